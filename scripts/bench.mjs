@@ -1,0 +1,7 @@
+// npm run bench: a year of a busy shop in the built app, on a processor slowed four times.
+import { installChromium, installPackages } from './install.mjs';
+
+installPackages();
+installChromium();
+const { runnerImport } = await import('vite');
+await runnerImport('./tests/bench/main.ts');

@@ -1,0 +1,106 @@
+/**
+ * What `npm run pictures` photographs after the widget page: each step goes on from where the one before stopped.
+ * A screen adds itself here; `open` leads to it as a seller would and must work in both languages.
+ * @typedef {{ name: string, open: (page: import('playwright').Page) => Promise<unknown>, fullPage?: boolean }} PictureStep
+ */
+
+/** @type {PictureStep[]} */
+export const pictureSteps = [
+  {
+    name: 'login',
+    open: async (page) => {
+      await page.goto(new URL('/', page.url()).href);
+      await demoButton(page).waitFor();
+    },
+  },
+  {
+    name: 'demo',
+    open: async (page) => {
+      await demoButton(page).click();
+      await page.getByRole('navigation').first().waitFor();
+    },
+  },
+  {
+    name: 'tour',
+    open: async (page) => {
+      await page.evaluate(() => window.dispatchEvent(new Event('quillet:mobile-onboarding-restart')));
+      // The third step is the first that points at something the demo has.
+      for (const step of [2, 3]) {
+        await page.getByRole('dialog').getByRole('button').last().click();
+        await page.getByText(`${step}/15`).waitFor();
+      }
+    },
+  },
+  {
+    name: 'leave-demo',
+    open: async (page) => {
+      await page.keyboard.press('Escape');
+      await page.getByRole('button', { name: /Выйти из демо|Demodan chiqish/ }).click();
+      await page.getByRole('dialog').waitFor();
+    },
+  },
+  {
+    name: 'settings',
+    open: async (page) => {
+      await page.keyboard.press('Escape');
+      await page.getByRole('dialog').waitFor({ state: 'detached' });
+      await page.getByRole('link', { name: /Настройки|Sozlamalar/ }).click();
+    },
+  },
+  {
+    name: 'sale',
+    open: async (page) => {
+      await page.locator('nav a[href="/sales/new"]').click();
+      await page.locator('[data-summary-bar]').waitFor();
+    },
+  },
+  {
+    name: 'sale-line',
+    open: (page) =>
+      page.locator('[data-tour="mobile-sale-products"]').evaluate((goods) => goods.scrollIntoView()),
+  },
+  {
+    name: 'sale-products',
+    open: async (page) => {
+      await page.locator('[data-tour="mobile-sale-add-product"]').click();
+      await page.getByRole('dialog').getByText('2345 Лён').waitFor();
+    },
+  },
+  {
+    name: 'sale-customers',
+    open: async (page) => {
+      await closeSheet(page);
+      await page.locator('[data-tour="mobile-sale-customer"]').click();
+      await page.getByRole('dialog').getByText('Демо-клиент 1').waitFor();
+    },
+  },
+  {
+    name: 'sale-checkout',
+    open: async (page) => {
+      await closeSheet(page);
+      await page.locator('[data-summary-bar] button').click();
+      await page.getByRole('dialog').waitFor();
+    },
+  },
+  {
+    name: 'sale-line-removed',
+    open: async (page) => {
+      await closeSheet(page);
+      await page.getByRole('button', { name: /^(Удалить|Oʻchirish)/ }).click();
+      await page.getByRole('dialog').getByRole('button').last().click();
+      await page.getByRole('button', { name: /^(Отменить|Ortga qaytarish)$/ }).waitFor();
+      await page.locator('[data-summary-bar]').waitFor({ state: 'detached' });
+    },
+  },
+];
+
+/** @param {import('playwright').Page} page */
+function demoButton(page) {
+  return page.getByRole('button', { name: /Попробовать демо|Demoni sinab koʻrish/ });
+}
+
+/** @param {import('playwright').Page} page */
+async function closeSheet(page) {
+  await page.keyboard.press('Escape');
+  await page.getByRole('dialog').waitFor({ state: 'detached' });
+}

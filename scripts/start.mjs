@@ -1,0 +1,4 @@
+import { installPackages, succeeds } from './install.mjs';
+
+installPackages();
+succeeds('npx', ['vite', '--open']);

@@ -1,0 +1,17 @@
+import { fail, installChromium, installPackages, succeeds } from './install.mjs';
+
+installPackages();
+installChromium();
+
+const steps = [
+  ['types', 'tsc', '--project', '.'],
+  ['lint and format', 'biome', 'ci', '--error-on-warnings', '.'],
+  ['tests', 'vitest', 'run', '--project', 'logic', '--project', 'browser'],
+  ['build', 'vite', 'build'],
+  ['journeys', 'vitest', 'run', '--project', 'journeys'],
+];
+
+for (const [name, ...command] of steps) {
+  console.log(`\n— ${name}`);
+  if (!succeeds('npx', ['--no-install', ...command])) fail(`\nFailed: ${name}`);
+}

@@ -1,0 +1,210 @@
+import { vi } from 'vitest';
+import {
+  sampleLot,
+  sampleMovement,
+  samplePayment,
+  samplePaymentAllocation,
+  sampleProduct,
+  sampleSale,
+  sampleVariant,
+} from '../domain/commands/sample-records';
+import { buildStoreLocation, defaultStoreLocationId } from '../domain/records/locations';
+import type { Payment, PaymentAllocation, PaymentKind } from '../domain/records/payments';
+import type { CustomerDebtProjection } from '../domain/records/projections';
+import type { Sale, SaleType } from '../domain/records/sales';
+import { persistentStore } from '../platform/key-value-store';
+import { setPhoneDemoEnabled } from '../platform/run-mode';
+import { posDatabase } from '../store/database';
+import {
+  loadLocalCustomerDebtProjections,
+  loadLocalPaymentAllocations,
+  loadLocalPayments,
+  loadLocalSaleLines,
+  loadLocalSales,
+  loadLocalStockMovements,
+} from '../store/table-readers';
+import {
+  clearDevice,
+  signInOnDevice,
+  testBusinessId,
+  testId,
+  testNow,
+  testSession,
+  testStore,
+} from '../store/test-device';
+import { answerRequests } from '../sync/test-network';
+import { computeCustomerCreditBalances, totalAvailableCredit } from './customer-credit';
+import { type AccountingRows, listOpenSales, totalOutstanding } from './customer-ledger';
+import { addVariantToSaleDraft, createSaleDraft, updateSaleDraftDetails } from './draft-store';
+
+/** Rows for the rules. Ids are numbers, so that a table of cases can be read; the time is in milliseconds. */
+export function sale(number: number, total: number, finalizedAt: number, fields: Partial<Sale> = {}): Sale {
+  return sampleSale({
+    id: testId(number),
+    subtotal: total,
+    total,
+    debtRemaining: total,
+    createdAt: finalizedAt,
+    updatedAt: finalizedAt,
+    finalizedAt,
+    ...fields,
+  });
+}
+
+export function payment(
+  number: number,
+  kind: PaymentKind,
+  amount: number,
+  createdAt: number,
+  fields: Partial<Payment> = {},
+): Payment {
+  return samplePayment({ id: testId(number), kind, amount, createdAt, ...fields });
+}
+
+export function allocation(
+  paymentNumber: number,
+  saleNumber: number,
+  amount: number,
+  createdAt: number,
+): PaymentAllocation {
+  return samplePaymentAllocation({
+    id: testId(paymentNumber * 1_000 + saleNumber),
+    paymentId: testId(paymentNumber),
+    saleId: testId(saleNumber),
+    amount,
+    createdAt,
+  });
+}
+
+/** A shop with one jacket for 100 and two customers who neither owe nor hold anything. */
+export const shopVariant = sampleVariant({
+  defaultWholesalePrice: 100,
+  defaultRetailPrice: 120,
+  defaultUnitCost: 60,
+});
+export const startingStock = 10_000;
+export const [firstCustomerId, secondCustomerId] = [testId(31), testId(32)] as const;
+
+/** Without a server, or signed in to one that can't be reached. */
+export type ShopMode = 'demo' | 'owner' | 'seller';
+
+export async function openShop(mode: ShopMode): Promise<void> {
+  vi.useFakeTimers({ toFake: ['Date'], now: testNow });
+  setPhoneDemoEnabled(mode === 'demo');
+  persistentStore.write('quillet.capability.customer-credit-return', 'ready');
+  await clearDevice();
+  if (mode !== 'demo') {
+    answerRequests(() => Promise.reject(new TypeError('Failed to fetch')));
+    await signInOnDevice(testSession({ role: mode }));
+    await posDatabase.stores.put(testStore({ primaryStockLocationId: defaultStoreLocationId }));
+    await posDatabase.businessMembershipStoreAssignments.put({
+      id: testId(41),
+      businessId: testBusinessId,
+      membershipId: testId(5),
+      storeId: testStore().id,
+      isActive: true,
+      assignedByUserId: null,
+      createdAt: 1,
+      updatedAt: 1,
+    });
+    await posDatabase.customerDebtProjections.bulkAdd([
+      debtProjection(firstCustomerId),
+      debtProjection(secondCustomerId, { id: testId(52) }),
+    ]);
+  }
+  await stockShop();
+}
+
+export function closeShop(): void {
+  vi.useRealTimers();
+  vi.restoreAllMocks();
+  setPhoneDemoEnabled(false);
+  persistentStore.remove('quillet.capability.customer-credit-return');
+}
+
+export function debtProjection(
+  customerId: string,
+  fields: Partial<CustomerDebtProjection> = {},
+): CustomerDebtProjection {
+  return {
+    id: testId(51),
+    businessId: testBusinessId,
+    customerId,
+    outstandingBalance: 0,
+    creditBalance: 0,
+    updatedAt: 1,
+    ...fields,
+  };
+}
+
+async function stockShop(): Promise<void> {
+  const lots = [60, 70].map((unitCost, index) =>
+    sampleLot({ id: testId(61 + index), unitCost, createdAt: index + 1 }),
+  );
+  await posDatabase.products.add(sampleProduct());
+  await posDatabase.productVariants.add(shopVariant);
+  await posDatabase.stockLocations.add(buildStoreLocation());
+  await posDatabase.stockLots.bulkAdd(lots);
+  await posDatabase.stockMovements.bulkAdd(
+    lots.map((lot, index) =>
+      sampleMovement({
+        id: testId(71 + index),
+        lotId: lot.id,
+        locationId: defaultStoreLocationId,
+        quantityDelta: startingStock / 2,
+      }),
+    ),
+  );
+  await posDatabase.customers.bulkAdd(
+    [firstCustomerId, secondCustomerId].map((id, index) => ({
+      id,
+      name: `Клиент ${index + 1}`,
+      shopName: null,
+      phone: null,
+      searchText: '',
+      photoId: null,
+      deletedAt: null,
+      createdAt: 1,
+      updatedAt: 1,
+    })),
+  );
+}
+
+export async function fillDraft({
+  saleType = 'wholesale',
+  customerId = firstCustomerId,
+  quantity = 1,
+}: {
+  saleType?: SaleType;
+  customerId?: string | null;
+  quantity?: number;
+} = {}): Promise<string> {
+  const draftId = await createSaleDraft(saleType);
+  await addVariantToSaleDraft({ draftId, variantId: shopVariant.id, quantity });
+  await updateSaleDraftDetails({ draftId, customerId });
+  return draftId;
+}
+
+/**
+ * As the screens see it: with what still waits for the server. In one transaction, because the copies of the large
+ * tables in memory don't notice that a test has emptied the device.
+ */
+export function readShop() {
+  return posDatabase.transaction('r', posDatabase.tables, async () => ({
+    sales: await loadLocalSales(),
+    saleLines: await loadLocalSaleLines(),
+    payments: await loadLocalPayments(),
+    paymentAllocations: await loadLocalPaymentAllocations(),
+    stockMovements: await loadLocalStockMovements(),
+    debtProjections: await loadLocalCustomerDebtProjections(),
+  }));
+}
+
+export function balanceOf(customerId: string, rows: AccountingRows): { debt: number; credit: number } {
+  const sales = rows.sales.filter((row) => row.customerId === customerId);
+  const credits = computeCustomerCreditBalances(rows).filter((row) => row.customerId === customerId);
+  return { debt: totalOutstanding(listOpenSales({ ...rows, sales })), credit: totalAvailableCredit(credits) };
+}
+
+export const readBalance = async (customerId: string = firstCustomerId) =>
+  balanceOf(customerId, await readShop());

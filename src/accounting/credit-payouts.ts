@@ -1,0 +1,266 @@
+import { toDayKey } from '../domain/format/days';
+import { addSafeIntegers, subtractSafeIntegers } from '../domain/format/integers';
+import { generateUuid } from '../domain/records/ids';
+import { creditPayoutVoidNote } from '../domain/records/payment-links';
+import { type Payment, type PaymentMethod, paymentSchema } from '../domain/records/payments';
+import { type CustomerDebtProjection, customerDebtProjectionSchema } from '../domain/records/projections';
+import type { LocalPendingChange } from '../domain/records/sync';
+import { posDatabase } from '../store/database';
+import { loadOverlayPendingChanges } from '../store/overlay';
+import { uniqueById } from '../store/record-lists';
+import { loadRecordsWhere } from '../store/table-readers';
+import { loadCustomerAccountingRows, loadCustomerDebtProjection } from './accounting-rows';
+import {
+  beginAccountingWrite,
+  queueAccountingCommand,
+  type RecorderFields,
+  recorderFieldsOf,
+} from './accounting-write';
+import { applyCreditOffsetLocally, buildCreditOffsetAllocations } from './credit-offset';
+import { creditUsableForSale } from './customer-credit';
+import { checkCustomerCreditReturnReady } from './customer-credit-gate';
+import { listOpenSales, totalOutstanding } from './customer-ledger';
+import { offsetCreditAgainstDebt } from './debt-projection-rules';
+import { creditPayoutVoidTargetId, normalizeTypedNote } from './reversal-links';
+import { customerCreditTotal, loadActiveCustomerRows } from './settlements';
+import { findVoidedCreditPayoutIds } from './voided-payments';
+
+export interface CreditPayoutInput {
+  customerId: string;
+  amount: number;
+  method: PaymentMethod;
+  note?: string | null;
+}
+
+export interface CreditPayoutResult {
+  paymentId: string;
+  creditAfter: number;
+}
+
+export async function recordCreditPayout(input: CreditPayoutInput): Promise<CreditPayoutResult> {
+  const { session, storeId } = await beginAccountingWrite('canRecordPayments');
+  if (session === null) return recordCreditPayoutLocally(input, storeId);
+
+  if (!(await checkCustomerCreditReturnReady())) {
+    throw new Error('Выдача аванса станет доступна после обязательного обновления всех телефонов.');
+  }
+  const pendingChanges = await loadOverlayPendingChanges();
+  const [projection, { newestCreditAt }] = await Promise.all([
+    loadCustomerDebtProjection(input.customerId, pendingChanges),
+    loadCustomerCreditState(input.customerId, pendingChanges),
+  ]);
+  if (projection === null) throw new Error('Баланс клиента ещё не загружен. Обновите данные и повторите.');
+  const availableCredit = creditUsableForSale(projection);
+  const recorder = recorderFieldsOf(session.user);
+  const payment = buildCreditPayoutPayment({ ...input, availableCredit, newestCreditAt, storeId, recorder });
+  await queueAccountingCommand(session, { type: 'payment.credit-payout', payload: { payment } }, [
+    projectCreditAfterPayout({ projection, payment }),
+  ]);
+  return toResult(payment, availableCredit);
+}
+
+function recordCreditPayoutLocally(
+  input: CreditPayoutInput,
+  storeId: string | null,
+): Promise<CreditPayoutResult> {
+  const { customers, sales, payments, paymentAllocations } = posDatabase;
+  return posDatabase.transaction('rw', [customers, sales, payments, paymentAllocations], async () => {
+    const { newestCreditAt, ...balance } = await loadCustomerCreditState(input.customerId, []);
+    const availableCredit = creditUsableForSale(balance);
+    const payment = buildCreditPayoutPayment({ ...input, availableCredit, newestCreditAt, storeId });
+    await payments.add(payment);
+    return toResult(payment, availableCredit);
+  });
+}
+
+function toResult({ id, amount }: Payment, availableCredit: number): CreditPayoutResult {
+  return {
+    paymentId: id,
+    creditAfter: subtractSafeIntegers(availableCredit, amount, 'Customer credit after payout'),
+  };
+}
+
+export interface CustomerCreditState {
+  creditBalance: number;
+  outstandingBalance: number;
+  /** A payout must come after every payment of the customer, or the ledger lets it take credit that is gone. */
+  newestCreditAt: number;
+}
+
+export async function loadCustomerCreditState(
+  customerId: string,
+  pendingChanges: readonly LocalPendingChange[],
+): Promise<CustomerCreditState> {
+  const rows = await loadActiveCustomerRows(customerId, pendingChanges);
+  return {
+    creditBalance: customerCreditTotal(customerId, rows),
+    outstandingBalance: totalOutstanding(listOpenSales(rows)),
+    newestCreditAt: Math.max(0, ...rows.payments.map(({ createdAt }) => createdAt)),
+  };
+}
+
+export function buildCreditPayoutPayment({
+  customerId,
+  amount,
+  method,
+  note,
+  availableCredit,
+  newestCreditAt,
+  storeId,
+  recorder,
+}: CreditPayoutInput & {
+  availableCredit: number;
+  newestCreditAt: number;
+  storeId: string | null;
+  recorder?: RecorderFields;
+}): Payment {
+  if (!Number.isSafeInteger(amount) || amount <= 0) throw new Error('Сумма выдачи должна быть больше нуля.');
+  if (amount > availableCredit) {
+    throw new Error('Сумма выдачи больше аванса клиента. Обновите данные и повторите.');
+  }
+  const createdAt = Math.max(Date.now(), newestCreditAt + 1);
+  return paymentSchema.parse({
+    id: generateUuid(),
+    storeId,
+    saleId: null,
+    customerId,
+    dayKey: toDayKey(createdAt),
+    amount,
+    kind: 'credit-payout',
+    method,
+    note: normalizeTypedNote(note),
+    ...recorder,
+    createdAt,
+  });
+}
+
+export function projectCreditAfterPayout({
+  projection,
+  payment,
+}: {
+  projection: CustomerDebtProjection;
+  payment: Payment;
+}): CustomerDebtProjection {
+  const creditBalance = subtractSafeIntegers(
+    projection.creditBalance,
+    payment.amount,
+    'Optimistic customer credit balance after payout',
+  );
+  if (creditBalance < 0) throw new Error('Сумма выдачи больше аванса клиента.');
+  const updatedAt = Math.max(projection.updatedAt, payment.createdAt);
+  return customerDebtProjectionSchema.parse({ ...projection, creditBalance, updatedAt });
+}
+
+export async function voidCreditPayout(payoutId: string): Promise<void> {
+  const { session } = await beginAccountingWrite('canVoidPayments');
+  if (session === null) return voidCreditPayoutLocally(payoutId);
+
+  if (!(await checkCustomerCreditReturnReady())) {
+    throw new Error('Аннулировать выдачу аванса можно после обязательного обновления всех телефонов.');
+  }
+  const pendingChanges = await loadOverlayPendingChanges();
+  const { payout, payments } = await loadCreditPayout(payoutId, pendingChanges);
+  const reversalPayment: Payment = {
+    ...buildCreditPayoutVoid({ payout, payments, id: generateUuid(), now: Date.now() }),
+    ...recorderFieldsOf(session.user),
+  };
+  const projection = await loadCustomerDebtProjection(payout.customerId, pendingChanges);
+  const projected = projection && projectCreditAfterPayoutVoid(projection, reversalPayment);
+  const creditOffsetAllocations = await buildCreditOffsetAllocations({
+    customerId: payout.customerId,
+    pendingChanges,
+    records: { payments: [reversalPayment] },
+    offsetAt: reversalPayment.createdAt,
+    fallbackStoreId: payout.storeId ?? null,
+    expectedBalanceAfter: projected,
+  });
+  await queueAccountingCommand(
+    session,
+    {
+      type: 'payment.void-credit-payout',
+      payload: {
+        paymentId: payout.id,
+        reversalPayment,
+        ...(creditOffsetAllocations.length > 0 && { creditOffsetAllocations }),
+      },
+    },
+    [projected],
+  );
+}
+
+function voidCreditPayoutLocally(payoutId: string): Promise<void> {
+  const { sales, payments, paymentAllocations } = posDatabase;
+  return posDatabase.transaction('rw', [sales, payments, paymentAllocations], async () => {
+    const loaded = await loadCreditPayout(payoutId, []);
+    const reversal = buildCreditPayoutVoid({ ...loaded, id: generateUuid(), now: Date.now() });
+    await payments.add(reversal);
+    await applyCreditOffsetLocally({
+      customerId: loaded.payout.customerId,
+      offsetAt: reversal.createdAt,
+      fallbackStoreId: loaded.payout.storeId ?? null,
+    });
+  });
+}
+
+type CustomerPayment = Payment & { customerId: string };
+
+export async function loadCreditPayout(
+  payoutId: string,
+  pendingChanges: readonly LocalPendingChange[],
+): Promise<{ payout: CustomerPayment; payments: Payment[] }> {
+  const [payout] = await loadRecordsWhere('payments', 'id', [payoutId], pendingChanges);
+  if (payout?.kind !== 'credit-payout' || payout.customerId === null) {
+    throw new Error('Выдача аванса не найдена.');
+  }
+  const { customerId } = payout;
+  const additionalPaymentIds = [payoutId];
+  const rows = await loadCustomerAccountingRows({ customerId, pendingChanges, additionalPaymentIds });
+  return { payout: { ...payout, customerId }, payments: uniqueById([payout, ...rows.payments]) };
+}
+
+export function buildCreditPayoutVoid({
+  payout,
+  payments,
+  id,
+  now,
+}: {
+  payout: Payment;
+  payments: readonly Payment[];
+  id: string;
+  now: number;
+}): Payment {
+  if (payout.kind !== 'credit-payout' || payout.customerId === null || payout.saleId !== null) {
+    throw new Error('Аннулировать можно только выдачу аванса клиенту.');
+  }
+  const isVoided =
+    findVoidedCreditPayoutIds(payments).has(payout.id) ||
+    payments.some((payment) => creditPayoutVoidTargetId(payment) === payout.id);
+  if (isVoided) throw new Error('Эта выдача аванса уже аннулирована.');
+  const { storeId, customerId, dayKey, amount, method } = payout;
+  return paymentSchema.parse({
+    id,
+    storeId,
+    saleId: null,
+    customerId,
+    dayKey,
+    amount,
+    kind: 'void-reversal',
+    method,
+    note: creditPayoutVoidNote(payout.id),
+    createdAt: Math.max(now, payout.createdAt + 1),
+  });
+}
+
+function projectCreditAfterPayoutVoid(
+  projection: CustomerDebtProjection,
+  reversal: Payment,
+): CustomerDebtProjection {
+  const label = 'Optimistic customer credit after a voided payout';
+  return customerDebtProjectionSchema.parse(
+    offsetCreditAgainstDebt({
+      ...projection,
+      creditBalance: addSafeIntegers(projection.creditBalance, reversal.amount, label),
+      updatedAt: Math.max(projection.updatedAt, reversal.createdAt),
+    }),
+  );
+}

@@ -1,0 +1,53 @@
+import { normalizeCustomerInput } from '../accounting/customer-rules';
+import { buildCustomerSearchText } from '../domain/records/customer-search-text';
+import { type Customer, customerSchema } from '../domain/records/customers';
+import { generateUuid } from '../domain/records/ids';
+import { isRemoteSyncEnabled } from '../platform/run-mode';
+import { requireCapability } from '../session/write-guard';
+import { posDatabase } from '../store/database';
+import { buildSyncCommand, requireAuthSession, submitSyncCommand } from '../sync/sync-command';
+
+export interface CustomerInput {
+  name: string;
+  shopName?: string | null;
+  phone?: string | null;
+}
+
+/** Answers the id of the new customer. */
+export async function createCustomer(input: CustomerInput): Promise<string> {
+  const expectedSession = isRemoteSyncEnabled() ? await requireAuthSession() : null;
+  await requireCapability('canCreateCustomers');
+  const customer = buildCustomerRecord({ input, now: Date.now() });
+  if (expectedSession === null) {
+    await posDatabase.customers.add(customer);
+  } else {
+    const command = await buildSyncCommand({ type: 'customer.upsert', payload: { customer } });
+    await submitSyncCommand({ command, expectedSession });
+  }
+  return customer.id;
+}
+
+/** An edit keeps what the forms don't show: the photo, the age and whether the customer is hidden. */
+export function buildCustomerRecord({
+  input,
+  customerId,
+  existing = null,
+  now,
+}: {
+  input: CustomerInput;
+  customerId?: string;
+  existing?: Customer | null;
+  now: number;
+}): Customer {
+  const contact = normalizeCustomerInput(input);
+  return customerSchema.parse({
+    photoId: null,
+    createdAt: now,
+    deletedAt: null,
+    ...existing,
+    ...contact,
+    id: customerId ?? existing?.id ?? generateUuid(),
+    searchText: buildCustomerSearchText(contact),
+    updatedAt: now,
+  });
+}

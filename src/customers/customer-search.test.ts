@@ -1,0 +1,31 @@
+import { expect, test } from 'vitest';
+import { buildCustomerRecord, type CustomerInput } from './create-customer';
+import { searchCustomerRows } from './customer-search';
+
+const customer = (customerId: string, input: CustomerInput) =>
+  buildCustomerRecord({ input, customerId: `00000000-0000-4000-8000-00000000000${customerId}`, now: 1 });
+
+const customers = [
+  customer('1', { name: 'Козим', phone: '+998 (90) 123-45-67' }),
+  customer('2', { name: 'Дилноза', shopName: 'Азиза мода' }),
+  customer('3', { name: 'Азиз ака 10' }),
+  customer('4', { name: 'Азиз ака 9' }),
+  customer('5', { name: 'Паризод', phone: '901 23 4567' }),
+  customer('6', { name: 'Oʻktam' }),
+  { ...customer('7', { name: 'Азиз старый' }), deletedAt: 5 },
+];
+
+test.each([
+  ['азиз', ['Азиз ака 9', 'Азиз ака 10', 'Дилноза Азиза мода']],
+  ['ИЗ', ['Азиз ака 9', 'Азиз ака 10', 'Дилноза Азиза мода', 'Паризод']],
+  ['90 123-45', ['Козим', 'Паризод']],
+  ['90 123 а', []],
+  ['- +', []],
+  ["o'ktam", ['Oʻktam']],
+])('"%s" finds %j in this order', (query, names) => {
+  expect(searchCustomerRows(customers, query).map(({ name }) => name)).toEqual(names);
+});
+
+test('without a query every customer but the hidden ones is listed', () => {
+  expect(searchCustomerRows(customers, '  ')).toHaveLength(6);
+});

@@ -1,0 +1,76 @@
+import {
+  customerDisplayName,
+  customerNameMatchRank,
+  customerSearchTextOf,
+  phoneMatchesQuery,
+  withoutDeletedCustomers,
+} from '../accounting/customer-rules';
+import { sortByLocalizedLabel } from '../domain/format/collation';
+import type { Customer } from '../domain/records/customers';
+import { normalizeForMatching } from '../domain/records/names';
+import type { UiLocale } from '../domain/text/translate';
+
+export interface CustomerRow {
+  id: string;
+  name: string;
+  subtitle: string | null;
+  photoId: string | null;
+}
+
+/** A customer with what he can be found by, ready for comparing: he is looked for at every letter. */
+export interface SearchableCustomer<Row extends CustomerRow = CustomerRow> {
+  row: Row;
+  customer: Customer;
+  searchText: string;
+}
+
+export function searchCustomerRows(
+  customers: readonly Customer[],
+  query: string,
+  locale: UiLocale = 'ru',
+): CustomerRow[] {
+  return searchCustomerIndex(
+    indexCustomers(customers, locale, (row) => row),
+    query,
+  );
+}
+
+/** The customers that are not hidden, in the order of their names. */
+export function indexCustomers<Row extends CustomerRow>(
+  customers: readonly Customer[],
+  locale: UiLocale,
+  completeRow: (row: CustomerRow) => Row,
+): SearchableCustomer<Row>[] {
+  const index = withoutDeletedCustomers(customers).map((customer) => ({
+    row: completeRow({
+      id: customer.id,
+      name: customerDisplayName(customer.name, customer.shopName),
+      subtitle: customer.phone || null,
+      photoId: customer.photoId ?? null,
+    }),
+    customer,
+    searchText: normalizeForMatching(customerSearchTextOf(customer)),
+  }));
+  return sortByLocalizedLabel({
+    items: index,
+    labelOf: ({ row }) => row.name,
+    stableKeyOf: ({ row }) => row.id,
+    locale,
+  });
+}
+
+/** Names that begin with the query come first; equal matches keep their order. */
+export function searchCustomerIndex<Row extends CustomerRow>(
+  index: readonly SearchableCustomer<Row>[],
+  query: string,
+): Row[] {
+  const wanted = normalizeForMatching(query);
+  if (wanted === '') return index.map(({ row }) => row);
+  const ranked: [Row[], Row[], Row[]] = [[], [], []];
+  for (const { row, customer, searchText } of index) {
+    if (searchText.includes(wanted) || phoneMatchesQuery(customer.phone, wanted)) {
+      ranked[customerNameMatchRank(customer, wanted)].push(row);
+    }
+  }
+  return ranked.flat();
+}

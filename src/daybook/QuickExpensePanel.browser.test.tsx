@@ -1,0 +1,167 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { page } from 'vitest/browser';
+import { addDaysToDayKey, toDayKey } from '../domain/format/days';
+import { buildSettings } from '../platform/build-settings';
+import { setPhoneDemoEnabled } from '../platform/run-mode';
+import { posDatabase } from '../store/database';
+import { loadLocalActiveExpenses } from '../store/table-readers';
+import { clearDevice, signInOnDevice, testSession } from '../store/test-device';
+import { registerSyncRun } from '../sync/queue';
+import { storeUiLocale } from '../ui/locale-choice';
+import { type RenderedView, renderInTest } from '../ui/render-in-test';
+import { createExpense, createExpenseCategory, deactivateExpenseCategory } from './expense-mutators';
+import { QuickExpensePanel } from './QuickExpensePanel';
+
+let view: RenderedView;
+const button = (name: string | RegExp) => page.getByRole('button', { name, exact: true });
+const field = (name: string | RegExp) => page.getByRole('textbox', { name });
+const amountField = () => field(/^Сумма расхода/);
+const savedExpenses = () => posDatabase.expenses.toArray();
+
+function open() {
+  view = renderInTest(<QuickExpensePanel />);
+}
+
+beforeEach(async () => {
+  setPhoneDemoEnabled(true);
+  await clearDevice();
+});
+afterEach(() => {
+  view.unmount();
+  storeUiLocale('ru');
+  setPhoneDemoEnabled(false);
+  vi.restoreAllMocks();
+});
+
+test('a new category is chosen at once, and its expense joins the list of the day', async () => {
+  open();
+  await button('Категории').click();
+  await expect.element(page.getByText('Категорий пока нет')).toBeVisible();
+  await button('Новая категория').click();
+  await field('Название категории расходов').fill('Такси');
+  await button('Добавить категорию').click();
+  await expect.element(page.getByRole('dialog')).not.toBeInTheDocument();
+  await expect.element(button('Такси')).toHaveAttribute('aria-pressed', 'true');
+
+  await button('+ Уточнить').click();
+  await field('Уточнение расхода').fill('  до   рынка ');
+  await amountField().fill('0025000');
+  await button('Сохранить расход').click();
+  await expect.element(page.getByText(/^Расход 25\s000 сум сохранен\.$/)).toBeVisible();
+  await expect.element(page.getByRole('heading', { name: 'Расходы за сегодня' })).toBeVisible();
+  await expect.element(page.getByText(/^до рынка · \d\d:\d\d$/)).toBeVisible();
+  expect(await savedExpenses()).toMatchObject([
+    { categoryLabel: 'Такси', amount: 25_000, note: 'до рынка', dayKey: toDayKey(Date.now()) },
+  ]);
+  await expect.element(amountField()).toHaveValue('');
+  await expect.element(button('Такси')).toHaveAttribute('aria-pressed', 'false');
+
+  await button('Удалить расход Такси').click();
+  await button('Удалить').click();
+  await expect.element(page.getByRole('heading', { name: 'Расходы за сегодня' })).not.toBeInTheDocument();
+  expect(await loadLocalActiveExpenses()).toEqual([]);
+});
+
+test('a sum that is no whole number above zero is refused and stays in its field', async () => {
+  open();
+  await field('Название расхода').fill('Чай');
+  await expect.element(button('Сохранить расход')).toBeDisabled();
+  for (const [typed, refusal] of [
+    ['0', 'Сумма расхода должна быть больше нуля.'],
+    ['25 000', 'Укажите сумму расхода цифрами.'],
+    ['-5', 'Укажите сумму расхода цифрами.'],
+    ['  ', 'Укажите сумму расхода цифрами.'],
+  ] as const) {
+    await amountField().fill(typed);
+    await expect.element(page.getByRole('alert').filter({ hasText: /./ })).not.toBeInTheDocument();
+    await button('Сохранить расход').click();
+    await expect.element(page.getByText(refusal)).toBeVisible();
+    await expect.element(amountField()).toHaveValue(typed);
+  }
+  expect(await savedExpenses()).toEqual([]);
+});
+
+test('an expense goes to the earlier day that is chosen, never to a future one', async () => {
+  const today = toDayKey(Date.now());
+  const dayField = page.getByLabelText('Дата расхода');
+  open();
+  await field('Название расхода').fill('Чай');
+  await amountField().fill('5000');
+  await dayField.fill(addDaysToDayKey(today, 1));
+  await expect.element(page.getByText('Будущие даты недоступны.')).toBeVisible();
+  await expect.element(button('Сохранить расход')).toBeDisabled();
+
+  const yesterday = addDaysToDayKey(today, -1);
+  await dayField.fill(yesterday);
+  await dayField.fill('');
+  await expect.element(dayField).toHaveValue(yesterday);
+  await expect.element(page.getByText(/^Расход будет записан на \d/)).toBeVisible();
+  await button('Сохранить расход').click();
+  await expect.element(page.getByRole('heading', { name: /^Расходы за \d/ })).toBeVisible();
+  await expect.element(page.getByText(/^Расход будет записан на \d/)).toBeVisible();
+  expect(await savedExpenses()).toMatchObject([{ dayKey: yesterday }]);
+});
+
+test('a name is taken while its category is active, whatever its case and blanks', async () => {
+  await createExpenseCategory('Аренда склада');
+  const rentId = await createExpenseCategory('Аренда');
+  const rent = await posDatabase.expenseCategories.get(rentId);
+  open();
+  await button('Все 2').click();
+  await button('Управлять категорией Аренда').click();
+  await field('Название категории расходов').fill(' аренда   СКЛАДА ');
+  await button('Сохранить название').click();
+  await expect.element(page.getByText('Такая категория уже есть.')).toBeVisible();
+  await field('Название категории расходов').fill('АРЕНДА');
+  await button('Сохранить название').click();
+  await expect.element(page.getByText('Категория расходов обновлена.')).toBeVisible();
+  expect(await posDatabase.expenseCategories.get(rentId)).toEqual({
+    ...rent,
+    label: 'АРЕНДА',
+    updatedAt: expect.any(Number),
+  });
+});
+
+test('a category deleted elsewhere closes its sheet and takes no part in the next expense', async () => {
+  const id = await createExpenseCategory('Такси');
+  await createExpense({ categoryId: id, categoryLabel: 'Такси', amount: 1, note: 'до рынка' });
+  open();
+  await button('Такси').click();
+  await button('до рынка').click();
+  await button('Все 1').click();
+  await button('Управлять категорией Такси').click();
+  await expect.element(button('Сохранить название')).toBeVisible();
+
+  const stored = await posDatabase.expenseCategories.get(id);
+  await deactivateExpenseCategory(stored!);
+  await expect.element(page.getByRole('dialog')).not.toBeInTheDocument();
+  await field('Название расхода').fill('Чай');
+  await amountField().fill('5000');
+  await button('Сохранить расход').click();
+  await expect.element(page.getByText(/^Расход 5\s000 сум сохранен\.$/)).toBeVisible();
+  expect((await savedExpenses()).find(({ amount }) => amount === 5_000)).toMatchObject({
+    categoryId: null,
+    categoryLabel: 'Чай',
+    note: null,
+  });
+});
+
+test.each([
+  ['ru', 'Название расхода', /^Сумма/, 'Сохранить расход', 'Только владелец может записывать расходы.'],
+  ['uz-Latn', 'Xarajat nomi', /^Xarajat summasi/, 'Xarajatni saqlash', 'Xarajatni saqlab boʻlmadi.'],
+] as const)(
+  'a save that fails says why in %s and keeps the input',
+  async (locale, name, amount, save, text) => {
+    setPhoneDemoEnabled(false);
+    vi.spyOn(buildSettings, 'apiBaseUrl', 'get').mockReturnValue('https://server.test');
+    registerSyncRun(async () => undefined);
+    await signInOnDevice(testSession({ role: 'seller' }));
+    storeUiLocale(locale);
+    open();
+    await field(name).fill('Choy');
+    await field(amount).fill('5000');
+    await button(save).click();
+    await expect.element(page.getByRole('alert').filter({ hasText: text })).toBeVisible();
+    await expect.element(field(name)).toHaveValue('Choy');
+  },
+);

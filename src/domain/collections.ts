@@ -1,0 +1,41 @@
+import { addSafeIntegers } from './format/integers';
+
+/** The items by key, each group in the given order. */
+export function groupBy<Item, Key>(items: Iterable<Item>, keyOf: (item: Item) => Key): Map<Key, Item[]> {
+  const groups = new Map<Key, Item[]>();
+  for (const item of items) {
+    const key = keyOf(item);
+    const group = groups.get(key);
+    if (group) group.push(item);
+    else groups.set(key, [item]);
+  }
+  return groups;
+}
+
+/** Adds to a sum kept by key; the label names the sum in the error of an overflow. */
+export function addToSum<Key>(sums: Map<Key, number>, key: Key, amount: number, label: string): void {
+  sums.set(key, addSafeIntegers(sums.get(key) ?? 0, amount, label));
+}
+
+export function sumByKey<Item, Key>(
+  items: Iterable<Item>,
+  keyOf: (item: Item) => Key,
+  amountOf: (item: Item) => number,
+  label: string,
+): Map<Key, number> {
+  const sums = new Map<Key, number>();
+  for (const item of items) addToSum(sums, keyOf(item), amountOf(item), label);
+  return sums;
+}
+
+export function mapValues<Key, Value, Result>(
+  map: ReadonlyMap<Key, Value>,
+  change: (value: Value) => Result,
+): Map<Key, Result> {
+  return new Map([...map].map(([key, value]) => [key, change(value)]));
+}
+
+/** Plain character order, the same on every device whatever its language. */
+export function compareTexts(left: string, right: string): number {
+  return left < right ? -1 : left > right ? 1 : 0;
+}

@@ -1,0 +1,195 @@
+import { z } from 'zod';
+import {
+  limitCombinedCollectionSize,
+  limitRecordKeyCount,
+  payload,
+  timestampSchema,
+  uuidSchema,
+} from '../records/fields';
+import { collectionSizeLimits } from '../records/limits';
+import {
+  type ProcurementCorrection,
+  type Purchase,
+  procurementCargoItemSchema,
+  procurementCargoSchema,
+  procurementCorrectionSchema,
+  purchaseLineSchema,
+  purchaseReceiptSchema,
+  purchaseSchema,
+  purchaseShortageSchema,
+  supplierPaymentSchema,
+  supplierSchema,
+} from '../records/procurement';
+import { productSchema, productVariantSchema } from '../records/products';
+import { stockLotSchema, stockMovementSchema } from '../records/stock';
+import { baseTimesSchema, rejectKeptAndDeleted, rejectRepeatedIds } from './collection-rules';
+import { purchaseReceiveDesktopIntentSchema } from './desktop-intents';
+
+const changeLimit = collectionSizeLimits.procurementChanges;
+const changedIdsSchema = z.array(uuidSchema).max(changeLimit);
+
+export const supplierUpsertPayloadSchema = payload({ supplier: supplierSchema });
+export type SupplierUpsertPayload = z.infer<typeof supplierUpsertPayloadSchema>;
+
+export const cargoSavePayloadSchema = payload({
+  cargo: procurementCargoSchema,
+  items: z.array(procurementCargoItemSchema).max(changeLimit),
+  deletedItemIds: changedIdsSchema.default([]),
+  baseItemUpdatedAts: baseTimesSchema,
+}).superRefine((saved, context) => {
+  limitCombinedCollectionSize(context, changeLimit, ['items'], [saved.items, saved.deletedItemIds]);
+  rejectRepeatedIds(context, saved, 'items', 'deletedItemIds');
+  rejectKeptAndDeleted(context, saved, 'items', 'deletedItemIds');
+  limitRecordKeyCount(context, saved.baseItemUpdatedAts, changeLimit, ['baseItemUpdatedAts']);
+});
+export type CargoSavePayload = z.infer<typeof cargoSavePayloadSchema>;
+
+export const cargoDeletePayloadSchema = payload({
+  cargoId: uuidSchema,
+  itemIds: changedIdsSchema.default([]),
+  deletedAt: timestampSchema,
+}).superRefine((deletion, context) => rejectRepeatedIds(context, deletion, 'itemIds'));
+export type CargoDeletePayload = z.infer<typeof cargoDeletePayloadSchema>;
+
+export const purchaseSavePayloadSchema = payload({
+  purchase: purchaseSchema,
+  supplierBaseUpdatedAt: timestampSchema.nullable().default(null),
+  lines: z.array(purchaseLineSchema).min(1).max(changeLimit),
+  deletedLineIds: changedIdsSchema.default([]),
+  baseLineUpdatedAts: baseTimesSchema,
+}).superRefine((saved, context) => {
+  limitCombinedCollectionSize(context, changeLimit, ['lines'], [saved.lines, saved.deletedLineIds]);
+  rejectRepeatedIds(context, saved, 'lines', 'deletedLineIds');
+  rejectKeptAndDeleted(context, saved, 'lines', 'deletedLineIds');
+  limitRecordKeyCount(context, saved.baseLineUpdatedAts, changeLimit, ['baseLineUpdatedAts']);
+});
+export type PurchaseSavePayload = z.infer<typeof purchaseSavePayloadSchema>;
+
+// A purchase with receipts, shortages or corrections is archived, not deleted: the server wants these lists,
+// and wants them empty.
+export const purchaseDeletePayloadSchema = payload({
+  purchaseId: uuidSchema,
+  lineIds: changedIdsSchema,
+  receiptIds: z.array(uuidSchema).max(0).default([]),
+  shortageIds: z.array(uuidSchema).max(0).default([]),
+  correctionIds: z.array(uuidSchema).max(0).default([]),
+  reversalLots: z.array(stockLotSchema).max(0).default([]),
+  reversalMovements: z.array(stockMovementSchema).max(0).default([]),
+  deletedAt: timestampSchema,
+}).superRefine((deletion, context) => rejectRepeatedIds(context, deletion, 'lineIds'));
+export type PurchaseDeletePayload = z.infer<typeof purchaseDeletePayloadSchema>;
+
+export const purchaseArchivePayloadSchema = payload({
+  purchase: purchaseSchema,
+  supplierBalanceTreatment: z.literal('preserve'),
+}).superRefine(({ purchase }, context) => checkArchived(purchase, context));
+export type PurchaseArchivePayload = z.infer<typeof purchaseArchivePayloadSchema>;
+
+function checkArchived(purchase: Purchase, context: z.RefinementCtx): void {
+  if (purchase.archivedAt === null || purchase.archivedByUserId === null) {
+    context.addIssue({
+      code: 'custom',
+      message: 'Архивирование закупа требует время и автора.',
+      path: ['purchase', 'archivedAt'],
+    });
+  }
+  if (purchase.archiveReason === null) {
+    context.addIssue({
+      code: 'custom',
+      message: 'Укажите причину архивирования закупа.',
+      path: ['purchase', 'archiveReason'],
+    });
+  }
+}
+
+export const purchaseArchiveDuplicatePayloadSchema = payload({
+  purchase: purchaseSchema,
+  offsetCorrections: z.array(procurementCorrectionSchema).max(changeLimit),
+}).superRefine((archived, context) => {
+  const { purchase, offsetCorrections } = archived;
+  checkArchived(purchase, context);
+  rejectRepeatedIds(context, archived, 'offsetCorrections');
+  for (const [index, correction] of offsetCorrections.entries()) {
+    if (correction.purchaseId === purchase.id && changesOnlyAmount(correction)) continue;
+    context.addIssue({
+      code: 'custom',
+      message: 'Компенсация при архивации должна быть только суммовой и относиться к этому закупу.',
+      path: ['offsetCorrections', index],
+    });
+  }
+});
+export type PurchaseArchiveDuplicatePayload = z.infer<typeof purchaseArchiveDuplicatePayloadSchema>;
+
+function changesOnlyAmount(correction: ProcurementCorrection): boolean {
+  return (
+    correction.quantityDeltaPieces === 0 &&
+    correction.amountLocalDelta !== 0 &&
+    correction.locationId === null &&
+    correction.variantId === null &&
+    correction.stockLotId === null
+  );
+}
+
+export const purchaseReceivePayloadSchema = payload({
+  purchase: purchaseSchema,
+  line: purchaseLineSchema,
+  receipt: purchaseReceiptSchema,
+  cargoItem: procurementCargoItemSchema.nullable(),
+  product: productSchema.nullable(),
+  productBaseUpdatedAt: timestampSchema.nullable().default(null),
+  variant: productVariantSchema.nullable(),
+  variantBaseUpdatedAt: timestampSchema.nullable().default(null),
+  lot: stockLotSchema.nullable(),
+  movement: stockMovementSchema.nullable(),
+  desktopIntent: purchaseReceiveDesktopIntentSchema.optional(),
+});
+export type PurchaseReceivePayload = z.infer<typeof purchaseReceivePayloadSchema>;
+
+export const purchaseRecordShortagePayloadSchema = payload({
+  purchase: purchaseSchema,
+  shortage: purchaseShortageSchema,
+});
+export type PurchaseRecordShortagePayload = z.infer<typeof purchaseRecordShortagePayloadSchema>;
+
+export const purchaseDeleteShortagePayloadSchema = payload({
+  shortageId: uuidSchema,
+  purchaseId: uuidSchema,
+  purchase: purchaseSchema,
+  deletedAt: timestampSchema,
+});
+export type PurchaseDeleteShortagePayload = z.infer<typeof purchaseDeleteShortagePayloadSchema>;
+
+export const purchaseVoidReceiptPayloadSchema = payload({
+  receipt: purchaseReceiptSchema,
+  purchase: purchaseSchema,
+  cargoItem: procurementCargoItemSchema.nullable(),
+  reversalMovement: stockMovementSchema.nullable(),
+});
+export type PurchaseVoidReceiptPayload = z.infer<typeof purchaseVoidReceiptPayloadSchema>;
+
+export const purchaseSetEstimatedArrivalPayloadSchema = payload({ purchase: purchaseSchema });
+export type PurchaseSetEstimatedArrivalPayload = z.infer<typeof purchaseSetEstimatedArrivalPayloadSchema>;
+
+export const procurementCorrectPayloadSchema = payload({
+  purchase: purchaseSchema,
+  correction: procurementCorrectionSchema,
+  lot: stockLotSchema.nullable(),
+  movements: z.array(stockMovementSchema).max(collectionSizeLimits.accountingMovements),
+}).superRefine((corrected, context) => rejectRepeatedIds(context, corrected, 'movements'));
+export type ProcurementCorrectPayload = z.infer<typeof procurementCorrectPayloadSchema>;
+
+export const supplierPaymentCreatePayloadSchema = payload({
+  supplierPayment: supplierPaymentSchema,
+}).refine(({ supplierPayment }) => supplierPayment.kind === 'payment', {
+  message: 'Команда создания оплаты принимает только обычную оплату.',
+  path: ['supplierPayment', 'kind'],
+});
+export type SupplierPaymentCreatePayload = z.infer<typeof supplierPaymentCreatePayloadSchema>;
+
+export const supplierPaymentReversePayloadSchema = payload({
+  reversalPayment: supplierPaymentSchema,
+}).refine(({ reversalPayment }) => reversalPayment.kind === 'reversal', {
+  message: 'Команда сторно принимает только компенсирующую оплату.',
+  path: ['reversalPayment', 'kind'],
+});
+export type SupplierPaymentReversePayload = z.infer<typeof supplierPaymentReversePayloadSchema>;

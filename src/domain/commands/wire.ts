@@ -1,0 +1,172 @@
+import { z } from 'zod';
+import {
+  nonBlankTextSchema,
+  nonNegativeSafeIntegerSchema,
+  record,
+  timestampSchema,
+  uuidSchema,
+} from '../records/fields';
+import { typedCommandPayloadSchema } from './command-payloads';
+import { commandTypeSchema } from './command-types';
+
+/** The shape of the local caches that this build expects; every pull request names it in the header. */
+export const currentCacheShapeVersion = 7;
+export const cacheShapeHeader = 'X-Quillet-Cache-Shape';
+
+export const maxCommandsPerPush = 15;
+export const maxPushBodyBytes = 1_900_000;
+
+export const immutableHistoryRequiredCode = 'immutable-history-required';
+export const immutableHistoryRequiredMessage =
+  'Оформленную продажу нельзя редактировать. Аннулируйте исходную продажу и оформите новую — так сохранятся история, остатки и расчёты с клиентом.';
+
+export const syncCursorAheadCode = 'sync-cursor-ahead';
+export const syncSnapshotInvalidCode = 'sync-snapshot-invalid';
+export const syncScopeChangedCode = 'sync-scope-changed';
+export const syncGenerationChangedCode = 'sync-generation-changed';
+export const syncDatabaseEpochChangedCode = 'sync-database-epoch-changed';
+export const authSessionInvalidCode = 'auth-session-invalid';
+
+export const syncCommandSchema = z
+  .object({
+    commandId: uuidSchema,
+    deviceId: uuidSchema,
+    createdAt: timestampSchema,
+    baseUpdatedAt: timestampSchema.nullable().default(null),
+    payloadHash: nonBlankTextSchema.nullable().default(null),
+  })
+  .and(typedCommandPayloadSchema);
+export type SyncCommand = z.infer<typeof syncCommandSchema>;
+
+/** A command travels as it is stored. */
+export type PushCommand = SyncCommand;
+
+export interface PushRequest {
+  readonly commands: readonly PushCommand[];
+}
+
+export const pushCommandStatusSchema = z.enum(['applied', 'rejected', 'duplicate', 'retryable', 'conflict']);
+export type PushCommandStatus = z.infer<typeof pushCommandStatusSchema>;
+
+export const pushCommandResultSchema = record({
+  commandId: uuidSchema,
+  status: pushCommandStatusSchema,
+  errorCode: nonBlankTextSchema.nullable(),
+  errorMessage: nonBlankTextSchema.nullable(),
+});
+export type PushCommandResult = z.infer<typeof pushCommandResultSchema>;
+
+export const pushResponseSchema = record({
+  results: z.array(pushCommandResultSchema),
+  latestCursor: nonNegativeSafeIntegerSchema,
+});
+export type PushResponse = z.infer<typeof pushResponseSchema>;
+
+export const serverCommandStateSchema = z.enum(['pending', 'applied', 'conflict', 'rejected']);
+export type ServerCommandState = z.infer<typeof serverCommandStateSchema>;
+
+/** What the server's journal says of one command. */
+export const serverCommandStatusSchema = record({
+  commandId: uuidSchema,
+  deviceId: uuidSchema,
+  type: commandTypeSchema,
+  payloadHash: nonBlankTextSchema.nullable(),
+  status: serverCommandStateSchema,
+  errorCode: nonBlankTextSchema.nullable(),
+  errorMessage: nonBlankTextSchema.nullable(),
+});
+export type ServerCommandStatus = z.infer<typeof serverCommandStatusSchema>;
+
+/** The tables that a change may name; the last seven are read models that only the server writes. */
+export const syncedTableSchema = z.enum([
+  'products',
+  'productVariants',
+  'customers',
+  'saleDrafts',
+  'transferDrafts',
+  'sales',
+  'saleLines',
+  'saleLineLotAllocations',
+  'payments',
+  'paymentAllocations',
+  'stockLocations',
+  'stores',
+  'storeLocationAccess',
+  'storeStoragePreferences',
+  'businessMembershipStoreAssignments',
+  'membershipStoreScopeEpochs',
+  'customerDebtProjections',
+  'stockAvailabilityProjections',
+  'warehouseMapLevels',
+  'stockLots',
+  'stockMovements',
+  'expenses',
+  'expenseCategories',
+  'suppliers',
+  'procurementCargoes',
+  'procurementCargoItems',
+  'purchases',
+  'purchaseLines',
+  'purchaseReceipts',
+  'purchaseShortages',
+  'supplierPayments',
+  'procurementCorrections',
+  'appSettings',
+  'customerPurchaseSales',
+  'customerPurchaseLines',
+  'customerPurchasePayments',
+  'customerPurchasePaymentAllocations',
+  'stockOverviewStores',
+  'stockOverviewLocations',
+  'stockOverviewLevels',
+]);
+export type SyncedTable = z.infer<typeof syncedTableSchema>;
+
+export const changeOperationSchema = z.enum(['upsert', 'delete']);
+export type ChangeOperation = z.infer<typeof changeOperationSchema>;
+
+/** One change of one row. Its row is checked against the table's own schema when it is applied. */
+export const changeRecordSchema = record({
+  version: nonNegativeSafeIntegerSchema,
+  table: syncedTableSchema,
+  recordId: nonBlankTextSchema,
+  operation: changeOperationSchema,
+  payload: z.unknown().optional(),
+  changedAt: timestampSchema,
+});
+export type ChangeRecord = z.infer<typeof changeRecordSchema>;
+
+export const snapshotPhaseSchema = z.enum(['tables', 'catch-up']);
+export type SnapshotPhase = z.infer<typeof snapshotPhaseSchema>;
+
+export const pullResponseFields = {
+  changes: z.array(changeRecordSchema),
+  latestCursor: nonNegativeSafeIntegerSchema,
+  hasMore: z.boolean().optional(),
+  snapshotPhase: snapshotPhaseSchema.optional(),
+  snapshotContinuation: z
+    .string()
+    .trim()
+    .max(4_096)
+    .regex(/^v1(\.[A-Za-z0-9_-]+){3}$/)
+    .optional(),
+  businessGeneration: uuidSchema.optional(),
+  databaseEpoch: uuidSchema.optional(),
+  legacyTimelineClosed: z.boolean().optional(),
+  serverTime: timestampSchema.optional(),
+  cacheShapeVersion: nonNegativeSafeIntegerSchema.optional(),
+};
+
+export function checkGenerationPair(
+  page: { readonly businessGeneration?: string | undefined; readonly databaseEpoch?: string | undefined },
+  context: z.RefinementCtx,
+): void {
+  if ((page.businessGeneration === undefined) === (page.databaseEpoch === undefined)) return;
+  context.addIssue({
+    code: 'custom',
+    message: 'Sync generation binding must include both generation fields.',
+  });
+}
+
+export const pullResponseSchema = record(pullResponseFields).superRefine(checkGenerationPair);
+export type PullResponse = z.infer<typeof pullResponseSchema>;

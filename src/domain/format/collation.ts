@@ -1,0 +1,54 @@
+import type { UiLocale } from '../text/translate';
+import { intlLocaleTags, perLocale } from './numbers';
+
+export interface LabelComparison {
+  left: string;
+  right: string;
+  leftStableKey: string;
+  rightStableKey: string;
+  locale: UiLocale;
+}
+
+/** Where a phone has no Uzbek collation, Russian order is the better guess than the phone's own language. */
+const collatorOf = perLocale(
+  (locale) =>
+    new Intl.Collator([intlLocaleTags[locale], intlLocaleTags.ru], {
+      usage: 'sort',
+      sensitivity: 'base',
+      numeric: true,
+    }),
+);
+
+/** Labels that read the same keep one fixed order through their stable keys. */
+export function compareLocalizedLabels(labels: LabelComparison): number {
+  const { left, right, leftStableKey, rightStableKey, locale } = labels;
+  const order = collatorOf(locale).compare(left, right);
+  if (order !== 0) return order;
+  if (leftStableKey === rightStableKey) return 0;
+  return leftStableKey < rightStableKey ? -1 : 1;
+}
+
+export function sortByLocalizedLabel<Item>({
+  items,
+  labelOf,
+  stableKeyOf,
+  locale,
+}: {
+  items: readonly Item[];
+  labelOf: (item: Item) => string;
+  stableKeyOf: (item: Item) => string;
+  locale: UiLocale;
+}): Item[] {
+  return items
+    .map((item) => ({ item, label: labelOf(item), stableKey: stableKeyOf(item) }))
+    .sort((left, right) =>
+      compareLocalizedLabels({
+        left: left.label,
+        right: right.label,
+        leftStableKey: left.stableKey,
+        rightStableKey: right.stableKey,
+        locale,
+      }),
+    )
+    .map(({ item }) => item);
+}

@@ -1,0 +1,44 @@
+/** The business lives by one clock, whatever the zone of the device. */
+export const businessTimeZone = 'Asia/Tashkent';
+
+/** A business day as YYYY-MM-DD; the order of the texts is the order of the days. */
+export type DayKey = string;
+
+/** A point in time: a date, or milliseconds since the epoch. */
+export type Instant = Date | number;
+
+const dayPartsFormat = new Intl.DateTimeFormat('en-GB', {
+  timeZone: businessTimeZone,
+  year: 'numeric',
+  month: '2-digit',
+  day: '2-digit',
+});
+
+export function toDayKey(instant: Instant): DayKey {
+  const parts = dayPartsFormat.formatToParts(instant);
+  const partOf = (type: Intl.DateTimeFormatPartTypes) => parts.find((part) => part.type === type)?.value;
+  return `${partOf('year') ?? '0000'}-${partOf('month') ?? '00'}-${partOf('day') ?? '00'}`;
+}
+
+export function addDaysToDayKey(dayKey: DayKey, days: number): DayKey {
+  const date = new Date(`${dayKey}T00:00:00.000Z`);
+  date.setUTCDate(date.getUTCDate() + days);
+  return date.toISOString().slice(0, 10);
+}
+
+export function isDayKeyInRange(dayKey: DayKey, from: DayKey, to: DayKey): boolean {
+  return from <= dayKey && dayKey <= to;
+}
+
+/** Noon UTC of the day, or null when the text names no real date. */
+export function parseDayKey(text: string): Date | null {
+  if (!/^\d{4}-\d{2}-\d{2}$/.test(text)) return null;
+  const noon = new Date(`${text}T12:00:00.000Z`);
+  // The platform reads 30 February as 2 March, so the date has to read back as it was written.
+  return !Number.isNaN(noon.getTime()) && noon.toISOString().startsWith(text) ? noon : null;
+}
+
+export function dayKeyToDottedDate(text: string): string {
+  const [year, month, day, ...rest] = text.split('-');
+  return year && month && day && rest.length === 0 ? `${day}.${month}.${year}` : text;
+}

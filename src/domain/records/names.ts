@@ -1,0 +1,103 @@
+type OptionalText = string | null | undefined;
+
+export const emptyVariantKeyPart = '__empty__';
+
+const whiteSpaceRun = /\s+/g;
+const apostrophes = /['`\u02bb\u02bc\u2018\u2019]/g;
+/** The mark of the Uzbek letters oʻ and gʻ. */
+const uzbekLetterMark = '\u02bb';
+
+export function normalizeOptionalText(text: OptionalText): string | null {
+  return text?.trim().replace(whiteSpaceRun, ' ') || null;
+}
+
+export function normalizeSearchText(text: string): string {
+  return text.normalize('NFKC').trim().replace(whiteSpaceRun, ' ').toLowerCase();
+}
+
+export function normalizeSearchTextOrNull(text: OptionalText): string | null {
+  return normalizeSearchText(text ?? '') || null;
+}
+
+/** Spoken and typed Uzbek words find stored names whichever apostrophe they are written with. */
+export function normalizeForMatching(text: string): string {
+  return normalizeSearchText(text).replace(apostrophes, uzbekLetterMark);
+}
+
+export function normalizeSearchTextOrFallback(
+  storedText: OptionalText,
+  computedText: OptionalText,
+  fallbackText = 'unknown',
+): string {
+  return normalizeSearchText(
+    normalizeOptionalText(storedText) ?? normalizeOptionalText(computedText) ?? fallbackText,
+  );
+}
+
+/** Cleans an optional field of a product or purchase line before it is stored. */
+export const normalizeProductField = normalizeOptionalText;
+export const formatCategoryLabel = normalizeOptionalText;
+
+/** Labels that differ only in case or spaces count as one; the first form wins. */
+export function dedupeLabels(labels: readonly OptionalText[]): string[] {
+  const firstForms = new Map<string, string>();
+  for (const entry of labels) {
+    const label = normalizeOptionalText(entry);
+    const key = normalizeSearchTextOrNull(label);
+    if (label !== null && key !== null && !firstForms.has(key)) firstForms.set(key, label);
+  }
+  return [...firstForms.values()];
+}
+
+export function formatProductLabel(modelName: string): string {
+  return normalizeOptionalText(modelName) ?? '';
+}
+
+export function formatColorsLabel(colors: readonly OptionalText[]): string | null {
+  return dedupeLabels(colors).join(', ') || null;
+}
+
+export function formatVariantLabel(color: OptionalText, size: OptionalText): string {
+  return joinPresent([normalizeOptionalText(color), normalizeOptionalText(size)], ' / ');
+}
+
+/** Rows from before size ranges carry their size in a field of its own. */
+export function readVariantSizeText(variant: {
+  sizeRangeText?: string | null;
+  size?: string | null;
+}): string | null {
+  return normalizeOptionalText(variant.sizeRangeText ?? variant.size);
+}
+
+export function buildProductSearchText(
+  modelName: string,
+  category: OptionalText,
+  colors: readonly OptionalText[] = [],
+): string {
+  return joinSearchTexts([modelName, category, ...dedupeLabels(colors)]);
+}
+
+export function buildVariantSearchText(
+  modelName: string,
+  color: OptionalText,
+  size: OptionalText,
+  category: OptionalText = null,
+): string {
+  return joinSearchTexts([category, modelName, color, size]);
+}
+
+/** Normalised texts with single spaces between them; blank ones are left out. */
+export function joinSearchTexts(texts: readonly OptionalText[]): string {
+  return joinPresent(texts.map(normalizeSearchTextOrNull), ' ');
+}
+
+/** The size is part of the key only where one is passed, which only upgrades of old rows do. */
+export function buildVariantKey(color: OptionalText, size?: string | null): string {
+  const colorPart = normalizeSearchTextOrNull(color) ?? emptyVariantKeyPart;
+  if (size === undefined) return colorPart;
+  return `${colorPart}::${normalizeSearchTextOrNull(size) ?? emptyVariantKeyPart}`;
+}
+
+function joinPresent(texts: readonly (string | null)[], separator: string): string {
+  return texts.filter((text) => text !== null).join(separator);
+}

@@ -1,0 +1,108 @@
+import { uiTextsRu } from './labels.ru';
+import { uiTextsUz } from './labels.uz';
+import { type TranslationParameters, translateWithFallback, type UiLocale } from './translate';
+
+export type UiTextKey = keyof typeof uiTextsRu;
+
+const dictionaries = { ru: uiTextsRu, 'uz-Latn': uiTextsUz };
+
+export function translateUiText(
+  locale: UiLocale,
+  key: UiTextKey,
+  parameters?: TranslationParameters,
+): string {
+  return translateWithFallback(locale, key, dictionaries, uiTextsRu, parameters);
+}
+
+const paymentMethodKeys = {
+  cash: 'uiText.paymentMethod.cash',
+  card: 'uiText.paymentMethod.card',
+  transfer: 'uiText.paymentMethod.transfer',
+  other: 'uiText.paymentMethod.other',
+} as const;
+
+const saleStatusKeys = {
+  finalized: 'uiText.saleStatus.finalized',
+  voided: 'uiText.saleStatus.voided',
+  'void-reversal': 'uiText.saleStatus.voidReversal',
+} as const;
+
+const voidReasonKeys = {
+  'entry-error': 'uiText.voidReason.entryError',
+  'cancelled-before-delivery': 'uiText.voidReason.cancelledBeforeDelivery',
+  'duplicate-sale': 'uiText.voidReason.duplicateSale',
+  other: 'uiText.voidReason.other',
+} as const;
+
+const saleTypeKeys = {
+  wholesale: 'uiText.saleType.wholesale',
+  retail: 'uiText.saleType.retail',
+  return: 'uiText.saleType.return',
+} as const;
+
+const stockMovementTypeKeys = {
+  opening: 'uiText.stockMovement.opening',
+  receive: 'uiText.stockMovement.receive',
+  sale: 'uiText.stockMovement.sale',
+  return: 'uiText.stockMovement.return',
+  'sale-void': 'uiText.stockMovement.saleVoid',
+  adjustment: 'uiText.stockMovement.adjustment',
+  'transfer-in': 'uiText.stockMovement.transferIn',
+  'transfer-out': 'uiText.stockMovement.transferOut',
+  'merge-out': 'uiText.stockMovement.mergeOut',
+  'merge-in': 'uiText.stockMovement.mergeIn',
+} as const;
+
+type PaymentMethod = keyof typeof paymentMethodKeys;
+type MethodLabels = Readonly<Partial<Record<PaymentMethod, string>>>;
+
+/** The business may give its payment methods names of its own; they hold in both languages. */
+let paymentMethodLabelOverrides: MethodLabels = {};
+
+export function setPaymentMethodLabelOverrides(labels: MethodLabels | null | undefined): void {
+  paymentMethodLabelOverrides = { ...labels };
+}
+
+export function getPaymentMethodLabelOverride(method: PaymentMethod): string | null {
+  return paymentMethodLabelOverrides[method] ?? null;
+}
+
+/** An empty text among the caller's labels asks for the dictionary's word in place of the business's. */
+export function labelForPaymentMethod(
+  method: PaymentMethod,
+  overrides?: MethodLabels | null,
+  locale: UiLocale = 'ru',
+): string {
+  const chosenLabel = overrides?.[method] ?? getPaymentMethodLabelOverride(method);
+  return chosenLabel || translateUiText(locale, paymentMethodKeys[method]);
+}
+
+export function labelForSaleStatus(status: keyof typeof saleStatusKeys, locale: UiLocale = 'ru'): string {
+  return translateUiText(locale, saleStatusKeys[status]);
+}
+
+export function labelForVoidReason(reason: keyof typeof voidReasonKeys, locale: UiLocale = 'ru'): string {
+  return translateUiText(locale, voidReasonKeys[reason]);
+}
+
+export function labelForSaleType(saleType: keyof typeof saleTypeKeys, locale: UiLocale = 'ru'): string {
+  return translateUiText(locale, saleTypeKeys[saleType]);
+}
+
+export function labelForStockMovementType(
+  movementType: keyof typeof stockMovementTypeKeys,
+  locale: UiLocale = 'ru',
+): string {
+  return translateUiText(locale, stockMovementTypeKeys[movementType]);
+}
+
+/** Russian whatever the language of the interface. */
+export const commonLabelsRu = {
+  cancel: uiTextsRu['uiText.common.cancel'],
+  backToProducts: uiTextsRu['uiText.common.backToProducts'],
+  backToCustomers: uiTextsRu['uiText.common.backToCustomers'],
+  noCustomer: uiTextsRu['uiText.common.noCustomer'],
+  knownCustomer: uiTextsRu['uiText.common.knownCustomer'],
+  unknownProduct: uiTextsRu['uiText.common.unknownProduct'],
+  unknownItem: uiTextsRu['uiText.common.unknownItem'],
+} as const;

@@ -1,0 +1,50 @@
+import {
+  extractSchemaIssues,
+  isOperatorSchemaIssue,
+  isSchemaValidationError,
+  type OperatorIssueCode,
+  type SchemaIssue,
+} from './schema-issues';
+import {
+  type DictionaryFamily,
+  type TranslationParameters,
+  translateWithFallback,
+  type UiLocale,
+} from './translate';
+import { validationMessagesRu } from './validation-texts.ru';
+import { validationMessagesUzLatn } from './validation-texts.uz';
+
+export type ValidationMessageKey = OperatorIssueCode | 'generic';
+
+const dictionaries: DictionaryFamily<ValidationMessageKey> = {
+  ru: validationMessagesRu,
+  'uz-Latn': validationMessagesUzLatn,
+};
+
+export function translateValidationMessage(
+  locale: UiLocale,
+  key: ValidationMessageKey,
+  parameters?: TranslationParameters,
+): string {
+  return translateWithFallback(locale, key, dictionaries, validationMessagesRu, parameters);
+}
+
+export function operatorIssueMessage(
+  locale: UiLocale,
+  { code, parameters }: Pick<SchemaIssue, 'code' | 'parameters'>,
+): string | null {
+  return isOperatorSchemaIssue(code) ? translateValidationMessage(locale, code, parameters) : null;
+}
+
+/** What the user reads about a record that its schema refused; null for any other failure. */
+export function validationErrorText(error: unknown, locale: UiLocale): string | null {
+  if (!isSchemaValidationError(error)) return null;
+  const mistake = extractSchemaIssues(error).find((issue) => isOperatorSchemaIssue(issue.code));
+  return (mistake && operatorIssueMessage(locale, mistake)) ?? translateValidationMessage(locale, 'generic');
+}
+
+/** Messages of the domain are Russian, so in Uzbek the screen's own text stands in for them. */
+export function localizedValidationMessage(error: unknown, locale: UiLocale, fallback: string): string {
+  const ownMessage = locale === 'ru' && error instanceof Error ? error.message : '';
+  return validationErrorText(error, locale) ?? (ownMessage || fallback);
+}

@@ -1,0 +1,89 @@
+import type { SyncCommand } from '../domain/commands/wire';
+import type { LocalPendingChange, SyncMutation } from '../domain/records/sync';
+import { posDatabase } from '../store/database';
+import { unresolvedMutationStatuses } from '../store/overlay';
+import { readTextField } from '../store/store-context';
+import { readRecordsWhereAnyOf } from '../store/table-readers';
+import { transferLineExecutableQuantity } from './transfer-line-rules';
+
+/** How far the stock shown for a variant can be trusted while commands that touch it are unsettled. */
+export type StockSyncTrust = 'pending' | 'rejected' | 'recovering';
+
+export type StockSyncTrustByVariant = ReadonlyMap<string, StockSyncTrust>;
+
+const trustRanks: Record<StockSyncTrust, number> = { pending: 1, rejected: 2, recovering: 3 };
+
+/** A refused command leaves wrong numbers on the screen until everything was read from the server again. */
+export function stockSyncTrustOfMutation({
+  status,
+  authoritativeRefreshAt,
+}: Pick<SyncMutation, 'status' | 'authoritativeRefreshAt'>): StockSyncTrust {
+  if (status !== 'conflict' && status !== 'rejected') return 'pending';
+  return authoritativeRefreshAt == null ? 'recovering' : 'rejected';
+}
+
+export async function loadStockSyncTrustByVariant(): Promise<Map<string, StockSyncTrust>> {
+  const mutations = await readRecordsWhereAnyOf(
+    posDatabase.syncMutations,
+    'status',
+    unresolvedMutationStatuses,
+  );
+  const changes = await readRecordsWhereAnyOf(
+    posDatabase.localPendingChanges,
+    'mutationId',
+    mutations.map(({ id }) => id),
+  );
+  return stockSyncTrustByVariant(mutations, changes);
+}
+
+export function stockSyncTrustByVariant(
+  mutations: readonly SyncMutation[],
+  changes: readonly LocalPendingChange[],
+): Map<string, StockSyncTrust> {
+  const trustByMutation = new Map(mutations.map((row) => [row.id, stockSyncTrustOfMutation(row)]));
+  const trustByVariant = new Map<string, StockSyncTrust>();
+  const raise = (variantId: string, trust: StockSyncTrust | undefined) => {
+    const strongest = strongerTrust(trustByVariant.get(variantId), trust);
+    if (strongest) trustByVariant.set(variantId, strongest);
+  };
+  for (const { id, command } of mutations) {
+    for (const variantId of variantsMovedByServer(command)) raise(variantId, trustByMutation.get(id));
+  }
+  for (const change of changes) {
+    const variantId = movedVariantId(change);
+    if (variantId !== null) raise(variantId, trustByMutation.get(change.mutationId));
+  }
+  return trustByVariant;
+}
+
+export function strongestStockSyncTrust(
+  variantIds: Iterable<string>,
+  trustByVariant: StockSyncTrustByVariant = new Map(),
+): StockSyncTrust | null {
+  let strongest: StockSyncTrust | undefined;
+  for (const variantId of variantIds) strongest = strongerTrust(strongest, trustByVariant.get(variantId));
+  return strongest ?? null;
+}
+
+function strongerTrust(
+  left: StockSyncTrust | undefined,
+  right: StockSyncTrust | undefined,
+): StockSyncTrust | undefined {
+  if (left === undefined || right === undefined) return left ?? right;
+  return trustRanks[right] > trustRanks[left] ? right : left;
+}
+
+/** A seller's transfer carries no movements of its own: the server chooses the lots. */
+function variantsMovedByServer({ type, payload }: SyncCommand): string[] {
+  if (type !== 'transferDraft.execute') return [];
+  const { draft, stockMovements } = payload;
+  if (stockMovements.length > 0) return [];
+  return draft.lines
+    .filter((line) => transferLineExecutableQuantity(line) > 0)
+    .map(({ variantId }) => variantId);
+}
+
+function movedVariantId({ table, operation, payload }: LocalPendingChange): string | null {
+  if (table !== 'stockMovements' || operation !== 'upsert') return null;
+  return readTextField(payload, 'variantId');
+}

@@ -1,0 +1,50 @@
+/**
+ * Small texts that the device keeps beside the database. A browser may refuse its storage (private mode,
+ * blocked cookies, no space left), and no choice remembered here is worth a crash: a refused read finds
+ * nothing, a refused write answers false.
+ */
+export interface KeyValueStore {
+  read(key: string): string | null;
+  write(key: string, value: string): boolean;
+  remove(key: string): boolean;
+}
+
+/** Outlives the app; shared by all of its windows. */
+export const persistentStore = guardedStore(() => globalThis.localStorage);
+
+/** Lives as long as the window. */
+export const sessionStore = guardedStore(() => globalThis.sessionStorage);
+
+/** Where a browser blocks storage, already asking for it throws, so it is asked for inside the guard. */
+function guardedStore(openStorage: () => Storage): KeyValueStore {
+  function attempt<Result>(work: (storage: Storage) => Result, refused: Result): Result {
+    try {
+      return work(openStorage());
+    } catch {
+      return refused;
+    }
+  }
+
+  return {
+    read: (key) => attempt((storage) => storage.getItem(key), null),
+    write: (key, value) =>
+      attempt((storage) => {
+        storage.setItem(key, value);
+        return true;
+      }, false),
+    remove: (key) =>
+      attempt((storage) => {
+        storage.removeItem(key);
+        return true;
+      }, false),
+  };
+}
+
+/** Tells of entries that another window changed; the key is null when that window cleared them all. */
+export function subscribeToOtherWindows(listener: (key: string | null) => void): () => void {
+  const forward = (event: StorageEvent) => {
+    if (event.storageArea === globalThis.localStorage) listener(event.key);
+  };
+  window.addEventListener('storage', forward);
+  return () => window.removeEventListener('storage', forward);
+}

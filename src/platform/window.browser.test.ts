@@ -1,0 +1,60 @@
+import { afterEach, expect, test, vi } from 'vitest';
+import { copyTextToClipboardChecked } from './clipboard';
+import { withCrossTabLock } from './locks';
+import { cachePhotoUrl, getCachedPhotoUrl, revokePhotoUrls } from './photo-urls';
+
+afterEach(() => {
+  vi.restoreAllMocks();
+});
+
+const without = (service: 'locks' | 'clipboard') =>
+  vi.spyOn(navigator, service, 'get').mockReturnValue(undefined as never);
+
+test('work under one lock never overlaps, and a failure frees the lock', async () => {
+  const steps: string[] = [];
+  const first = withCrossTabLock('till', async () => {
+    steps.push('first begins');
+    await new Promise((resolve) => setTimeout(resolve, 20));
+    steps.push('first fails');
+    throw new Error('no change');
+  });
+  const second = withCrossTabLock('till', () => {
+    steps.push('second');
+    return 7;
+  });
+  await expect(first).rejects.toThrow('no change');
+  expect(await second).toBe(7);
+  expect(steps).toEqual(['first begins', 'first fails', 'second']);
+});
+
+test('without a lock service the work does not run', async () => {
+  without('locks');
+  const work = vi.fn();
+  await expect(withCrossTabLock('till', work)).rejects.toThrow('не поддерживает безопасную межвкладочную');
+  expect(work).not.toHaveBeenCalled();
+});
+
+test('a refused copy is reported, and its hidden field is gone', async () => {
+  without('clipboard');
+  let copied = '';
+  const command = vi.spyOn(document, 'execCommand').mockImplementation(() => {
+    copied = document.querySelector('textarea')?.value ?? '';
+    return true;
+  });
+  await copyTextToClipboardChecked('Чек №5');
+  expect(copied).toBe('Чек №5');
+
+  command.mockReturnValue(false);
+  await expect(copyTextToClipboardChecked('Чек №5')).rejects.toThrow('Clipboard copy failed');
+  expect(document.querySelector('textarea')).toBeNull();
+});
+
+test('a photo keeps its first address until all are revoked', async () => {
+  const url = cachePhotoUrl('photo', new Blob(['first']));
+  expect(cachePhotoUrl('photo', new Blob(['second']))).toBe(url);
+  expect(await (await fetch(url)).text()).toBe('first');
+
+  revokePhotoUrls();
+  expect(getCachedPhotoUrl('photo')).toBeNull();
+  await expect(fetch(url)).rejects.toThrow();
+});

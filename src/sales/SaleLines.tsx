@@ -1,0 +1,52 @@
+// The goods of the draft. A tap on one line draws only that line again, however many there are.
+import { memo, type RefObject } from 'react';
+import { SaleLineCard, type SaleLineCardProps } from './LineCard';
+import { useLatest } from './use-latest';
+import type { SaleScreen } from './use-sale-screen';
+import type { SaleViewLine } from './view-model-types';
+
+export function SaleLines({ screen }: { screen: SaleScreen }) {
+  const { capabilities, moneyConfig, usesDirectPriceInput, view } = screen;
+  const latestScreen = useLatest(screen);
+  const draftId = view.draft?.id;
+  if (draftId === undefined) return null;
+  return view.lines.map((line) => (
+    <SaleLineRow
+      key={line.id}
+      draftId={draftId}
+      line={line}
+      usesDirectPriceInput={usesDirectPriceInput}
+      moneyConfig={moneyConfig}
+      canViewCosts={capabilities.canViewCosts}
+      canManageProducts={capabilities.canManageProducts}
+      screen={latestScreen}
+    />
+  ));
+}
+
+interface SaleLineRowProps
+  extends Pick<
+    SaleLineCardProps,
+    'usesDirectPriceInput' | 'moneyConfig' | 'canViewCosts' | 'canManageProducts'
+  > {
+  draftId: string;
+  line: SaleViewLine;
+  screen: RefObject<SaleScreen>;
+}
+
+const SaleLineRow = memo(function SaleLineRow({ draftId, line, screen, ...look }: SaleLineRowProps) {
+  return (
+    <SaleLineCard
+      {...look}
+      line={line}
+      cardRef={(card) => screen.current.lineFocus.keepCard(line.id, card)}
+      onRemove={() => screen.current.removal.askLineRemoval(line)}
+      onChangeQuantity={(change) => screen.current.changeLineQuantity(line, change)}
+      onSaveUnitPrice={(price) => screen.current.lineSettings.saveLineUnitPrice(draftId, line.id, price)}
+      onPriceBlockingChange={(isBlocking) =>
+        screen.current.lineSettings.setPriceEditBlocking(line.id, isBlocking)
+      }
+      onSavePack={(piecesPerPack) => screen.current.lineSettings.savePackSize(line.variantId, piecesPerPack)}
+    />
+  );
+});

@@ -1,0 +1,119 @@
+// The open draft between its tabs and the total: what kind of sale, for whom, and the goods.
+import { saleTypeKeepsCustomer } from '../accounting/draft-rules';
+import { QuickExpensePanel } from '../daybook/QuickExpensePanel';
+import { Band, BandHeading } from '../ui/Band';
+import { Button } from '../ui/Button';
+import { EmptyState } from '../ui/EmptyState';
+import { PackageIcon, PlusIcon } from '../ui/icons';
+import { SaleCustomerCard } from './CustomerCard';
+import { SaleNoteEditor } from './NoteEditor';
+import { OperationSwitch, SaleTypeToggle } from './OperationSwitch';
+import { SaleLines } from './SaleLines';
+import type { SaleScreen } from './use-sale-screen';
+import { useSalesText } from './use-sales-text';
+
+export function SaleWorkbench({ screen }: { screen: SaleScreen }) {
+  const t = useSalesText();
+  const { drafts, isExpenseOperation, isLocked, view } = screen;
+  const isReturn = view.saleType === 'return';
+  const isLoading = !isExpenseOperation && screen.isLoading;
+  const isHeld = isLocked || (drafts.isBusy && !screen.isLoading);
+  return (
+    <div
+      data-tour="mobile-sale-workbench"
+      inert={isHeld}
+      aria-busy={isHeld || isLoading || undefined}
+      className="contents"
+    >
+      <Band divided>
+        <OperationSwitch
+          value={isExpenseOperation ? 'expense' : isReturn ? 'return' : 'sale'}
+          canCreateExpenses={screen.capabilities.canCreateExpenses}
+          saleInteractionDisabled={drafts.isBusy}
+          onChange={screen.changeOperation}
+        />
+        {isLoading && (
+          <p role="status" className="px-4 py-3 text-ink-muted">
+            {t('sales.new.draft.loading')}
+          </p>
+        )}
+        {!isExpenseOperation && !isLoading && <DraftDetailRows screen={screen} />}
+      </Band>
+      {isExpenseOperation && <QuickExpensePanel />}
+      {!isExpenseOperation && !isLoading && <DraftGoods screen={screen} />}
+    </div>
+  );
+}
+
+function DraftDetailRows({ screen }: { screen: SaleScreen }) {
+  const t = useSalesText();
+  const { capabilities, customer, details, note, sheets, view } = screen;
+  const { saleType, selectedCustomer } = view;
+  const heading = saleType === 'return' ? 'return' : 'sale';
+  return (
+    <>
+      <h2 className="sr-only">{t(`sales.new.workbench.heading.${heading}`)}</h2>
+      {saleType !== 'return' && <SaleTypeToggle saleType={saleType} onSelect={details.changeSaleType} />}
+      {saleTypeKeepsCustomer(saleType) && (
+        <SaleCustomerCard
+          customer={selectedCustomer}
+          balanceLabel={
+            capabilities.canViewCustomerBalances ? (selectedCustomer?.outstandingLabel ?? null) : null
+          }
+          onOpen={sheets.openCustomerSheet}
+          onRemove={() => customer.setDraftCustomer(null)}
+        />
+      )}
+      <SaleNoteEditor
+        isOpen={note.isEditorOpen}
+        isSaving={note.isSaving}
+        value={note.text}
+        hasSaveError={note.hasSaveFailed}
+        saveErrorMessage={note.hasSaveFailed ? t('sales.new.note.error.saveFailed') : null}
+        inputRef={note.inputRef}
+        summaryButtonRef={note.summaryButtonRef}
+        onDone={note.finishNoteEditing}
+        onChange={note.change}
+        onBlur={note.flushNoteAutosave}
+        onOpen={note.openEditor}
+      />
+    </>
+  );
+}
+
+function DraftGoods({ screen }: { screen: SaleScreen }) {
+  const t = useSalesText();
+  const isEmpty = screen.view.lines.length === 0;
+  const addButton = (
+    <Button
+      data-tour="mobile-sale-add-product"
+      look={isEmpty ? 'primary' : 'secondary'}
+      icon={<PlusIcon className="size-5" />}
+      onClick={() => screen.adding.openVariantPicker()}
+    >
+      {t('sales.new.products.action.add')}
+    </Button>
+  );
+  return (
+    <section data-tour="mobile-sale-products">
+      <BandHeading>{t('sales.new.products.title')}</BandHeading>
+      {isEmpty ? (
+        <Band>
+          <EmptyState
+            icon={<PackageIcon className="size-7" />}
+            title={t('sales.new.products.empty.title')}
+            action={addButton}
+          >
+            {t('sales.new.products.empty.detail')}
+          </EmptyState>
+        </Band>
+      ) : (
+        <>
+          <SaleLines screen={screen} />
+          <div className="grid px-4 pt-1 pb-4">{addButton}</div>
+        </>
+      )}
+      {/* What else to offer this customer goes here. */}
+    </section>
+  );
+}

@@ -1,0 +1,170 @@
+import { createMemoryRouter, RouterProvider } from 'react-router';
+import { afterEach, beforeEach, expect, test } from 'vitest';
+import { page, userEvent } from 'vitest/browser';
+import { addVariantToSaleDraft, createSaleDraft, setSaleDraftDay } from '../accounting/draft-store';
+import { sampleMovement, sampleProduct, sampleVariant } from '../domain/commands/sample-records';
+import { addDaysToDayKey, toDayKey } from '../domain/format/days';
+import { appSettingsSchema } from '../domain/records/app-settings';
+import { buildStoreLocation, defaultStoreLocationId } from '../domain/records/locations';
+import { setPhoneDemoEnabled } from '../platform/run-mode';
+import { posDatabase } from '../store/database';
+import { clearDevice } from '../store/test-device';
+import { type RenderedView, renderInTest } from '../ui/render-in-test';
+import { SalesNewPage } from './SalesNewPage';
+import { keepLineEdit } from './unstored-line-edits';
+
+const variant = sampleVariant({ piecesPerPack: null, defaultWholesalePrice: 200_000 });
+const today = toDayKey(Date.now());
+const appSettings = appSettingsSchema.parse({
+  id: 'app',
+  seedVersion: 1,
+  roleProfiles: [],
+  createdAt: 1,
+  updatedAt: 1,
+});
+const button = (name: string | RegExp) => page.getByRole('button', { name });
+
+let view: RenderedView | undefined;
+let draftId: string;
+let refusesWrites = false;
+const refuse = () => {
+  if (refusesWrites) throw new Error('no space left');
+};
+
+beforeEach(async () => {
+  setPhoneDemoEnabled(true);
+  await clearDevice();
+  await posDatabase.stockLocations.add(buildStoreLocation());
+  await posDatabase.products.add(sampleProduct());
+  await posDatabase.productVariants.add(variant);
+  await posDatabase.stockMovements.add(
+    sampleMovement({ storeId: null, locationId: defaultStoreLocationId, quantityDelta: 70 }),
+  );
+  draftId = await createSaleDraft();
+  await addVariantToSaleDraft({ draftId, variantId: variant.id, quantity: 2 });
+  posDatabase.saleDrafts.hook('updating', refuse);
+});
+afterEach(() => {
+  view?.unmount();
+  refusesWrites = false;
+  posDatabase.saleDrafts.hook('updating').unsubscribe(refuse);
+  localStorage.clear();
+});
+
+async function openPage() {
+  const router = createMemoryRouter(
+    [
+      { path: '/sales/new', Component: SalesNewPage },
+      { path: '/', element: 'Сегодня' },
+    ],
+    { initialEntries: ['/sales/new'] },
+  );
+  view = renderInTest(<RouterProvider router={router} />);
+  await expect.element(button(/^Увеличить количество/)).toBeVisible();
+  return router;
+}
+const storedDraft = async () => {
+  const draft = await posDatabase.saleDrafts.get(draftId);
+  if (!draft) throw new Error('The draft is gone.');
+  return draft;
+};
+
+test('a date of tomorrow is not taken, typed as it may be', async () => {
+  await openPage();
+  await button(/^Изменить дату операции/).click();
+  await page.getByLabelText('Выбранная дата').fill(addDaysToDayKey(today, 1));
+  await button('Применить').click();
+  await expect.element(page.getByRole('alert')).toHaveTextContent('Не удалось изменить дату.');
+  expect((await storedDraft()).dayKey).toBe(today);
+});
+
+test('a draft of yesterday moves to today unless its day was chosen by hand', async () => {
+  const yesterday = addDaysToDayKey(today, -1);
+  await setSaleDraftDay(draftId, yesterday);
+  await posDatabase.saleDrafts.update(draftId, { createdAt: Date.now() - 86_400_000 });
+  await openPage();
+  await expect.poll(async () => (await storedDraft()).dayKey).toBe(today);
+
+  await button(/^Изменить дату операции/).click();
+  await page.getByText('Вчера').click();
+  await button('Применить').click();
+  await expect.poll(async () => (await storedDraft()).dayKey).toBe(yesterday);
+  view?.unmount();
+  await openPage();
+  await expect.element(button(/^Изменить дату операции/)).toBeVisible();
+  expect((await storedDraft()).dayKey).toBe(yesterday);
+});
+
+test('a quantity that can not be stored is taken back and keeps the checkout closed', async () => {
+  await openPage();
+  refusesWrites = true;
+  await button(/^Добавить 10 шт/).click();
+  await expect.element(page.getByRole('alert')).toHaveTextContent('Не удалось изменить количество товара');
+  await expect.element(page.getByText('Итого · 2 шт.')).toBeVisible();
+  await button('Оформить продажу').click();
+  await expect.element(button('Оставить текущее количество')).toHaveFocus();
+  expect(page.getByRole('dialog').elements()).toEqual([]);
+
+  refusesWrites = false;
+  await button('Оставить текущее количество').click();
+  await button(/^Увеличить количество/).click();
+  await button('Оформить продажу').click();
+  await expect.element(page.getByRole('dialog')).toHaveTextContent('600 000');
+});
+
+test('nothing is sold for a price that is not stored', async () => {
+  await openPage();
+  refusesWrites = true;
+  await button(/^Уменьшить цену/).click();
+  await expect.element(page.getByRole('alert')).toHaveTextContent('Не удалось сохранить цену товара');
+  await expect.element(button('Сначала сохраните цену товара')).toBeDisabled();
+  await button('Оставить текущую цену').click();
+  await expect.element(button('Оформить продажу')).toBeEnabled();
+  expect((await storedDraft()).total).toBe(400_000);
+});
+
+test('a note that can not be stored holds the seller on the draft and on the screen', async () => {
+  const otherDraftId = await createSaleDraft('retail');
+  await posDatabase.saleDrafts.update(otherDraftId, { updatedAt: 1 });
+  const router = await openPage();
+  await button('Добавить заметку').click();
+  await userEvent.keyboard('Заберёт завтра');
+  refusesWrites = true;
+  await button(/^Розница/).click();
+  const field = page.getByRole('textbox', { name: 'Заметка к операции' });
+  await expect.element(page.getByRole('alert')).toHaveTextContent('Не удалось сохранить заметку.');
+  await expect.element(field).toHaveValue('Заберёт завтра');
+
+  await router.navigate('/');
+  await expect.poll(() => router.state.location.pathname).toBe('/sales/new');
+  refusesWrites = false;
+  await router.navigate('/');
+  await expect.poll(() => router.state.location.pathname).toBe('/');
+  expect((await storedDraft()).note).toBe('Заберёт завтра');
+});
+
+test('what was tapped right before the page died is stored by the next one', async () => {
+  const [line] = (await storedDraft()).lines;
+  keepLineEdit(draftId, line?.id ?? '', { quantity: 7 });
+  keepLineEdit(draftId, line?.id ?? '', { unitPrice: 190_000 });
+  await openPage();
+  await expect.element(page.getByText('Итого · 7 шт.')).toBeVisible();
+  await expect.poll(async () => (await storedDraft()).total).toBe(1_330_000);
+  expect(localStorage.getItem('quillet:sale-draft-unstored-line-edits:v1')).toBeNull();
+});
+
+test.each([
+  { typed: '12 000 сум', total: 24_000 },
+  { typed: '', total: 0 },
+  { typed: '12,000', total: 400_000, error: 'Укажите цену целым числом' },
+])('a typed price: «$typed»', async ({ typed, total, error }) => {
+  await posDatabase.appSettings.put({ ...appSettings, featureFlags: { 'sales.directPriceInput': true } });
+  await openPage();
+  const field = page.getByRole('textbox', { name: /^Цена за/ });
+  await field.fill(typed);
+  await expect.element(button('Сначала сохраните цену товара')).toBeDisabled();
+  await userEvent.keyboard('{Enter}');
+  if (error) await expect.element(page.getByRole('alert')).toHaveTextContent(error);
+  else await expect.element(button('Оформить продажу')).toBeEnabled();
+  expect((await storedDraft()).total).toBe(total);
+});

@@ -1,0 +1,152 @@
+// Where the business lives: sales and returns, several at a time, from the first product to the checkout.
+import { useId } from 'react';
+import { PageContainer, PageEnter } from '../ui/PageContainer';
+import { CorrectionBanner } from './CorrectionBanner';
+import { type DraftTabItem, DraftTabs } from './DraftTabs';
+import { finalizeFeedbackText } from './finalize-outcome';
+import { LineUndoToast } from './LineUndoToast';
+import { SaleFeedbackArea } from './SaleFeedbackArea';
+import { SaleRouteErrorBoundary } from './SaleRouteErrorBoundary';
+import { SaleScreenHeader } from './SaleScreenHeader';
+import { SaleSheets } from './SaleSheets';
+import { SaleSummaryBar } from './SaleSummaryBar';
+import { SaleWorkbench } from './SaleWorkbench';
+import { type SaleScreen, useSaleScreen } from './use-sale-screen';
+import { type SalesText, useSalesText } from './use-sales-text';
+
+export function SalesNewPage() {
+  return (
+    <PageEnter className="flex flex-col">
+      <SaleRouteErrorBoundary>
+        <SalesNewPageBody />
+      </SaleRouteErrorBoundary>
+    </PageEnter>
+  );
+}
+
+function SalesNewPageBody() {
+  const screen = useSaleScreen();
+  const correctionTitleId = useId();
+  const { drafts, isCorrectionDraft, isExpenseOperation, isLocked, tabs, view } = screen;
+  return (
+    <PageContainer className="flex-1">
+      <Feedback screen={screen} />
+      <SaleScreenHeader
+        showDateButton={!isExpenseOperation}
+        dayKeyLabel={view.dayKeyLabel}
+        isDayKeyToday={view.isDayKeyToday}
+        isCorrectionDraft={isCorrectionDraft}
+        dateButtonDisabled={drafts.isBusy || isCorrectionDraft || isLocked}
+        onOpenDateSheet={() => screen.setDateSheetOpen(true)}
+      />
+      {isCorrectionDraft && !screen.isLoading && (
+        <CorrectionBanner
+          titleId={correctionTitleId}
+          disabled={isLocked || drafts.isBusy}
+          onCancel={() => view.draft && tabs.askDraftRemoval(view.draft.id)}
+        />
+      )}
+      {!isExpenseOperation && <Drafts screen={screen} />}
+      <SaleWorkbench screen={screen} />
+      <BottomDock screen={screen} />
+      <SaleSheets screen={screen} />
+    </PageContainer>
+  );
+}
+
+function Feedback({ screen }: { screen: SaleScreen }) {
+  const t = useSalesText();
+  const { locale, messages, moneyConfig, quantities } = screen;
+  const { outcome } = messages;
+  return (
+    <SaleFeedbackArea
+      successMessage={outcome && finalizeFeedbackText({ outcome, locale, moneyConfig })}
+      errorMessage={pageErrorText(messages, t)}
+      onDismissError={() =>
+        messages.show({
+          pageError: null,
+          hasDraftRemovalFailed: false,
+          hasVerificationFailed: false,
+          ...(messages.customerFailure === 'remove' && { customerFailure: null }),
+        })
+      }
+      quantityErrorItemLabel={quantities.failure?.itemLabel ?? null}
+      quantityRecoveryActionRef={screen.quantityRecoveryRef}
+      onKeepCurrentQuantity={screen.keepCurrentQuantity}
+    />
+  );
+}
+
+function pageErrorText(messages: SaleScreen['messages'], t: SalesText): string | null {
+  if (messages.hasDraftRemovalFailed) return t('sales.draftRemoval.error');
+  if (messages.hasVerificationFailed) return t('sales.new.error.quantityVerificationFailed');
+  if (messages.customerFailure === 'remove') return t('sales.customerPicker.error.removeFailed');
+  return messages.pageError;
+}
+
+function Drafts({ screen }: { screen: SaleScreen }) {
+  const t = useSalesText();
+  const { activeDrafts, activeTabDraftId, data, drafts, isRestoringLine, tabs } = screen;
+  const isHeld = drafts.isBusy || tabs.isRemoving || isRestoringLine;
+  const placeholder: DraftTabItem[] =
+    activeTabDraftId === null
+      ? []
+      : [{ id: activeTabDraftId, title: t('sales.new.operation.sale'), customerName: null, itemCount: 0 }];
+  return (
+    <DraftTabs
+      drafts={activeDrafts.length > 0 ? activeDrafts : placeholder}
+      activeDraftId={activeTabDraftId}
+      createDisabled={isHeld || !data.isReady || !drafts.isSelectionSettled}
+      interactionDisabled={isHeld}
+      focusTarget={tabs.focusTarget}
+      onDraftFocusComplete={tabs.forgetFocusTarget}
+      onSelectDraft={tabs.switchToDraft}
+      onRemoveDraft={tabs.requestDraftRemoval}
+      onCreateDraft={tabs.startNewDraft}
+    />
+  );
+}
+
+/** The total over the navigation, and over it the line that can still be had back. */
+function BottomDock({ screen }: { screen: SaleScreen }) {
+  const t = useSalesText();
+  const { drafts, isExpenseOperation, removal, restore, setRestore, sheets, view } = screen;
+  const hasSummary = !screen.isLoading && !isExpenseOperation && view.lines.length > 0;
+  return (
+    <div
+      inert={drafts.isBusy}
+      className="pointer-events-none sticky bottom-(--nav-height) z-20 mt-auto *:pointer-events-auto"
+    >
+      {sheets.pendingUndo && (
+        <div className="px-3 pb-2">
+          <LineUndoToast
+            key={sheets.pendingUndo.line.id}
+            line={sheets.pendingUndo.line}
+            hasRestoreError={restore.kind === 'error'}
+            restoreErrorId={removal.restoreErrorId}
+            isRestoring={restore.kind === 'restoring'}
+            undoButtonRef={removal.undoButtonRef}
+            onFocusWithinChange={(hasFocus) => setRestore((current) => ({ ...current, hasFocus }))}
+            onUndo={removal.undoLineRemoval}
+          />
+        </div>
+      )}
+      {hasSummary && (
+        <SaleSummaryBar
+          saleType={view.saleType}
+          itemCountLabel={screen.itemCountLabel}
+          totalLabel={view.totalLabel}
+          isCorrectionDraft={screen.isCorrectionDraft}
+          isPreparingFinalize={screen.isPreparingFinalize}
+          isRestoringRemovedLine={screen.isRestoringLine}
+          hasBlockingPriceEdits={screen.lineSettings.hasBlockingPriceEdits}
+          hasStockShortage={view.lines.some(({ stockWarningLabel }) => stockWarningLabel !== null)}
+          finalizePreparationMessage={t(
+            screen.note.isSaving ? 'sales.new.note.action.saving' : 'sales.new.feedback.quantitySaving',
+          )}
+          onOpenFinalize={screen.requestFinalize}
+        />
+      )}
+    </div>
+  );
+}

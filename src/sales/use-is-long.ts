@@ -1,0 +1,17 @@
+import { useEffect, useState } from 'react';
+
+const patienceMs = 300;
+
+/** Whether something has been going on for long enough to be worth a word; before that the word would only flicker. */
+export function useIsLong(isGoingOn: boolean): boolean {
+  const [isLong, setLong] = useState(false);
+  useEffect(() => {
+    if (!isGoingOn) return;
+    const timer = window.setTimeout(() => setLong(true), patienceMs);
+    return () => {
+      window.clearTimeout(timer);
+      setLong(false);
+    };
+  }, [isGoingOn]);
+  return isGoingOn && isLong;
+}

@@ -1,0 +1,126 @@
+import { useMemo, useState } from 'react';
+import { setSaleDraftLineQuantity } from '../accounting/draft-store';
+import type { MoneyConfig } from '../domain/records/app-settings';
+import type { SaleDraft } from '../domain/records/sale-drafts';
+import type { UiLocale } from '../domain/text/translate';
+import { posDatabase } from '../store/database';
+import { triggerErrorHaptic } from '../ui/haptics';
+import { showAskedQuantities } from './asked-quantities';
+import type { QuantityChange } from './LineCard';
+import { lineDisplayLabel } from './labels';
+import { createQuantityQueue, type QuantityQueue, quantityKey } from './line-quantity-queue';
+import { forgetLineEdit, keepLineEdit } from './unstored-line-edits';
+import { useInstantMap } from './use-instant-map';
+import { useLatest } from './use-latest';
+import type { SaleViewLine, SaleViewModel } from './view-model-types';
+
+export interface QuantityWriteFailure {
+  kind: 'quantityUpdate';
+  draftId: string;
+  lineId: string;
+  itemLabel: string;
+}
+
+interface AskedQuantity {
+  lineId: string;
+  quantity: number;
+  /** Once it is stored: the draft on screen at that moment. The next one brings the quantity itself. */
+  storedBehind: SaleDraft | null;
+}
+
+export interface LineQuantities {
+  /** The view with the quantities that were tapped but are not stored yet. */
+  view: SaleViewModel;
+  /** The first failure of the draft on screen. */
+  failure: QuantityWriteFailure | null;
+  changeLineQuantity: (line: SaleViewLine, change: QuantityChange) => void;
+  forgetFailure: (failure: QuantityWriteFailure) => void;
+  hasFailure: (draftId: string) => boolean;
+  whenIdle: QuantityQueue['whenIdle'];
+}
+
+export function useLineQuantities({
+  viewModel,
+  locale,
+  moneyConfig,
+}: {
+  viewModel: SaleViewModel;
+  locale: UiLocale;
+  moneyConfig: MoneyConfig;
+}): LineQuantities {
+  const { draft } = viewModel;
+  const [queue] = useState(() =>
+    createQuantityQueue({ read: readStoredQuantity, write: setSaleDraftLineQuantity }),
+  );
+  const asked = useInstantMap<AskedQuantity>();
+  const failures = useInstantMap<QuantityWriteFailure>();
+  const latestDraft = useLatest(draft);
+
+  const view = useMemo(() => {
+    const open = [...asked.entries.values()].filter(({ storedBehind }) => isStillAhead(storedBehind, draft));
+    const quantities = new Map(open.map(({ lineId, quantity }) => [lineId, quantity]));
+    return showAskedQuantities(viewModel, quantities, locale, moneyConfig);
+  }, [viewModel, draft, asked.entries, locale, moneyConfig]);
+
+  function changeLineQuantity(line: SaleViewLine, change: QuantityChange) {
+    if (draft === null) return;
+    const draftId = draft.id;
+    const lineId = line.id;
+    const key = quantityKey(draftId, lineId);
+    failures.set(key, null);
+    const current = asked.now().get(key);
+    const isAhead = current && isStillAhead(current.storedBehind, latestDraft.current);
+    const quantity = attempt(change, isAhead ? current.quantity : line.quantity);
+    asked.set(key, quantity === null ? null : { lineId, quantity, storedBehind: null });
+    if (quantity !== null) keepLineEdit(draftId, lineId, { quantity });
+
+    const queued = queue.enqueue(draftId, lineId, change);
+    queued.completion.then(
+      () => {
+        if (!queued.isLatest()) return;
+        forgetLineEdit(draftId, lineId, 'quantity');
+        const stored = asked.now().get(key);
+        if (stored) asked.set(key, { ...stored, storedBehind: latestDraft.current });
+      },
+      () => {
+        if (!queued.isLatest()) return;
+        forgetLineEdit(draftId, lineId, 'quantity');
+        asked.set(key, null);
+        failures.set(key, { kind: 'quantityUpdate', draftId, lineId, itemLabel: lineDisplayLabel(line) });
+        void triggerErrorHaptic();
+      },
+    );
+  }
+
+  const lineIds = new Set(viewModel.lines.map(({ id }) => id));
+  const shown = [...failures.entries.values()].find(
+    ({ draftId, lineId }) => draftId === draft?.id && lineIds.has(lineId),
+  );
+  return {
+    view,
+    failure: shown ?? null,
+    changeLineQuantity,
+    forgetFailure: ({ draftId, lineId }) => failures.set(quantityKey(draftId, lineId), null),
+    hasFailure: (draftId) => [...failures.now().values()].some((failure) => failure.draftId === draftId),
+    whenIdle: queue.whenIdle,
+  };
+}
+
+const isStillAhead = (storedBehind: SaleDraft | null, shownDraft: SaleDraft | null) =>
+  storedBehind === null || storedBehind === shownDraft;
+
+function attempt(change: QuantityChange, quantity: number): number | null {
+  try {
+    return change(quantity);
+  } catch {
+    return null;
+  }
+}
+
+async function readStoredQuantity(draftId: string, lineId: string): Promise<number> {
+  const draft = await posDatabase.saleDrafts.get(draftId);
+  if (draft?.status !== 'draft') throw new Error('Draft is unavailable for a quantity update.');
+  const line = draft.lines.find(({ id }) => id === lineId);
+  if (!line) throw new Error('Draft line is unavailable for a quantity update.');
+  return line.quantity;
+}

@@ -1,0 +1,57 @@
+// What the last action led to. The next action starts with a clean screen.
+import { useEffect, useMemo, useState } from 'react';
+import type { FinalizeOutcome } from './finalize-outcome';
+
+const outcomeLifetimeMs = 5_000;
+
+interface MessageValues {
+  /** In the words of what failed. */
+  pageError: string | null;
+  hasDraftRemovalFailed: boolean;
+  hasLineRemovalFailed: boolean;
+  customerFailure: 'create' | 'select' | 'remove' | null;
+  /** The stored quantities could not be compared with those on screen. */
+  hasVerificationFailed: boolean;
+  hasSubmissionFailed: boolean;
+  outcome: FinalizeOutcome | null;
+}
+
+const noMessages: MessageValues = {
+  pageError: null,
+  hasDraftRemovalFailed: false,
+  hasLineRemovalFailed: false,
+  customerFailure: null,
+  hasVerificationFailed: false,
+  hasSubmissionFailed: false,
+  outcome: null,
+};
+
+export interface PageMessages extends MessageValues {
+  show: (messages: Partial<MessageValues>) => void;
+  /** Shows the words of the error, else the given ones. */
+  showError: (error: unknown, fallbackText: string) => void;
+  clearPageFeedback: () => void;
+}
+
+export function usePageMessages(): PageMessages {
+  const [messages, setMessages] = useState(noMessages);
+  const operations = useMemo(() => {
+    const show = (shown: Partial<MessageValues>) => setMessages((current) => ({ ...current, ...shown }));
+    return {
+      show,
+      showError: (error: unknown, fallbackText: string) =>
+        show({ pageError: (error instanceof Error && error.message) || fallbackText }),
+      clearPageFeedback: () => setMessages(noMessages),
+    };
+  }, []);
+
+  const { outcome } = messages;
+  useEffect(() => {
+    // That no draft could be opened afterwards has to be read before anything else is done.
+    if (outcome === null || outcome.draftRecoveryFailed) return;
+    const timer = window.setTimeout(() => operations.show({ outcome: null }), outcomeLifetimeMs);
+    return () => window.clearTimeout(timer);
+  }, [outcome, operations]);
+
+  return { ...messages, ...operations };
+}

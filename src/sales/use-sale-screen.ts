@@ -1,0 +1,212 @@
+// The sale screen put together: each concern has a file of its own, here they meet.
+import { useRef, useState } from 'react';
+import { sumSafeIntegers } from '../domain/format/integers';
+import { formatCount } from '../domain/format/numbers';
+import type { SaleType } from '../domain/records/sales';
+import { isRemoteSyncEnabled } from '../platform/run-mode';
+import { useCurrentCapabilities } from '../session/use-current-capabilities';
+import { useLocale } from '../ui/LocaleProvider';
+import { pieceUnitForms } from './labels';
+import type { SaleOperation } from './OperationSwitch';
+import { useDraftCustomer } from './use-draft-customer';
+import { useDraftDetails } from './use-draft-details';
+import { useDraftNote } from './use-draft-note';
+import { useDraftSelection } from './use-draft-selection';
+import { useDraftTabs } from './use-draft-tabs';
+import { useFinalize } from './use-finalize';
+import { useFinalizePreparation } from './use-finalize-preparation';
+import { useFinalizeRequest } from './use-finalize-request';
+import { useHeldView } from './use-held-view';
+import { useLineAdding } from './use-line-adding';
+import { useLineFocus } from './use-line-focus';
+import { useLineQuantities } from './use-line-quantities';
+import { idleUndoRestore, useLineRemoval } from './use-line-removal';
+import { useLineSettings } from './use-line-settings';
+import { useLiveTodayDayKey } from './use-live-today-day-key';
+import { useNoteLeaveGuard } from './use-note-leave-guard';
+import { usePageMessages } from './use-page-messages';
+import { useSaleDrafts } from './use-sale-drafts';
+import { useSalePageData } from './use-sale-page-data';
+import { useSalePageSheetState } from './use-sale-page-sheet-state';
+import { useSaleSettings } from './use-sale-settings';
+import { useUnstoredLineEdits } from './use-unstored-line-edits';
+
+export type SaleScreen = ReturnType<typeof useSaleScreen>;
+
+export function useSaleScreen() {
+  const { locale } = useLocale();
+  const capabilities = useCurrentCapabilities();
+  const { canManageProducts, isSeller } = capabilities;
+  const { moneyConfig, usesDirectPriceInput } = useSaleSettings();
+  const today = useLiveTodayDayKey();
+  const messages = usePageMessages();
+  const [isExpenseOperation, setExpenseOperation] = useState(false);
+  const [isDateSheetOpen, setDateSheetOpen] = useState(false);
+  const [customerQuery, setCustomerQuery] = useState('');
+  const [variantQuery, setVariantQuery] = useState('');
+  const [restore, setRestore] = useState(idleUndoRestore);
+  const sheets = useSalePageSheetState(restore.kind !== 'idle' || restore.hasFocus);
+  const quantityRecoveryRef = useRef<HTMLButtonElement>(null);
+
+  const preparation = useFinalizePreparation();
+  const selection = useDraftSelection(preparation);
+  const data = useSalePageData({
+    draftId: selection.requestedDraftId,
+    customerQuery,
+    variantQuery,
+    includeCustomerPickerRows: sheets.isCustomerSheetOpen || customerQuery.trim() !== '',
+    includeVariantPickerRows: sheets.isVariantSheetOpen || variantQuery.trim() !== '',
+    deferCostResolutionToServer: isSeller && isRemoteSyncEnabled(),
+    locale,
+    moneyConfig,
+  });
+  const { viewModel } = data;
+  const { draft } = viewModel;
+  const drafts = useSaleDrafts({ data, selection, messages });
+
+  const note = useDraftNote({
+    draftId: drafts.isBusy ? null : (draft?.id ?? null),
+    storedNote: viewModel.note,
+    currentDraftId: selection.currentDraftId,
+    isFocusHeld: preparation.current !== null,
+  });
+  useNoteLeaveGuard(note, selection.currentDraftId);
+  const customer = useDraftCustomer({ drafts, messages, sheets, setCustomerQuery });
+  const details = useDraftDetails({
+    draft,
+    today,
+    drafts,
+    messages,
+    closeCustomerPicker: customer.closeCustomerPicker,
+  });
+
+  const quantities = useLineQuantities({ viewModel, locale, moneyConfig });
+  const heldView = useHeldView(quantities.view, drafts.isBusy);
+  const view = heldView ?? quantities.view;
+  useUnstoredLineEdits();
+  const lineFocus = useLineFocus(view.lines);
+  const lineSettings = useLineSettings(messages);
+  const adding = useLineAdding({
+    viewModel,
+    drafts,
+    messages,
+    sheets,
+    lineFocus,
+    canManageProducts,
+    setVariantQuery,
+  });
+  const removal = useLineRemoval({ viewModel, messages, sheets, lineFocus, restore, setRestore });
+
+  const itemCountLabel = formatCount(
+    sumSafeIntegers(
+      view.lines.map(({ quantity }) => quantity),
+      'Draft sale item count',
+    ),
+    locale,
+    pieceUnitForms,
+  );
+  const requestFinalize = useFinalizeRequest({
+    viewModel,
+    preparation,
+    selection,
+    note,
+    quantities,
+    messages,
+    quantityRecoveryRef,
+    openFinalizeSheet: sheets.openFinalizeSheet,
+  });
+  const finalize = useFinalize({
+    viewModel,
+    itemCountLabel,
+    drafts,
+    selection,
+    note,
+    messages,
+    canManageProducts,
+    onFinalized: putAwayDraft,
+  });
+  const isRestoringLine = restore.kind === 'restoring';
+  const tabs = useDraftTabs({
+    data,
+    selection,
+    drafts,
+    note,
+    preparation,
+    messages,
+    isRestoringLine,
+    onDraftLeft() {
+      finalize.closeCostFix();
+      putAwayDraft();
+    },
+  });
+
+  function putAwayDraft() {
+    sheets.closeFinalizeSheet();
+    customer.closeCustomerPicker();
+    adding.closeVariantPicker();
+    sheets.clearUndo();
+  }
+
+  const saleTypeOf = (operation: SaleOperation): SaleType => {
+    if (operation === 'return') return 'return';
+    return viewModel.saleType === 'retail' ? 'retail' : 'wholesale';
+  };
+
+  return {
+    locale,
+    capabilities,
+    moneyConfig,
+    usesDirectPriceInput,
+    today,
+    messages,
+    data,
+    view,
+    activeDrafts: quantities.view.activeDrafts,
+    /** Nothing can be shown of the draft yet. */
+    isLoading: heldView === null,
+    customerQuery,
+    setCustomerQuery,
+    variantQuery,
+    sheets,
+    restore,
+    setRestore,
+    drafts,
+    tabs,
+    details,
+    customer,
+    note,
+    quantities,
+    quantityRecoveryRef,
+    lineFocus,
+    lineSettings,
+    adding,
+    removal,
+    finalize,
+    requestFinalize,
+    itemCountLabel,
+    isPreparingFinalize: preparation.current !== null,
+    isRestoringLine,
+    /** For a moment nothing may change under what is being done. */
+    isLocked: preparation.current !== null || isRestoringLine,
+    isCorrectionDraft: view.draft !== null && view.draft.correctionSourceSaleId !== null,
+    activeTabDraftId: (drafts.isSelectionSettled && draft?.id) || selection.requestedDraftId,
+    isDateSheetOpen,
+    setDateSheetOpen,
+    isExpenseOperation,
+    changeOperation(operation: SaleOperation) {
+      setExpenseOperation(operation === 'expense');
+      if (operation !== 'expense') void details.changeSaleType(saleTypeOf(operation));
+    },
+    keepCurrentQuantity() {
+      const { failure } = quantities;
+      if (failure === null) return;
+      quantities.forgetFailure(failure);
+      lineFocus.focusLine(failure.lineId);
+    },
+    changeLineQuantity(...[line, change]: Parameters<typeof quantities.changeLineQuantity>) {
+      if (preparation.current !== null) return;
+      messages.clearPageFeedback();
+      quantities.changeLineQuantity(line, change);
+    },
+  };
+}

@@ -1,0 +1,185 @@
+import {
+  createContext,
+  type ReactNode,
+  useCallback,
+  useContext,
+  useEffect,
+  useMemo,
+  useRef,
+  useState,
+} from 'react';
+import type { AuthSession, LocalCurrentStoreContext } from '../domain/records/session';
+import type { SyncState } from '../domain/records/sync';
+import { isRemoteSyncEnabled } from '../platform/run-mode';
+import { readStoredStoreContext } from '../store/store-context';
+import type { AuthFailureKind } from '../sync/account-failures';
+import { RequiredAppUpdateError } from '../sync/required-update';
+import type { BootProgress } from '../sync/sync-progress';
+import { loadAuthSession, readSyncState } from '../sync/sync-state';
+import { useOptionalLocale } from '../ui/LocaleProvider';
+import { useLiveQuery } from '../ui/use-live-query';
+import { useApkUpdateContext } from '../update/ApkUpdateProvider';
+import { type AccountOperations, accountOperations } from './account-operations';
+import { runBootSequence } from './boot-sequence';
+import { errorDescriptorFor, errorDescriptorText, localizedErrorDescriptor } from './error-descriptors';
+import { sessionIdentityKey } from './session-identity';
+import {
+  type BootStatus,
+  initialSessionState,
+  publishedBootStatus,
+  type UpdateSession,
+} from './session-state';
+import { usePeriodicSync } from './use-periodic-sync';
+
+export interface SyncContextValue extends AccountOperations {
+  remoteEnabled: boolean;
+  bootStatus: BootStatus;
+  bootProgress: BootProgress | null;
+  isAuthenticating: boolean;
+  authFailure: AuthFailureKind | null;
+  errorMessage: string | null;
+  /** Undefined until the device's record has been read. */
+  session: AuthSession | null | undefined;
+  syncState: SyncState | null;
+  currentStoreContext: LocalCurrentStoreContext | null;
+}
+
+export const syncContext = createContext<SyncContextValue | null>(null);
+
+export function useSyncContext(): SyncContextValue {
+  const value = useContext(syncContext);
+  if (value === null) throw new Error('useSyncContext must be used inside SyncProvider.');
+  return value;
+}
+
+export function useOptionalSyncContext(): SyncContextValue | null {
+  return useContext(syncContext);
+}
+
+/** Owns the life of the session in the interface: start, account operations, and a sync every few seconds. */
+export function SyncProvider({ children }: { children: ReactNode }) {
+  const { reportRequiredUpdate } = useApkUpdateContext();
+  const locale = useOptionalLocale()?.locale ?? 'ru';
+  const remoteEnabled = isRemoteSyncEnabled();
+  const [state, setState] = useState(initialSessionState);
+  const hadSession = useRef(false);
+
+  const session = useLiveQuery(loadAuthSession);
+  const syncState = useLiveQuery(readSyncState) ?? null;
+  const identity = sessionIdentityKey(session);
+  const deviceId = syncState?.deviceId;
+  const currentStoreContext =
+    useLiveQuery(
+      async () => (session && deviceId ? await readStoredStoreContext(session, deviceId) : null),
+      [session, deviceId],
+    ) ?? null;
+  const bootStatus = publishedBootStatus(state, session, remoteEnabled);
+
+  const update = useCallback<UpdateSession>((change) => {
+    setState((current) => ({ ...current, ...(typeof change === 'function' ? change(current) : change) }));
+  }, []);
+
+  const handOverRequiredUpdate = useCallback(
+    (error: RequiredAppUpdateError) => {
+      reportRequiredUpdate(error.payload);
+      update({ bootProgress: null, authFailure: null, error: null });
+    },
+    [reportRequiredUpdate, update],
+  );
+
+  const operations = useMemo(
+    () =>
+      accountOperations({
+        update,
+        handOverRequiredUpdate,
+        forgetSession: () => {
+          hadSession.current = false;
+        },
+      }),
+    [update, handOverRequiredUpdate],
+  );
+
+  useEffect(() => {
+    if (session) hadSession.current = true;
+  }, [session]);
+
+  const { isAuthenticating, bootedIdentity, status } = state;
+  const sessionUnread = session === undefined;
+
+  // A change of any of these makes a running start stale, whether or not another one follows.
+  useEffect(() => {
+    if (isAuthenticating) return;
+    if (remoteEnabled && (sessionUnread || (identity !== null && identity === bootedIdentity))) return;
+    let stale = false;
+    void runBootSequence({
+      update: (change) => {
+        if (!stale) update(change);
+      },
+      isStale: () => stale,
+      handOverRequiredUpdate,
+    });
+    return () => {
+      stale = true;
+    };
+  }, [
+    isAuthenticating,
+    sessionUnread,
+    bootedIdentity,
+    remoteEnabled,
+    identity,
+    update,
+    handOverRequiredUpdate,
+  ]);
+
+  // Another window signed out, or the server ended the session.
+  useEffect(() => {
+    if (!remoteEnabled || isAuthenticating || session !== null) return;
+    if (status !== 'login') update({ status: 'login', bootProgress: null });
+    update({ bootedIdentity: null });
+    const expired = localizedErrorDescriptor('syncProvider.error.sessionExpired');
+    if (hadSession.current) {
+      hadSession.current = false;
+      update({ authFailure: 'session-expired', error: expired });
+    } else if (syncState?.status === 'error') {
+      update(({ authFailure, error }) => ({
+        authFailure: authFailure ?? 'session-expired',
+        error: error ?? expired,
+      }));
+    }
+  }, [remoteEnabled, isAuthenticating, session, status, syncState?.status, update]);
+
+  usePeriodicSync(remoteEnabled && bootStatus === 'ready' && !!session, session, (error) => {
+    if (error instanceof RequiredAppUpdateError) return handOverRequiredUpdate(error);
+    update({ error: errorDescriptorFor(error, 'syncProvider.error.refreshFailed') });
+  });
+
+  const errorMessage = errorDescriptorText(state.error, locale);
+  const { bootProgress, authFailure } = state;
+  const value = useMemo<SyncContextValue>(
+    () => ({
+      ...operations,
+      remoteEnabled,
+      bootStatus,
+      bootProgress,
+      isAuthenticating,
+      authFailure,
+      errorMessage,
+      session,
+      syncState,
+      currentStoreContext,
+    }),
+    [
+      operations,
+      remoteEnabled,
+      bootStatus,
+      bootProgress,
+      isAuthenticating,
+      authFailure,
+      errorMessage,
+      session,
+      syncState,
+      currentStoreContext,
+    ],
+  );
+  return <syncContext.Provider value={value}>{children}</syncContext.Provider>;
+}

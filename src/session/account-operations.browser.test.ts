@@ -1,0 +1,79 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { setPhoneDemoEnabled } from '../platform/run-mode';
+import { clearDevice, signInOnDevice, testSession } from '../store/test-device';
+import { answerRequests } from '../sync/test-network';
+import { accountOperations } from './account-operations';
+import { sessionIdentityKey } from './session-identity';
+import { initialSessionState, publishedBootStatus, type SessionState } from './session-state';
+
+const session = testSession();
+let state: SessionState;
+
+const operations = accountOperations({
+  update: (change) => {
+    state = { ...state, ...(typeof change === 'function' ? change(state) : change) };
+  },
+  handOverRequiredUpdate: () => undefined,
+  forgetSession: () => undefined,
+});
+
+beforeEach(async () => {
+  await signInOnDevice(session);
+  state = { ...initialSessionState, status: 'ready', bootedIdentity: sessionIdentityKey(session) };
+});
+
+afterEach(async () => {
+  vi.restoreAllMocks();
+  setPhoneDemoEnabled(false);
+  await clearDevice();
+});
+
+test('a mistyped old password leaves the owner in the app', async () => {
+  answerRequests(() => Response.json({ message: 'Пароль неверен.' }, { status: 401 }));
+
+  await expect(operations.changePassword('опечатка', 'новый-пароль')).rejects.toThrow('Пароль неверен.');
+
+  expect(state).toMatchObject({
+    status: 'ready',
+    authFailure: 'current-password-invalid',
+    isAuthenticating: false,
+    bootProgress: null,
+  });
+  expect(publishedBootStatus(state, session, true)).toBe('ready');
+});
+
+test('a new password whose data cannot be loaded starts the app again', async () => {
+  answerRequests(({ path }) =>
+    path === '/api/auth/change-password'
+      ? Response.json({ ...session, token: 'new' })
+      : Response.json({ message: 'Обслуживание.' }, { status: 403 }),
+  );
+
+  await expect(operations.changePassword('старый', 'новый-пароль')).rejects.toThrow();
+
+  expect(state).toMatchObject({ status: 'error', bootedIdentity: null, authFailure: null });
+  expect(state.error).toMatchObject({ key: 'syncProvider.error.passwordChangedLoadFailedWithDetail' });
+});
+
+test('the demo is refused while somebody is signed in, and stays off', async () => {
+  await expect(operations.startDemo()).rejects.toThrow();
+
+  expect(state.error).toMatchObject({ key: 'syncProvider.error.phoneDemoUnsynced' });
+  expect(localStorage.getItem('quillet:phone-demo')).toBeNull();
+});
+
+test('the stored session has the last word on what is shown', () => {
+  const ready = { status: 'ready', bootedIdentity: sessionIdentityKey(session) } as const;
+  const newRole = testSession({ role: 'seller' });
+  const mustChange = testSession({ passwordChangeRequired: true });
+  const cases = [
+    [session, true, 'ready'],
+    [null, true, 'login'],
+    [newRole, true, 'booting'],
+    [mustChange, true, 'password_change'],
+    [null, false, 'ready'],
+  ] as const;
+  for (const [stored, remoteEnabled, shown] of cases) {
+    expect(publishedBootStatus(ready, stored, remoteEnabled)).toBe(shown);
+  }
+});

@@ -1,0 +1,94 @@
+import { isLocalMode, isRemoteSyncEnabled } from '../platform/run-mode';
+import { claimLocalDataAtBoot } from '../sync/data-ownership';
+import { RequiredAppUpdateError } from '../sync/required-update';
+import { runSync } from '../sync/run-sync';
+import { syncProgressToBootStage } from '../sync/sync-progress';
+import { isLocalDataOwnedBy, loadAuthSession, loadOrCreateSyncState } from '../sync/sync-state';
+import { errorDescriptorFor, localizedErrorDescriptor } from './error-descriptors';
+import { sessionIdentityKey } from './session-identity';
+import type { UpdateSession } from './session-state';
+
+interface BootRun {
+  /** Does nothing once the run is stale: a newer identity or operation has taken over. */
+  update: UpdateSession;
+  isStale: () => boolean;
+  handOverRequiredUpdate: (error: RequiredAppUpdateError) => void;
+}
+
+/** Takes the app from opening to "ready", or to the login, the password change or the error card. */
+export async function runBootSequence(run: BootRun): Promise<void> {
+  try {
+    run.update({ bootProgress: { stage: 'opening-local-database', value: 12 } });
+    await (isRemoteSyncEnabled() ? bootWithServer(run) : bootWithoutServer(run));
+  } catch (error) {
+    if (run.isStale()) return;
+    if (error instanceof RequiredAppUpdateError) return run.handOverRequiredUpdate(error);
+    run.update({
+      status: 'error',
+      bootProgress: null,
+      error: errorDescriptorFor(error, 'syncProvider.error.bootstrapFailed'),
+    });
+  }
+}
+
+async function bootWithoutServer({ update }: BootRun): Promise<void> {
+  if (!isLocalMode()) {
+    const error = localizedErrorDescriptor('syncProvider.error.remoteConfigUnavailable');
+    return update({ status: 'error', bootProgress: null, error });
+  }
+  const { seedDemoData } = await import('../store/demo/seed-demo-data');
+  await seedDemoData();
+  update({ status: 'ready', bootProgress: null, error: null });
+}
+
+async function bootWithServer(run: BootRun): Promise<void> {
+  const { update } = run;
+  const session = await loadAuthSession();
+  if (session === null) return endAtLogin(run, (await loadOrCreateSyncState()).status === 'error');
+  if (session.user.passwordChangeRequired) {
+    return update({ status: 'password_change', bootedIdentity: null, bootProgress: null, error: null });
+  }
+
+  const dataKept = await claimLocalDataAtBoot(session);
+  const { lastCursor } = await loadOrCreateSyncState();
+  await syncAtBoot(run, lastCursor, dataKept);
+
+  const sessionNow = await loadAuthSession();
+  if (sessionNow === null) return endAtLogin(run, true);
+  if (!(await isLocalDataOwnedBy(sessionNow))) {
+    return update(({ error }) => ({
+      status: 'error',
+      bootProgress: null,
+      error: error ?? localizedErrorDescriptor('syncProvider.error.localOwnershipFailed'),
+    }));
+  }
+  update({ status: 'ready', bootedIdentity: sessionIdentityKey(sessionNow), bootProgress: null });
+}
+
+/** A failure is kept for the screens to show, but does not keep anyone from working. */
+async function syncAtBoot(run: BootRun, lastCursor: number, dataKept: boolean): Promise<void> {
+  const stage = lastCursor === 0 ? 'preparing-full-snapshot' : 'refreshing-data';
+  run.update({ bootProgress: { stage, value: 20 } });
+  try {
+    await runSync({
+      forceFullRefresh: lastCursor === 0 || !dataKept,
+      resetRetryTimers: true,
+      onProgress: (progress) => run.update({ bootProgress: syncProgressToBootStage(progress) }),
+    });
+  } catch (error) {
+    if (error instanceof RequiredAppUpdateError) return run.handOverRequiredUpdate(error);
+    run.update({ error: errorDescriptorFor(error, 'syncProvider.error.syncFailed') });
+  }
+}
+
+function endAtLogin({ update }: BootRun, sessionWasLost: boolean): void {
+  update((state) => ({
+    status: 'login',
+    bootedIdentity: null,
+    bootProgress: null,
+    ...(sessionWasLost && {
+      authFailure: state.authFailure ?? 'session-expired',
+      error: state.error ?? localizedErrorDescriptor('syncProvider.error.sessionExpired'),
+    }),
+  }));
+}

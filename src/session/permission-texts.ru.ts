@@ -1,0 +1,15 @@
+export const permissionMessagesRu = {
+  'permissions.canManageProducts': 'Только владелец может менять товары и учётные позиции.',
+  'permissions.canCreateCustomers': 'Недостаточно прав для создания клиентов.',
+  'permissions.canEditCustomers': 'Только владелец может редактировать клиента.',
+  'permissions.canRecordPayments': 'Недостаточно прав для записи погашения долга.',
+  'permissions.canVoidPayments': 'Только владелец может аннулировать погашение долга.',
+  'permissions.canReceiveInventory': 'Только владелец может оформлять приход товара.',
+  'permissions.canAdjustInventory': 'Только владелец может корректировать остатки.',
+  'permissions.canTransferInventory': 'Недостаточно прав для переноса товара.',
+  'permissions.canCreateInventoryLocations': 'Только владелец может создавать складские контейнеры.',
+  'permissions.canVoidSales': 'Только владелец может аннулировать продажи.',
+  'permissions.canCreateExpenses': 'Только владелец может записывать расходы.',
+  'permissions.canManageExpenseCategories': 'Только владелец может менять категории расходов.',
+  'permissions.canDeleteExpenses': 'Только владелец может удалять расходы.',
+} as const;

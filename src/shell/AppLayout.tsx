@@ -1,0 +1,167 @@
+import { useEffect, useEffectEvent } from 'react';
+import { Outlet, useLocation, useNavigate } from 'react-router';
+import { exitNativeApp, subscribeToBackButton } from '../platform/native-shell';
+import { isPhoneDemoEnabled } from '../platform/run-mode';
+import { pushNotificationOpenEvent } from '../session/push-device';
+import { useSyncContext } from '../session/SyncProvider';
+import { useCurrentCapabilities } from '../session/use-current-capabilities';
+import { SyncProblemBanner } from '../sync/SyncProblemBanner';
+import { classNames } from '../ui/styles';
+import { useApkUpdateContext } from '../update/ApkUpdateProvider';
+import { ReleaseNotesSheet } from '../update/ReleaseNotesSheet';
+import { AppHeader, SyncStatusButton } from './header/AppHeader';
+import { HeaderStrip } from './header/HeaderStrip';
+import { BottomNavigation } from './navigation/BottomNavigation';
+import { closeTopmostModalDialog } from './navigation/close-topmost-dialog';
+import { locationKey } from './navigation/tab-history';
+import { isProductDetailPath, useTabBack } from './navigation/use-tab-back';
+import { OnboardingTour } from './onboarding/OnboardingTour';
+import { preloadScreens } from './screen-loading';
+import { ExitSheet } from './sign-out/ExitSheet';
+import { SignOutFailureSheet, SignOutSheet } from './sign-out/SignOutSheets';
+import { useSignOut } from './sign-out/use-sign-out';
+import { StoreStrip } from './store-switcher/StoreStrip';
+import { StoreSwitcher } from './store-switcher/StoreSwitcher';
+import { useStoreLabel, useStoreSwitcher } from './store-switcher/use-store-switcher';
+import { SyncSheet } from './sync-sheet/SyncSheet';
+import { useSyncSheet } from './sync-sheet/use-sync-sheet';
+import { useShellText } from './use-shell-text';
+import { useStateUntil } from './use-state-until';
+
+/** What stands around every screen, and the sheets that any of them may need. */
+export function AppLayout() {
+  const text = useShellText();
+  const location = useLocation();
+  const navigate = useNavigate();
+  const { remoteEnabled, session } = useSyncContext();
+  const { defaultRoute } = useCurrentCapabilities();
+  const release = useApkUpdateContext();
+  const path = location.pathname;
+  const here = locationKey(location);
+  const isDemo = !remoteEnabled && isPhoneDemoEnabled();
+  const hasNavigation = !isProductDetailPath(path);
+
+  const stores = useStoreSwitcher(path);
+  const storeLabel = useStoreLabel(stores);
+  const signOut = useSignOut(path, here);
+  const [isAskingToExit, setAskingToExit] = useStateUntil(here, false);
+  const areNotesOpen = release.isReleaseNotesOpen && release.hasReleaseNotes;
+  const isAnySheetOpen = isAskingToExit || signOut.isAsking || areNotesOpen;
+  const sync = useSyncSheet({
+    path,
+    storeName: stores.currentStore?.name ?? null,
+    isHeldBack: isAnySheetOpen || stores.isOpen,
+  });
+
+  const stepBack = useTabBack(defaultRoute);
+  useBackButton(() => {
+    if (isAskingToExit) void exitNativeApp();
+    else if (!closeTopmostModalDialog() && !stepBack()) setAskingToExit(true);
+  });
+  usePushNotificationOpen(() => navigate('/'));
+  useEffect(preloadScreens, []);
+
+  return (
+    <div
+      className={classNames(
+        'flex min-h-dvh flex-col',
+        !hasNavigation && '[--nav-height:env(safe-area-inset-bottom)] [--nav-width:0px]',
+      )}
+    >
+      <AppHeader
+        syncButton={
+          remoteEnabled && (
+            <SyncStatusButton label={sync.issues.label} color={sync.issues.dotColor} onOpen={sync.open} />
+          )
+        }
+      />
+      <div className="bg-band pl-(--nav-width) text-on-band">
+        {isDemo && (
+          <HeaderStrip
+            action={{
+              label: text('appShell.demo.exit'),
+              accessibleName: text('appShell.demo.ariaLabel'),
+              onPress: signOut.ask,
+            }}
+          >
+            {`${text('appShell.demo.label')} · ${text('appShell.demo.detail')}`}
+          </HeaderStrip>
+        )}
+        {remoteEnabled && session?.user.businessId && stores.stores.length > 0 && (
+          <StoreStrip
+            storeLabel={storeLabel}
+            onSwitch={session.user.role === 'owner' && stores.stores.length > 1 ? stores.open : undefined}
+          />
+        )}
+        {remoteEnabled && <SyncProblemBanner mutations={sync.issues.failed} onOpen={sync.open} />}
+      </div>
+
+      <main className="flex flex-1 flex-col pb-(--nav-height) pl-(--nav-width) *:grow">
+        <Outlet />
+      </main>
+
+      <StoreSwitcher
+        isOpen={stores.isOpen}
+        currentStoreLabel={storeLabel}
+        errorCode={stores.errorCode}
+        isConfirming={stores.isConfirming}
+        blockingDraftCount={stores.blockingDraftCount}
+        pendingStore={stores.pendingStore}
+        stores={stores.stores}
+        currentStoreId={stores.currentStoreId}
+        onClose={stores.close}
+        onClearPendingStore={stores.clearPendingStore}
+        onConfirmPendingStore={stores.confirmPendingStore}
+        onSelectStore={stores.selectStore}
+      />
+      {sync.isOpen && <SyncSheet state={sync} />}
+      {isAskingToExit && <ExitSheet onClose={() => setAskingToExit(false)} />}
+      {signOut.isAsking && <SignOutSheet state={signOut} isDemo={isDemo} />}
+      {signOut.failure && (
+        <SignOutFailureSheet
+          state={signOut}
+          onCheckSync={
+            remoteEnabled
+              ? () => {
+                  signOut.forgetFailure();
+                  sync.open();
+                }
+              : undefined
+          }
+        />
+      )}
+      {areNotesOpen && (
+        <ReleaseNotesSheet
+          releaseTitle={release.releaseTitle}
+          releaseNotes={release.releaseNotes}
+          onClose={release.dismissReleaseNotes}
+        />
+      )}
+      <OnboardingTour
+        session={session}
+        remoteEnabled={remoteEnabled}
+        currentPath={path}
+        navigate={(route, replace) => navigate(route, { replace })}
+        autoPromptBlocked={isAnySheetOpen || sync.isOpen || signOut.failure !== null}
+      />
+      {hasNavigation && <BottomNavigation />}
+    </div>
+  );
+}
+
+function useBackButton(onPress: () => void): void {
+  const press = useEffectEvent(onPress);
+  useEffect(() => subscribeToBackButton(() => press()), []);
+}
+
+/** The only notices there are tell the owner of new sales, which the first screen shows. */
+function usePushNotificationOpen(onOpen: () => void): void {
+  const open = useEffectEvent(onOpen);
+  useEffect(() => {
+    const listener = (event: Event) => {
+      if (event instanceof CustomEvent && event.detail?.route === '/') open();
+    };
+    window.addEventListener(pushNotificationOpenEvent, listener);
+    return () => window.removeEventListener(pushNotificationOpenEvent, listener);
+  }, []);
+}

@@ -1,0 +1,23 @@
+import { PushNotificationsProvider } from '../session/PushNotificationsProvider';
+import { SyncProvider } from '../session/SyncProvider';
+import { ToastProvider } from '../ui/toasts';
+import { ApkUpdateProvider } from '../update/ApkUpdateProvider';
+import { PwaUpdateProvider } from '../update/PwaUpdateProvider';
+import { AppRoot } from './AppRoot';
+
+/** The order is fixed: the session hands required updates up, and push notices read the session. */
+export function AppProviders() {
+  return (
+    <ToastProvider>
+      <PwaUpdateProvider>
+        <ApkUpdateProvider>
+          <SyncProvider>
+            <PushNotificationsProvider>
+              <AppRoot />
+            </PushNotificationsProvider>
+          </SyncProvider>
+        </ApkUpdateProvider>
+      </PwaUpdateProvider>
+    </ToastProvider>
+  );
+}

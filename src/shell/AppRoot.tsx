@@ -1,0 +1,112 @@
+import { useEffect } from 'react';
+import { RouterProvider } from 'react-router';
+import { setActiveMoneyConfig } from '../domain/format/money';
+import { setPaymentMethodLabelOverrides } from '../domain/text/labels';
+import { isNativeApp } from '../platform/native-shell';
+import { clearCustomerListReturnSnapshots, clearProductListReturnSnapshots } from '../session/list-return';
+import { useSyncContext } from '../session/SyncProvider';
+import { loadLocalAppSettings } from '../store/table-readers';
+import { useLiveQuery } from '../ui/use-live-query';
+import { type ApkUpdateContextValue, useApkUpdateContext } from '../update/ApkUpdateProvider';
+import { startLiveUpdateChecks } from '../update/live-update-schedule';
+import { usePwaUpdate, type WebUpdateState } from '../update/PwaUpdateProvider';
+import { RequiredUpdateScreen } from '../update/RequiredUpdateScreen';
+import { BootScreen } from './BootScreen';
+import { LoginScreen } from './LoginScreen';
+import { PasswordChangeScreen } from './PasswordChangeScreen';
+import { appRouter } from './routes';
+
+/** Shows exactly one whole screen: what must be settled before work comes first. */
+export function AppRoot() {
+  const sync = useSyncContext();
+  const apkUpdate = useApkUpdateContext();
+  const webUpdate = usePwaUpdate();
+  const { bootStatus, session, isAuthenticating: isSubmitting, authFailure, errorMessage } = sync;
+  const { isInitialCheckPending } = apkUpdate;
+
+  // Set before the screens below render, so that they already speak the business's money and words.
+  const settings = useLiveQuery(loadLocalAppSettings);
+  setActiveMoneyConfig(settings?.moneyConfig);
+  setPaymentMethodLabelOverrides(settings?.paymentMethodLabels);
+
+  const isSignedOut = bootStatus === 'login' && session === null;
+  useEffect(() => {
+    if (!isSignedOut) return;
+    clearCustomerListReturnSnapshots();
+    clearProductListReturnSnapshots();
+  }, [isSignedOut]);
+
+  useEffect(() => {
+    if (!isInitialCheckPending) startLiveUpdateChecks();
+  }, [isInitialCheckPending]);
+
+  if (apkUpdate.required) {
+    const target = isNativeApp() ? packageUpdate(apkUpdate) : pageUpdate(webUpdate);
+    return (
+      <RequiredUpdateScreen
+        {...target}
+        message={apkUpdate.requiredMessage}
+        releaseTitle={apkUpdate.releaseTitle}
+        releaseNotes={apkUpdate.releaseNotes}
+      />
+    );
+  }
+  if (isInitialCheckPending) return <BootScreen status="checking-update" />;
+  switch (bootStatus) {
+    case 'booting':
+      return <BootScreen status="preparing-workspace" progress={sync.bootProgress} />;
+    case 'error':
+      return <BootScreen diagnostic={errorMessage} />;
+    case 'login':
+      return (
+        <LoginScreen
+          isSubmitting={isSubmitting}
+          authFailure={authFailure}
+          errorMessage={errorMessage}
+          onSubmit={({ email, password }) => sync.login(email, password)}
+          onStartDemo={sync.startDemo}
+        />
+      );
+    case 'password_change':
+      return (
+        <PasswordChangeScreen
+          email={session?.user.email ?? null}
+          isSubmitting={isSubmitting}
+          authFailure={authFailure}
+          errorMessage={errorMessage}
+          onSubmit={({ currentPassword, newPassword }) => sync.changePassword(currentPassword, newPassword)}
+          onLogout={sync.logout}
+        />
+      );
+    case 'ready':
+      return <RouterProvider router={appRouter} />;
+  }
+}
+
+function packageUpdate(state: ApkUpdateContextValue) {
+  return {
+    updateTarget: 'apk',
+    canStartUpdate: state.canStartUpdate,
+    isUpdating: state.downloading,
+    updatePhase: state.updatePhase,
+    downloadProgress: state.downloadProgress,
+    updateError: state.updateError,
+    updateErrorCode: state.updateErrorCode,
+    manualDownloadUrl: state.manualDownloadUrl,
+    onUpdate: state.startUpdate,
+  } as const;
+}
+
+function pageUpdate({ canUpdate, isUpdating, updateErrorCode, update }: WebUpdateState) {
+  return {
+    updateTarget: 'web',
+    canStartUpdate: canUpdate,
+    isUpdating,
+    updatePhase: isUpdating ? 'downloading' : updateErrorCode ? 'failed' : 'idle',
+    downloadProgress: null,
+    updateError: null,
+    updateErrorCode,
+    manualDownloadUrl: null,
+    onUpdate: update,
+  } as const;
+}

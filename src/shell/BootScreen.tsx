@@ -1,0 +1,75 @@
+import { CircleAlert } from 'lucide-react';
+import { useState } from 'react';
+import { copyTextToClipboardChecked } from '../platform/clipboard';
+import type { BootProgress } from '../sync/sync-progress';
+import { Button } from '../ui/Button';
+import { Disclosure } from '../ui/Disclosure';
+import { useLocale } from '../ui/LocaleProvider';
+import { bandStyle, classNames } from '../ui/styles';
+import { BootHeader } from './boot/BootHeader';
+import { BootRail } from './boot/BootRail';
+import { bootErrorText, bootStageText, bootStatusText, translateBootText } from './boot/boot-texts';
+
+type BootScreenProps =
+  | { status: 'checking-update' | 'preparing-workspace'; progress?: BootProgress | null }
+  | { status?: undefined; diagnostic: string | null };
+
+export function BootScreen(props: BootScreenProps) {
+  const { locale } = useLocale();
+  if (props.status === undefined) return <BootErrorCard diagnostic={props.diagnostic} />;
+  const { label, detail } = props.progress
+    ? bootStageText(locale, props.progress)
+    : { label: bootStatusText(locale, props.status), detail: null };
+  return <BootRail status={label} detail={detail} progressValue={props.progress?.value} />;
+}
+
+function BootErrorCard({ diagnostic }: { diagnostic: string | null }) {
+  const { locale } = useLocale();
+  const [copyNotice, setCopyNotice] = useState<'copied' | 'copyFailed' | null>(null);
+
+  const copy = (text: string) =>
+    copyTextToClipboardChecked(text).then(
+      () => setCopyNotice('copied'),
+      () => setCopyNotice('copyFailed'),
+    );
+
+  return (
+    <main className="flex min-h-dvh flex-col bg-page">
+      <BootHeader />
+      <div className="mx-auto w-full max-w-xl flex-1 sm:pt-4">
+        <div
+          role="alert"
+          className={classNames(bandStyle, 'flex flex-col items-center px-4 py-6 text-center')}
+        >
+          <span className="mb-3 grid size-14 place-items-center rounded-full bg-danger-tint text-danger">
+            <CircleAlert className="size-7" />
+          </span>
+          <h1 className="text-balance text-title">{translateBootText(locale, 'boot.error.heading')}</h1>
+          <p className="mt-1 max-w-80 text-balance text-ink-muted">{bootErrorText(locale, diagnostic)}</p>
+        </div>
+        {diagnostic && (
+          <Disclosure title={translateBootText(locale, 'boot.error.details')} headingLevel={2} padded>
+            <pre className="max-h-48 overflow-y-auto whitespace-pre-wrap text-small [overflow-wrap:anywhere]">
+              {diagnostic}
+            </pre>
+          </Disclosure>
+        )}
+      </div>
+      <footer className="bg-surface px-4 pt-3 pb-[calc(12px+env(safe-area-inset-bottom))]">
+        <div className="mx-auto grid max-w-xl auto-cols-fr grid-flow-col gap-2">
+          {diagnostic && (
+            <Button look="secondary" onClick={() => copy(diagnostic)}>
+              {translateBootText(locale, 'boot.error.copy')}
+            </Button>
+          )}
+          <Button onClick={() => window.location.reload()}>
+            {translateBootText(locale, 'boot.error.retry')}
+          </Button>
+        </div>
+        <p role="status" className="mt-2 min-h-5 text-center text-ink-muted text-small">
+          {copyNotice && translateBootText(locale, `boot.error.${copyNotice}`)}
+        </p>
+      </footer>
+    </main>
+  );
+}

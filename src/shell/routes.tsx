@@ -1,0 +1,29 @@
+import { createBrowserRouter, type RouteObject } from 'react-router';
+import { screensInLayout } from './layout-route';
+import { NotFoundPage } from './NotFoundPage';
+import { InventoryPage, OnboardingPage } from './RedirectPages';
+import { RouteLoadingFallback } from './RouteLoadingFallback';
+import { lazyRouteComponent } from './screen-loading';
+
+const comingPage = lazyRouteComponent(() => import('./ComingPage'), 'ComingPage');
+
+const screens: RouteObject[] = [
+  { index: true, lazy: comingPage },
+  { path: 'sales/new', lazy: lazyRouteComponent(() => import('../sales/SalesNewPage'), 'SalesNewPage') },
+  { path: 'products', lazy: comingPage },
+  { path: 'products/attributes', lazy: comingPage },
+  { path: 'products/:productId', lazy: comingPage },
+  { path: 'purchases', lazy: comingPage },
+  { path: 'purchases/:purchaseId', lazy: comingPage },
+  { path: 'suppliers/:supplierId', lazy: comingPage },
+  { path: 'customers', lazy: comingPage },
+  { path: 'customers/:customerId', lazy: comingPage },
+  { path: 'settings', lazy: comingPage },
+  { path: 'inventory', Component: InventoryPage },
+  { path: '*', Component: NotFoundPage },
+];
+
+export const appRouter = createBrowserRouter([
+  { path: '/onboarding', Component: OnboardingPage, HydrateFallback: RouteLoadingFallback },
+  screensInLayout(screens),
+]);

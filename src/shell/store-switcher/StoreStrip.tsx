@@ -1,0 +1,27 @@
+import { StoreIcon } from '../../ui/icons';
+import { HeaderStrip } from '../header/HeaderStrip';
+import { useShellText } from '../use-shell-text';
+
+interface StoreStripProps {
+  storeLabel: string;
+  /** Missing where there is nothing to choose. */
+  onSwitch?: () => void;
+}
+
+export function StoreStrip({ storeLabel, onSwitch }: StoreStripProps) {
+  const text = useShellText();
+  return (
+    <HeaderStrip
+      icon={<StoreIcon className="size-4" />}
+      action={
+        onSwitch && {
+          label: text('appShell.store.change'),
+          accessibleName: text('appShell.store.currentAndSwitch', { store: storeLabel }),
+          onPress: onSwitch,
+        }
+      }
+    >
+      {text('appShell.store.currentPrefix')} <span className="font-semibold">{storeLabel}</span>
+    </HeaderStrip>
+  );
+}

@@ -1,0 +1,116 @@
+import { useRef, useState } from 'react';
+import type { Store } from '../../domain/records/stores';
+import { useSyncContext } from '../../session/SyncProvider';
+import { loadActiveBusinessStores } from '../../store/store-context';
+import type { StoreSwitchErrorCode } from '../../sync/app-shell-texts';
+import { useLiveQuery } from '../../ui/use-live-query';
+import { useShellText } from '../use-shell-text';
+import { useStateUntil } from '../use-state-until';
+import { countOpenSaleDrafts } from './open-sale-drafts';
+
+export interface StoreSwitcherState {
+  stores: readonly Store[];
+  currentStore: Store | null;
+  currentStoreId: string | null;
+  isOpen: boolean;
+  errorCode: StoreSwitchErrorCode | null;
+  pendingStore: Store | null;
+  isConfirming: boolean;
+  blockingDraftCount: number;
+  open: () => void;
+  close: () => void;
+  clearPendingStore: () => void;
+  selectStore: (storeId: string) => Promise<void>;
+  confirmPendingStore: () => Promise<void>;
+}
+
+/** Another page starts the choice anew, but leaves the sheet open. */
+export function useStoreSwitcher(path: string): StoreSwitcherState {
+  const { session, currentStoreContext, selectCurrentStore } = useSyncContext();
+  const businessId = session?.user.businessId ?? null;
+  const currentStoreId = currentStoreContext?.storeId ?? null;
+  const stores =
+    useLiveQuery(async () => (businessId ? await loadActiveBusinessStores(businessId) : []), [businessId]) ??
+    [];
+  const blockingDraftCount =
+    useLiveQuery(() => countOpenSaleDrafts(currentStoreContext), [currentStoreContext]) ?? 0;
+
+  const [isOpen, setOpen] = useState(false);
+  const [errorCode, setErrorCode] = useStateUntil<StoreSwitchErrorCode | null>(path, null);
+  const [pendingStoreId, setPendingStoreId] = useStateUntil<string | null>(path, null);
+  const [isConfirming, setConfirming] = useState(false);
+  // Seen by a second press in the same moment, before anything is drawn again.
+  const isConfirmingNow = useRef(false);
+
+  function start(nextOpen: boolean) {
+    setOpen(nextOpen);
+    setErrorCode(null);
+    setPendingStoreId(null);
+  }
+
+  async function selectStore(storeId: string) {
+    if (storeId !== currentStoreId) {
+      if (blockingDraftCount > 0) return setErrorCode('draft-blocked');
+      setErrorCode(null);
+      return setPendingStoreId(storeId);
+    }
+    if (currentStoreContext?.source !== 'owner-default') return start(false);
+    // The owner merely got this store; now it is his choice.
+    setErrorCode(null);
+    try {
+      await selectCurrentStore(storeId);
+      start(false);
+    } catch {
+      setErrorCode('select-failed');
+    }
+  }
+
+  async function confirmPendingStore() {
+    if (pendingStoreId === null || isConfirmingNow.current) return;
+    isConfirmingNow.current = true;
+    setConfirming(true);
+    const failure = await switchTo(pendingStoreId);
+    if (failure) setErrorCode(failure);
+    else start(false);
+    isConfirmingNow.current = false;
+    setConfirming(false);
+  }
+
+  async function switchTo(storeId: string): Promise<StoreSwitchErrorCode | null> {
+    try {
+      if ((await countOpenSaleDrafts(currentStoreContext)) > 0) return 'draft-blocked';
+    } catch {
+      return 'draft-check-failed';
+    }
+    setErrorCode(null);
+    try {
+      await selectCurrentStore(storeId);
+      return null;
+    } catch {
+      return 'switch-failed';
+    }
+  }
+
+  return {
+    stores,
+    currentStore: stores.find(({ id }) => id === currentStoreId) ?? null,
+    currentStoreId,
+    isOpen,
+    errorCode,
+    pendingStore: stores.find(({ id }) => id === pendingStoreId) ?? null,
+    isConfirming,
+    blockingDraftCount,
+    open: () => start(true),
+    close: () => start(false),
+    clearPendingStore: () => setPendingStoreId(null),
+    selectStore,
+    confirmPendingStore,
+  };
+}
+
+export function useStoreLabel({ currentStore, currentStoreId, stores }: StoreSwitcherState): string {
+  const text = useShellText();
+  if (currentStore) return currentStore.name;
+  if (currentStoreId) return text('appShell.store.selectedFallback');
+  return text(stores.length === 0 ? 'appShell.store.notConfigured' : 'appShell.store.notSelected');
+}

@@ -1,0 +1,20 @@
+import { copyTextToClipboardChecked } from '../../platform/clipboard';
+
+export const canShareText = () => typeof navigator.share === 'function';
+
+/** Gives how the text left the app; "cancelled" when the user closed the share sheet. */
+export async function shareOrCopyText(
+  title: string,
+  text: string,
+): Promise<'shared' | 'copied' | 'cancelled'> {
+  if (canShareText()) {
+    try {
+      await navigator.share({ title, text });
+      return 'shared';
+    } catch (error) {
+      if (error instanceof Error && error.name === 'AbortError') return 'cancelled';
+    }
+  }
+  await copyTextToClipboardChecked(text);
+  return 'copied';
+}

@@ -1,0 +1,32 @@
+import type { SyncState } from '../../domain/records/sync';
+import type { UiLocale } from '../../domain/text/translate';
+import { isFailed } from '../../sync/mutations';
+import { describeSyncStatus, syncingMutationStatuses, syncStatusDotColor } from '../../sync/sync-status';
+import { loadUnresolvedMutationsForDisplay } from '../../sync/unresolved-mutations';
+import { useLiveQuery } from '../../ui/use-live-query';
+
+interface SyncIssuesInput {
+  locale: UiLocale;
+  syncState: SyncState | null;
+  /** Only the technical report needs them, and there can be many. */
+  includePendingChanges: boolean;
+}
+
+/** What has not arrived at the server yet, newest first, and what the header says about it. */
+export function useSyncIssues({ locale, syncState, includePendingChanges }: SyncIssuesInput) {
+  const unresolved =
+    useLiveQuery(() => loadUnresolvedMutationsForDisplay(includePendingChanges), [includePendingChanges]) ??
+    [];
+  const failed = unresolved.filter(isFailed);
+  const syncingCount = unresolved.filter(({ status }) => syncingMutationStatuses.includes(status)).length;
+  const status = syncState?.status;
+  return {
+    unresolved,
+    failed,
+    syncingCount,
+    label: describeSyncStatus(locale, status, syncingCount, failed.length),
+    dotColor: syncStatusDotColor(status, unresolved.length, failed.length),
+  };
+}
+
+export type SyncIssues = ReturnType<typeof useSyncIssues>;

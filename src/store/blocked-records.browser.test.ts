@@ -1,0 +1,48 @@
+import { beforeEach, expect, it } from 'vitest';
+import type { SyncMutation } from '../domain/records/sync';
+import { findBlockingMutationsForRecords, loadBlockedRecordIds } from './blocked-records';
+import { posDatabase } from './database';
+
+function mutation(id: string, status: string, createdAt: number, type: string, payload: object) {
+  return { id, status, createdAt, command: { type, payload } } as unknown as SyncMutation;
+}
+
+const receive = {
+  purchase: { id: 'purchase' },
+  line: { id: 'line' },
+  receipt: { id: 'receipt', purchaseLineId: 'line' },
+  cargoItem: null,
+  product: null,
+  variant: { id: 'variant' },
+  lot: { id: 'lot' },
+  movement: null,
+};
+
+beforeEach(async () => {
+  await Promise.all([posDatabase.syncMutations.clear(), posDatabase.localPendingChanges.clear()]);
+});
+
+it('blocks nothing while no command has failed', async () => {
+  await posDatabase.syncMutations.add(mutation('m', 'retryable', 1, 'purchase.receive', receive));
+  expect(await loadBlockedRecordIds()).toEqual(new Set());
+  expect(await findBlockingMutationsForRecords(['purchase'])).toEqual([]);
+});
+
+it('blocks what refused commands name in their payload or change', async () => {
+  await posDatabase.syncMutations.bulkAdd([
+    mutation('a-late', 'rejected', 2, 'purchase.receive', receive),
+    mutation('z-early', 'conflict', 1, 'purchase.set-estimated-arrival', { purchase: { id: 'purchase' } }),
+    mutation('b-late', 'rejected', 2, 'supplierPayment.create', { supplierPayment: { id: 'unnamed' } }),
+  ]);
+  await posDatabase
+    .table('localPendingChanges')
+    .bulkAdd(
+      ['supplier-payment', 'purchase'].map((recordId) => ({ id: recordId, mutationId: 'b-late', recordId })),
+    );
+
+  expect(await loadBlockedRecordIds()).toEqual(
+    new Set(['purchase', 'line', 'receipt', 'variant', 'lot', 'supplier-payment']),
+  );
+  const blocking = await findBlockingMutationsForRecords(['purchase', 'unknown']);
+  expect(blocking.map(({ id }) => id)).toEqual(['z-early', 'a-late', 'b-late']);
+});

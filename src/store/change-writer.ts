@@ -1,0 +1,148 @@
+import type { Table } from 'dexie';
+import type { ChangeRecord, SyncedTable } from '../domain/commands/wire';
+import { type Expense, expenseSchema } from '../domain/records/expenses';
+import { posDatabase } from './database';
+import { isNotVoided } from './record-lists';
+import { recordSchemas } from './record-schemas';
+
+// Nothing here opens a transaction. The caller holds one over all business tables, so that a page or a
+// snapshot of the server is seen either whole or not at all.
+
+export const syncedDataTableNames = [
+  'products',
+  'productVariants',
+  'customers',
+  'saleDrafts',
+  'transferDrafts',
+  'sales',
+  'saleLines',
+  'saleLineLotAllocations',
+  'payments',
+  'paymentAllocations',
+  'stockLocations',
+  'warehouseMapLevels',
+  'stockLots',
+  'stockMovements',
+  'stores',
+  'storeLocationAccess',
+  'storeStoragePreferences',
+  'businessMembershipStoreAssignments',
+  'membershipStoreScopeEpochs',
+  'customerDebtProjections',
+  'stockAvailabilityProjections',
+  'expenses',
+  'expenseCategories',
+  'suppliers',
+  'procurementCargoes',
+  'procurementCargoItems',
+  'purchases',
+  'purchaseLines',
+  'purchaseReceipts',
+  'purchaseShortages',
+  'supplierPayments',
+  'procurementCorrections',
+  'appSettings',
+] as const satisfies readonly SyncedTable[];
+
+const readModelTableNames = [
+  'customerPurchaseSales',
+  'customerPurchaseLines',
+  'customerPurchasePayments',
+  'customerPurchasePaymentAllocations',
+  'stockOverviewStores',
+  'stockOverviewLocations',
+  'stockOverviewLevels',
+] as const satisfies readonly SyncedTable[];
+
+export const syncedDataTables: readonly Table[] = syncedDataTableNames.map((name) => posDatabase.table(name));
+
+/** Everything that the server sends about the business. */
+export const businessDataTables: readonly Table[] = [
+  ...syncedDataTables,
+  ...readModelTableNames.map((name) => posDatabase.table(name)),
+];
+
+/** The tables whose changes can be written in bulk; the other two follow rules of their own. */
+type BulkTable = Exclude<SyncedTable, 'expenses' | 'appSettings'>;
+const { expenses: _expenses, appSettings: _appSettings, ...bulkSchemas } = recordSchemas;
+export const syncedTableSchemas: Pick<typeof recordSchemas, BulkTable> = bulkSchemas;
+
+export async function applyChangeRecords(changes: readonly ChangeRecord[]): Promise<void> {
+  for (const change of changes) {
+    await applyChangeRecord(change);
+  }
+}
+
+/** Gives the same rows as one by one, with one write for each run of like changes. */
+export async function applyChangeRecordsInBatches(changes: readonly ChangeRecord[]): Promise<void> {
+  let start = 0;
+  while (start < changes.length) {
+    const end = endOfRun(changes, start);
+    await applyRun(changes.slice(start, end));
+    start = end;
+  }
+}
+
+export async function upsertChangeRecord(change: ChangeRecord): Promise<void> {
+  if (change.table === 'expenses') {
+    await upsertExpense(expenseSchema.parse(change.payload));
+    return;
+  }
+  await posDatabase.table(change.table).put(recordSchemas[change.table].parse(change.payload));
+}
+
+export async function deleteChangeRecord(change: ChangeRecord): Promise<void> {
+  if (change.table === 'expenses') {
+    await voidExpense(change.recordId, change.changedAt);
+  } else if (change.table !== 'appSettings' || change.recordId === 'app') {
+    await posDatabase.table(change.table).delete(change.recordId);
+  }
+}
+
+function applyChangeRecord(change: ChangeRecord): Promise<void> {
+  return change.operation === 'delete' ? deleteChangeRecord(change) : upsertChangeRecord(change);
+}
+
+function endOfRun(changes: readonly ChangeRecord[], start: number): number {
+  const first = changes[start];
+  let end = start + 1;
+  while (changes[end]?.table === first?.table && changes[end]?.operation === first?.operation) {
+    end += 1;
+  }
+  return end;
+}
+
+async function applyRun(run: readonly ChangeRecord[]): Promise<void> {
+  const [first] = run;
+  if (!first) return;
+  const { table, operation } = first;
+  if (!isBulkTable(table)) {
+    await applyChangeRecords(run);
+  } else if (operation === 'delete') {
+    await posDatabase.table(table).bulkDelete(run.map(({ recordId }) => recordId));
+  } else {
+    const schema = syncedTableSchemas[table];
+    await posDatabase.table(table).bulkPut(run.map(({ payload }) => schema.parse(payload)));
+  }
+}
+
+function isBulkTable(table: SyncedTable): table is BulkTable {
+  return table in syncedTableSchemas;
+}
+
+/** A row of the server that knows nothing of a void never revives an expense that is void here. */
+async function upsertExpense(expense: Expense): Promise<void> {
+  const stored = await posDatabase.expenses.get(expense.id);
+  const isVoidOnlyHere = stored && !isNotVoided(stored) && isNotVoided(expense);
+  await posDatabase.expenses.put(
+    isVoidOnlyHere ? expenseSchema.parse({ ...expense, voidedAt: stored.voidedAt }) : expense,
+  );
+}
+
+/** Expenses stay in the books: a deleted one is kept as void. */
+async function voidExpense(expenseId: string, voidedAt: number): Promise<void> {
+  const stored = await posDatabase.expenses.get(expenseId);
+  if (stored && isNotVoided(stored)) {
+    await posDatabase.expenses.put(expenseSchema.parse({ ...stored, voidedAt }));
+  }
+}

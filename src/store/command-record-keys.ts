@@ -1,0 +1,138 @@
+import type { ProductSavePayload } from '../domain/commands/catalog-payloads';
+import type { SaleFinalizePayload } from '../domain/commands/sale-payloads';
+import type { SyncCommand, SyncedTable } from '../domain/commands/wire';
+import type { PaymentAllocation } from '../domain/records/payments';
+import type { StockLot, StockMovement } from '../domain/records/stock';
+
+// The push keeps a command back while an earlier one is unsettled that creates what it needs.
+
+export type RecordKey = { table: SyncedTable; recordId: string };
+
+export function collectCreatedRecordKeys(command: SyncCommand): RecordKey[] {
+  switch (command.type) {
+    case 'customer.upsert':
+      return isCreation(command) ? keys('customers', [command.payload.customer.id]) : [];
+    case 'customer.add-debt':
+      return keys('sales', [command.payload.sale.id]);
+    case 'customer.correct-debt':
+      return keys('sales', [command.payload.replacementSale.id]);
+    case 'sale.finalize':
+      return collectFinalizeCreatedKeys(command.payload);
+    case 'sale.replace':
+      return collectFinalizeCreatedKeys(command.payload.replacementRecords);
+    case 'payment.settle':
+    case 'payment.credit-payout':
+      return keys('payments', [command.payload.payment.id]);
+    case 'payment.void-credit-payout':
+      return keys('payments', [command.payload.reversalPayment.id]);
+    case 'product.save':
+      return collectProductSaveCreatedKeys(command.payload, isCreation(command));
+    case 'product.save-with-initial-stock':
+      return [
+        ...collectProductSaveCreatedKeys(command.payload, isCreation(command)),
+        ...collectLotRecordKeys(command.payload.initialStock.map(({ lot }) => lot)),
+      ];
+    case 'location.createContainer':
+      return keys('stockLocations', [command.payload.location.id]);
+    case 'inventory.receive':
+    case 'inventory.adjust':
+      return collectLotRecordKeys([command.payload.lot]);
+    default:
+      return [];
+  }
+}
+
+/** What a command reads or changes besides the rows that it creates. */
+export function collectTouchedRecordKeys(command: SyncCommand): RecordKey[] {
+  switch (command.type) {
+    case 'customer.add-debt':
+      return collectCustomerRecordKeys(command.payload.sale.customerId);
+    case 'sale.finalize':
+      return collectFinalizeTouchedKeys(command.payload);
+    case 'sale.replace':
+      return collectFinalizeTouchedKeys(command.payload.replacementRecords);
+    case 'payment.settle':
+      return [
+        ...collectCustomerRecordKeys(command.payload.payment.customerId),
+        ...collectAllocationRecordKeys(command.payload.paymentAllocations),
+      ];
+    case 'payment.void-settlement':
+    case 'payment.void-credit-payout':
+      return keys('payments', [command.payload.paymentId]);
+    case 'payment.credit-payout':
+      return collectCustomerRecordKeys(command.payload.payment.customerId);
+    case 'inventory.receive':
+      return collectMovementRecordKeys([command.payload.movement]);
+    case 'inventory.adjust':
+    case 'inventory.transfer':
+      return collectMovementRecordKeys(command.payload.movements);
+    default:
+      return [];
+  }
+}
+
+/** A record that the server already has comes with the time of the version that was changed. */
+function isCreation(command: SyncCommand): boolean {
+  return command.baseUpdatedAt === null || command.baseUpdatedAt === undefined;
+}
+
+function collectFinalizeCreatedKeys(payload: SaleFinalizePayload): RecordKey[] {
+  return [
+    ...keys('sales', [payload.sale.id, payload.additionalDebtSale?.id]),
+    ...keys('payments', [payload.payment?.id]),
+    ...collectLotRecordKeys(payload.stockLots),
+  ];
+}
+
+function collectProductSaveCreatedKeys(
+  payload: Pick<ProductSavePayload, 'product' | 'variants' | 'baseVariantUpdatedAts'>,
+  isNewProduct: boolean,
+): RecordKey[] {
+  const knownVariantIds = new Set(Object.keys(payload.baseVariantUpdatedAts ?? {}));
+  const variantIds = payload.variants.map(({ id }) => id);
+  return [
+    ...keys('products', isNewProduct ? [payload.product.id] : []),
+    ...keys(
+      'productVariants',
+      variantIds.filter((id) => !knownVariantIds.has(id)),
+    ),
+  ];
+}
+
+function collectFinalizeTouchedKeys(payload: SaleFinalizePayload): RecordKey[] {
+  return [
+    ...collectCustomerRecordKeys(payload.sale.customerId),
+    ...collectAllocationRecordKeys(payload.paymentAllocations),
+    ...collectMovementRecordKeys(payload.stockMovements),
+  ];
+}
+
+function collectCustomerRecordKeys(customerId: string | null | undefined): RecordKey[] {
+  return keys('customers', [customerId]);
+}
+
+function collectAllocationRecordKeys(allocations: readonly PaymentAllocation[]): RecordKey[] {
+  return allocations.flatMap(({ saleId, paymentId }) => [
+    ...keys('sales', [saleId]),
+    ...keys('payments', [paymentId]),
+  ]);
+}
+
+function collectMovementRecordKeys(movements: readonly StockMovement[]): RecordKey[] {
+  return movements.flatMap(({ variantId, locationId, lotId }) => [
+    ...keys('productVariants', [variantId]),
+    ...keys('stockLocations', [locationId]),
+    ...keys('stockLots', [lotId]),
+  ]);
+}
+
+function collectLotRecordKeys(lots: readonly (StockLot | null | undefined)[]): RecordKey[] {
+  return keys(
+    'stockLots',
+    lots.map((lot) => lot?.id),
+  );
+}
+
+function keys(table: SyncedTable, recordIds: readonly (string | null | undefined)[]): RecordKey[] {
+  return recordIds.filter((id) => typeof id === 'string').map((recordId) => ({ table, recordId }));
+}

@@ -1,0 +1,59 @@
+import { posDatabase } from '../database';
+import { buildDemoDataSet, demoSeedVersion } from './demo-data-set';
+import { upgradeDemoData } from './upgrade-demo-data';
+
+/** Fills an empty database with the demo shop; demo data that are already there are brought up to date. */
+export async function seedDemoData(): Promise<void> {
+  await posDatabase.transaction('rw', demoTables(), async () => {
+    const settings = await posDatabase.appSettings.get('app');
+    if (settings && settings.seedVersion >= demoSeedVersion) return;
+    if (await hasBusinessData()) {
+      await upgradeDemoData(settings);
+    } else {
+      await insertDemoDataSet();
+    }
+  });
+}
+
+function demoTables() {
+  return [
+    posDatabase.products,
+    posDatabase.productVariants,
+    posDatabase.customers,
+    posDatabase.stockLocations,
+    posDatabase.stockLots,
+    posDatabase.saleDrafts,
+    posDatabase.sales,
+    posDatabase.saleLines,
+    posDatabase.saleLineLotAllocations,
+    posDatabase.payments,
+    posDatabase.paymentAllocations,
+    posDatabase.stockMovements,
+    posDatabase.appSettings,
+  ];
+}
+
+async function hasBusinessData(): Promise<boolean> {
+  const { products, productVariants, customers, sales, stockMovements } = posDatabase;
+  for (const table of [products, productVariants, customers, sales, stockMovements]) {
+    if ((await table.count()) > 0) return true;
+  }
+  return false;
+}
+
+async function insertDemoDataSet(): Promise<void> {
+  const { appSettings, ...records } = buildDemoDataSet();
+  await posDatabase.products.bulkAdd(records.products);
+  await posDatabase.productVariants.bulkAdd(records.productVariants);
+  await posDatabase.customers.bulkAdd(records.customers);
+  await posDatabase.stockLocations.bulkAdd(records.stockLocations);
+  await posDatabase.stockLots.bulkAdd(records.stockLots);
+  await posDatabase.saleDrafts.bulkAdd(records.saleDrafts);
+  await posDatabase.sales.bulkAdd(records.sales);
+  await posDatabase.saleLines.bulkAdd(records.saleLines);
+  await posDatabase.saleLineLotAllocations.bulkAdd(records.saleLineLotAllocations);
+  await posDatabase.payments.bulkAdd(records.payments);
+  await posDatabase.paymentAllocations.bulkAdd(records.paymentAllocations);
+  await posDatabase.stockMovements.bulkAdd(records.stockMovements);
+  await posDatabase.appSettings.put(appSettings);
+}

@@ -1,0 +1,85 @@
+import { compareTexts } from '../domain/collections';
+import type { SyncedTable } from '../domain/commands/wire';
+import type { LocalPendingChange } from '../domain/records/sync';
+import { uniqueById } from './record-lists';
+
+/** The record schema's check of a pending payload; it throws when the payload does not fit. */
+export type ParseRecord<Row> = (payload: unknown) => Row;
+
+/** The order in which the commands were made, which is the order in which the server gets them. */
+export function comparePendingChanges(left: LocalPendingChange, right: LocalPendingChange): number {
+  return (
+    left.createdAt - right.createdAt ||
+    left.changeIndex - right.changeIndex ||
+    compareTexts(left.id, right.id)
+  );
+}
+
+export function pendingChangesOfTable(
+  pendingChanges: readonly LocalPendingChange[],
+  table: SyncedTable,
+): LocalPendingChange[] {
+  return pendingChanges.filter((change) => change.table === table);
+}
+
+/** An upsert replaces the whole row, in its place when it is there, else at the end. */
+export function applyPendingChanges<Row extends { id: string }>(
+  confirmedRecords: readonly Row[],
+  pendingChanges: readonly LocalPendingChange[],
+  parseRecord: ParseRecord<Row>,
+): Row[] {
+  // Mostly nothing waits, and a table may hold more than a hundred thousand rows.
+  if (pendingChanges.length === 0) return [...confirmedRecords];
+  const records = new Map(confirmedRecords.map((record) => [record.id, record]));
+  for (const change of pendingChanges) {
+    if (change.operation === 'delete') {
+      records.delete(change.recordId);
+    } else {
+      records.set(change.recordId, parseRecord(change.payload));
+    }
+  }
+  return [...records.values()];
+}
+
+export function overlayPendingChanges<Row extends { id: string }>(input: {
+  confirmedRecords: readonly Row[];
+  pendingChanges: readonly LocalPendingChange[];
+  table: SyncedTable;
+  parseRecord: ParseRecord<Row>;
+}): Row[] {
+  const changes = pendingChangesOfTable(input.pendingChanges, input.table);
+  return applyPendingChanges(input.confirmedRecords, changes, input.parseRecord);
+}
+
+/**
+ * The table's changes of the given records, and of new records that the predicate accepts. A record that
+ * one change creates keeps all its changes, so that a later delete still removes it.
+ */
+export function selectRelevantPendingChanges<Row extends { id: string }>(input: {
+  existingRecords: readonly { id: string }[];
+  pendingChanges: readonly LocalPendingChange[];
+  table: SyncedTable;
+  parseRecord: ParseRecord<Row>;
+  includeUpsert: (record: Row) => boolean;
+}): LocalPendingChange[] {
+  const changes = pendingChangesOfTable(input.pendingChanges, input.table);
+  const existingIds = new Set(input.existingRecords.map(({ id }) => id));
+  const relevantIds = new Set(existingIds);
+  for (const change of changes) {
+    const createsRecord = change.operation === 'upsert' && !existingIds.has(change.recordId);
+    if (createsRecord && input.includeUpsert(input.parseRecord(change.payload))) {
+      relevantIds.add(change.recordId);
+    }
+  }
+  return changes.filter((change) => relevantIds.has(change.recordId));
+}
+
+/** The confirmed records may come from several overlapping reads. */
+export function mergeRecordsWithPendingChanges<Row extends { id: string }>(input: {
+  confirmedRecords: readonly Row[];
+  pendingChanges: readonly LocalPendingChange[];
+  table: SyncedTable;
+  parseRecord: ParseRecord<Row>;
+}): Row[] {
+  return overlayPendingChanges({ ...input, confirmedRecords: uniqueById(input.confirmedRecords) });
+}

@@ -1,0 +1,129 @@
+import { Dexie } from 'dexie';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { sampleMovement } from '../domain/commands/sample-records';
+import type { StockMovement } from '../domain/records/stock';
+import { PosDatabase, posDatabase, posDatabaseName } from './database';
+import { readCopiedRows } from './row-copies';
+import { readPack } from './row-packs';
+
+const { stockMovements, sales } = posDatabase;
+let otherWindow: PosDatabase;
+
+beforeEach(async () => {
+  await stockMovements.clear();
+  otherWindow = new PosDatabase();
+  await otherWindow.open();
+});
+
+afterEach(() => {
+  vi.restoreAllMocks();
+  otherWindow.close();
+});
+
+const movement = (number: number, quantityDelta: number): StockMovement =>
+  sampleMovement({ id: `${String(number).padStart(8, '0')}-0000-4000-8000-000000000000`, quantityDelta });
+
+/** The same numbers every time, so that a failing run can be repeated. */
+function randomSource(seed: number) {
+  let state = seed;
+  return (limit: number) => {
+    state = (state * 1_103_515_245 + 12_345) % 2_147_483_648;
+    return Math.floor((state / 2_147_483_648) * limit);
+  };
+}
+
+test('the copy gives what a plain read gives, whoever has changed the table and however it ended', async () => {
+  const random = randomSource(3);
+  const some = (count: number) =>
+    Array.from({ length: 1 + random(count) }, () => movement(random(400), 1 + random(50)));
+  const steps: ((table: typeof stockMovements) => Promise<unknown>)[] = [
+    (table) => table.bulkPut(some(5)),
+    (table) => table.bulkPut(some(5)),
+    (table) => table.bulkPut(some(120)),
+    (table) => table.bulkDelete(some(4).map(({ id }) => id)),
+    (table) => table.toCollection().limit(3).modify({ note: 'изменено' }),
+    (table) => table.filter((row) => row.quantityDelta > 48).delete(),
+    (table) => (random(12) === 0 ? table.clear() : Promise.resolve()),
+    (table) =>
+      table.db
+        .transaction('rw', table, async () => {
+          await table.bulkPut(some(20));
+          throw new Error('Батарея села.');
+        })
+        .catch(() => undefined),
+    (table) =>
+      table.db.transaction('rw', table, async () => {
+        await table.bulkPut(some(3));
+        await table.bulkDelete(some(3).map(({ id }) => id));
+      }),
+  ];
+  for (let step = 0; step < 300; step += 1) {
+    const index = random(steps.length);
+    await steps[index]?.(random(3) === 0 ? otherWindow.stockMovements : stockMovements);
+    expect(await readCopiedRows(stockMovements), `step ${step}, action ${index}`).toEqual(
+      await stockMovements.toArray(),
+    );
+  }
+});
+
+test('reads that run while the table is written see one state or the other', async () => {
+  const rows = Array.from({ length: 200 }, (_none, number) => movement(number, 1));
+  await stockMovements.bulkPut(rows);
+  const reads = [readCopiedRows(stockMovements), readCopiedRows(stockMovements)];
+  const write = stockMovements.bulkPut(rows.map((row) => ({ ...row, quantityDelta: 2 })));
+  reads.push(readCopiedRows(stockMovements));
+  await write;
+  for (const read of await Promise.all(reads)) {
+    expect(new Set(read.map(({ quantityDelta }) => quantityDelta)).size).toBe(1);
+  }
+  expect((await readCopiedRows(stockMovements)).every(({ quantityDelta }) => quantityDelta === 2)).toBe(true);
+});
+
+test('a transaction sees its own writes', async () => {
+  await posDatabase.transaction('rw', stockMovements, sales, async () => {
+    await stockMovements.add(movement(1, 5));
+    expect(await readCopiedRows(stockMovements)).toHaveLength(1);
+  });
+});
+
+test('a later run starts from the pack, and still gives what a plain read gives', async () => {
+  const many = Array.from({ length: 5_200 }, (_none, number) => movement(number, 1));
+  await stockMovements.bulkPut(many);
+  await readCopiedRows(stockMovements);
+  await vi.waitFor(
+    async () => expect((await readPack('stockMovements', posDatabase.verno))?.rows).toHaveLength(5_200),
+    {
+      timeout: 10_000,
+    },
+  );
+
+  await stockMovements.bulkPut([movement(3, 70), movement(9_000, 1)]);
+  await stockMovements.delete(movement(4, 1).id);
+  const plainReads = vi.spyOn(IDBObjectStore.prototype, 'getAll');
+  expect(await (await startNewRun())(stockMovements)).toEqual(await stockMovements.toArray());
+  const wholeTables = (plainReads.mock.contexts as IDBObjectStore[]).filter(
+    (store) => store.name === 'stockMovements',
+  );
+  // The one by which the live queries watch, and the comparison.
+  expect(wholeTables.length).toBeLessThanOrEqual(2);
+});
+
+test('rows that an older build has changed are found, although it kept no journal', async () => {
+  await stockMovements.bulkPut([movement(1, 1), movement(2, 1)]);
+  await readCopiedRows(stockMovements);
+  const olderBuild = await new Dexie(posDatabaseName).open();
+  await olderBuild.table('stockMovements').put(movement(1, 50));
+  await olderBuild.table('syncState').put({ id: 'sync', lastSyncAt: Date.now() });
+  olderBuild.close();
+
+  expect((await readCopiedRows(stockMovements))[0]?.quantityDelta).toBe(50);
+});
+
+let runs = 0;
+
+/** The module anew, with nothing in memory. */
+async function startNewRun(): Promise<typeof readCopiedRows> {
+  runs += 1;
+  const address = `./row-copies?run=${runs}`;
+  return (await import(/* @vite-ignore */ address)).readCopiedRows;
+}

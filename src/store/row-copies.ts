@@ -1,0 +1,182 @@
+import { Dexie, type Table } from 'dexie';
+import { compareTexts } from '../domain/collections';
+import { posDatabase } from './database';
+import { answerOf, settled } from './plain-indexed-db';
+import {
+  type JournalEntry,
+  type JournalHead,
+  journalEntryId,
+  journalHeadId,
+  journalTable,
+  newJournalHead,
+  printOf,
+  syncStateTable,
+} from './row-journal';
+import { readPack, writePack } from './row-packs';
+
+interface Identified {
+  id: string;
+}
+
+/** A table as it was after a certain entry of the journal, in the order of the keys. */
+interface RowCopy {
+  rows: readonly Identified[];
+  journal: string | undefined;
+  number: number;
+  /** About how many rows the pack beside the database lacks; null without a pack. */
+  unpackedRows: number | null;
+  /** Just read from a pack, and not compared with the table yet. */
+  isUnchecked?: boolean;
+}
+
+const copies = new Map<string, Promise<RowCopy>>();
+
+/** Smaller tables are read as fast without a pack. */
+const minPackedRows = 5_000;
+const maxUnpackedRows = 2_000;
+const maxJournalEntries = 2_000;
+
+/**
+ * The rows of a large table, from memory. Every call asks the journal first, in one transaction with the rows that
+ * have changed since: the answer is what a plain read would give, only faster. Rows are shared, never change them.
+ */
+export async function readCopiedRows<Row>(table: Table<Row, string>): Promise<Row[]> {
+  // Inside a transaction its own writes count, which nobody else can see yet.
+  if (Dexie.currentTransaction) return table.toArray();
+  await watchTable(table);
+  const previous = copies.get(table.name);
+  const current = bringUpToDate(table.name, previous);
+  copies.set(table.name, current);
+  const { rows } = await keepZone(current);
+  return rows.slice() as Row[];
+}
+
+/** Reading one row over the whole range makes a live query run again when any row of the table changes. */
+function watchTable<Row>(table: Table<Row, string>): PromiseLike<unknown> {
+  return table.limit(1).toArray();
+}
+
+/** A live query only sees the reads that follow on promises of the database library. */
+function keepZone<Result>(promise: Promise<Result>): PromiseLike<Result> {
+  return new Dexie.Promise<Result>((resolve, reject) => {
+    promise.then(resolve, reject);
+  });
+}
+
+async function bringUpToDate(name: string, previous: Promise<RowCopy> | undefined): Promise<RowCopy> {
+  const copy = (await previous?.catch(() => undefined)) ?? (await unpack(name));
+  const current = await readChanges(name, copy);
+  if (current !== copy) schedulePack(name, current);
+  return current;
+}
+
+async function unpack(name: string): Promise<RowCopy | null> {
+  const pack = await readPack(name, posDatabase.verno).catch(() => null);
+  return pack && { ...pack, rows: pack.rows as Identified[], unpackedRows: 0, isUnchecked: true };
+}
+
+async function readChanges(name: string, copy: RowCopy | null): Promise<RowCopy> {
+  const transaction = posDatabase.backendDB().transaction([journalTable, syncStateTable, name], 'readonly');
+  const journal = transaction.objectStore(journalTable);
+  const table = transaction.objectStore(name);
+  const [head, syncState] = await Promise.all([
+    answerOf<JournalHead | undefined>(journal.get(journalHeadId)),
+    answerOf<unknown>(transaction.objectStore(syncStateTable).get('sync')),
+  ]);
+  if (head?.syncStatePrint !== printOf(syncState)) {
+    await noteUnknownChanges();
+    return readChanges(name, null);
+  }
+  const state = { journal: head?.journal, number: head?.number ?? 0 };
+  const isTraceable = copy?.journal === state.journal && (copy?.number ?? 0) >= (head?.droppedThrough ?? 0);
+  const changed = copy && isTraceable ? await changedSince(journal, name, copy.number) : 'all';
+  const readAnew = async () => ({
+    ...state,
+    rows: await answerOf<Identified[]>(table.getAll()),
+    unpackedRows: null,
+  });
+  if (copy === null || changed === 'all') return readAnew();
+  if (changed.size === 0 && !copy.isUnchecked)
+    return copy.number === state.number ? copy : { ...copy, ...state };
+
+  const fresh = await Promise.all(
+    [...changed].sort(compareTexts).map((id) => answerOf<Identified | undefined>(table.get(id))),
+  );
+  const present = fresh.filter((row) => row !== undefined);
+  const rows = changed.size === 0 ? copy.rows : mergeRows(copy.rows, changed, present);
+  if (copy.isUnchecked && (await answerOf<number>(table.count())) !== rows.length) return readAnew();
+  const unpackedRows = copy.unpackedRows === null ? null : copy.unpackedRows + changed.size;
+  return { ...state, rows, unpackedRows };
+}
+
+async function changedSince(
+  journal: IDBObjectStore,
+  name: string,
+  number: number,
+): Promise<Set<string> | 'all'> {
+  const newer = IDBKeyRange.bound(journalEntryId(number), `${journalHeadId}:~`, true);
+  const entries = await answerOf<JournalEntry[]>(journal.getAll(newer));
+  const changes = entries.flatMap(({ tables }) => (tables[name] ? [tables[name]] : []));
+  return changes.includes('all') ? 'all' : new Set(changes.flat());
+}
+
+/** An older build has been at work here: nobody knows what it changed, so everything counts as changed. */
+async function noteUnknownChanges(): Promise<void> {
+  const transaction = posDatabase.backendDB().transaction([journalTable, syncStateTable], 'readwrite');
+  const journal = transaction.objectStore(journalTable);
+  const head = await answerOf<JournalHead | undefined>(journal.get(journalHeadId));
+  const syncStatePrint = printOf(await answerOf(transaction.objectStore(syncStateTable).get('sync')));
+  if (head?.syncStatePrint === syncStatePrint) return;
+  const number = (head?.number ?? 0) + 1;
+  const next: JournalHead = { ...(head ?? newJournalHead()), number, droppedThrough: number, syncStatePrint };
+  journal.put(next);
+  await settled(transaction);
+}
+
+function mergeRows(
+  rows: readonly Identified[],
+  changed: ReadonlySet<string>,
+  fresh: readonly Identified[],
+): Identified[] {
+  const merged: Identified[] = [];
+  let next = 0;
+  for (const row of rows) {
+    for (let added = fresh[next]; added && added.id < row.id; added = fresh[next]) {
+      merged.push(added);
+      next += 1;
+    }
+    if (!changed.has(row.id)) merged.push(row);
+  }
+  return [...merged, ...fresh.slice(next)];
+}
+
+const packing = new Set<string>();
+
+function schedulePack(name: string, copy: RowCopy): void {
+  const isWorthIt = copy.rows.length >= minPackedRows && (copy.unpackedRows ?? Infinity) > maxUnpackedRows;
+  if (!isWorthIt || packing.has(name)) return;
+  packing.add(name);
+  writePack(name, posDatabase.verno, copy)
+    .then(() => markPacked(name, copy))
+    .then(trimJournal)
+    // A full disk costs speed, nothing else.
+    .catch(() => undefined)
+    .finally(() => packing.delete(name));
+}
+
+async function markPacked(name: string, packed: RowCopy): Promise<void> {
+  const current = await copies.get(name);
+  if (current) current.unpackedRows = current === packed ? 0 : Math.max(0, current.number - packed.number);
+}
+
+/** Copies that are older than what is left of the journal are read anew. */
+async function trimJournal(): Promise<void> {
+  const transaction = posDatabase.backendDB().transaction(journalTable, 'readwrite');
+  const journal = transaction.objectStore(journalTable);
+  const head = await answerOf<JournalHead | undefined>(journal.get(journalHeadId));
+  if (!head || head.number - head.droppedThrough <= maxJournalEntries) return;
+  const droppedThrough = head.number - maxJournalEntries / 2;
+  journal.delete(IDBKeyRange.bound(`${journalHeadId}:`, journalEntryId(droppedThrough)));
+  journal.put({ ...head, droppedThrough } satisfies JournalHead);
+  await settled(transaction);
+}

@@ -1,0 +1,170 @@
+import { addToSum, groupBy, mapValues, sumByKey } from '../domain/collections';
+import { subtractSafeIntegers } from '../domain/format/integers';
+import { multiplyMoneyAmount, sumMoneyAmounts } from '../domain/format/money';
+import { defaultStoreLocationId, type StockLocation } from '../domain/records/locations';
+import type { ProductVariant } from '../domain/records/products';
+import type { StockAvailabilityProjection } from '../domain/records/projections';
+import type { StockLot, StockMovement } from '../domain/records/stock';
+
+/** An absent list does not restrict; a present one, even an empty one, admits only what it names. */
+export type MovementFilter = {
+  locationIds?: readonly string[];
+  variantIds?: readonly string[];
+  lotIds?: readonly string[];
+};
+
+export type ProjectionFilter = {
+  storeIds?: readonly string[];
+  locationIds?: readonly string[];
+  variantIds?: readonly string[];
+};
+
+export type QuantityByLocation = Map<string, number>;
+
+export function stockBalanceByVariant(
+  movements: readonly StockMovement[],
+  filter: MovementFilter = {},
+): Map<string, number> {
+  return sumByKey(movements.filter(movementTest(filter)), variantOf, movedPieces, 'Остаток товара');
+}
+
+export function stockBalanceByVariantAndLocation(
+  movements: readonly StockMovement[],
+  filter: MovementFilter = {},
+): Map<string, QuantityByLocation> {
+  const byVariant = groupBy(movements.filter(movementTest(filter)), variantOf);
+  return mapValues(byVariant, (rows) => sumByKey(rows, locationOf, movedPieces, 'Остаток товара в локации'));
+}
+
+export function stockBalanceByLot(
+  movements: readonly StockMovement[],
+  filter: MovementFilter = {},
+): Map<string, number> {
+  const isAdmitted = movementTest(filter);
+  const inLots = movements.filter((movement) => movement.lotId && isAdmitted(movement));
+  return sumByKey(inLots, ({ lotId }) => lotId ?? '', movedPieces, 'Остаток партии');
+}
+
+export function projectedStockByVariant(
+  projections: readonly StockAvailabilityProjection[],
+  filter: ProjectionFilter = {},
+): Map<string, number> {
+  const admitted = projections.filter(projectionTest(filter));
+  return sumByKey(admitted, variantOf, projectedPieces, 'Сводный остаток товара');
+}
+
+export function projectedStockByVariantAndLocation(
+  projections: readonly StockAvailabilityProjection[],
+  filter: ProjectionFilter = {},
+): Map<string, QuantityByLocation> {
+  const byVariant = groupBy(projections.filter(projectionTest(filter)), variantOf);
+  return mapValues(byVariant, (rows) =>
+    sumByKey(rows, ({ locationId }) => locationId, projectedPieces, 'Сводный остаток товара в локации'),
+  );
+}
+
+const variantOf = ({ variantId }: { variantId: string }) => variantId;
+const movedPieces = ({ quantityDelta }: StockMovement) => quantityDelta;
+const projectedPieces = ({ quantityOnHand }: StockAvailabilityProjection) => quantityOnHand;
+
+export function onHandOfVariant(
+  movements: readonly StockMovement[],
+  variantId: string,
+  filter: MovementFilter = {},
+): number {
+  return stockBalanceByVariant(movements, { ...filter, variantIds: [variantId] }).get(variantId) ?? 0;
+}
+
+export function onHandAtLocation(
+  movements: readonly StockMovement[],
+  variantId: string,
+  locationId: string,
+): number {
+  return onHandOfVariant(movements, variantId, { locationIds: [locationId] });
+}
+
+/** What a stock count has to book so that the stock becomes what was counted. */
+export function countCorrectionDelta(currentOnHand: number, countedOnHand: number): number {
+  if (!isWholeQuantity(currentOnHand)) {
+    throw new Error('Current on-hand quantity must be a non-negative integer.');
+  }
+  if (!isWholeQuantity(countedOnHand)) {
+    throw new Error('Counted on-hand quantity must be a non-negative integer.');
+  }
+  return subtractSafeIntegers(countedOnHand, currentOnHand, 'Корректировка остатка');
+}
+
+export function warehouseContainerIds(locations: readonly StockLocation[] = []): string[] {
+  return locations.filter((location) => location.kind === 'warehouse-container').map(({ id }) => id);
+}
+
+/** Stock of a lot is worth the lot's cost, stock without a lot the variant's default cost. */
+export function onHandStockValueAtCost(input: {
+  stockLots: readonly StockLot[];
+  variants: readonly ProductVariant[];
+  stockMovements: readonly StockMovement[];
+}): number {
+  const lotCosts = new Map(input.stockLots.map((lot) => [lot.id, lot.unitCost]));
+  const variantCosts = new Map(input.variants.map((variant) => [variant.id, variant.defaultUnitCost]));
+  const lotBalances = new Map<string, number>();
+  const lotlessBalances = new Map<string, number>();
+  for (const movement of input.stockMovements) {
+    if (movement.lotId) {
+      addToSum(lotBalances, movement.lotId, movement.quantityDelta, 'Остаток партии');
+    } else {
+      addToSum(lotlessBalances, movement.variantId, movement.quantityDelta, 'Остаток товара без партии');
+    }
+  }
+  return sumMoneyAmounts([
+    ...valuesAtCost(lotBalances, lotCosts),
+    ...valuesAtCost(lotlessBalances, variantCosts),
+  ]);
+}
+
+function valuesAtCost(balances: Map<string, number>, unitCosts: Map<string, number>): number[] {
+  const values: number[] = [];
+  for (const [id, quantity] of balances) {
+    const unitCost = unitCosts.get(id);
+    if (unitCost !== undefined && quantity > 0) {
+      values.push(multiplyMoneyAmount(unitCost, quantity));
+    }
+  }
+  return values;
+}
+
+/** Movements written before there were locations happened in the built-in store. */
+function locationOf(movement: StockMovement): string {
+  return movement.locationId ?? defaultStoreLocationId;
+}
+
+function movementTest(filter: MovementFilter): (movement: StockMovement) => boolean {
+  const isLocationAdmitted = membershipTest(filter.locationIds);
+  const isVariantAdmitted = membershipTest(filter.variantIds);
+  const isLotAdmitted = membershipTest(filter.lotIds);
+  return (movement) =>
+    isVariantAdmitted(movement.variantId) &&
+    isLocationAdmitted(locationOf(movement)) &&
+    isLotAdmitted(movement.lotId);
+}
+
+function projectionTest(filter: ProjectionFilter): (projection: StockAvailabilityProjection) => boolean {
+  const isStoreAdmitted = membershipTest(filter.storeIds);
+  const isLocationAdmitted = membershipTest(filter.locationIds);
+  const isVariantAdmitted = membershipTest(filter.variantIds);
+  return (projection) =>
+    isVariantAdmitted(projection.variantId) &&
+    isLocationAdmitted(projection.locationId) &&
+    isStoreAdmitted(projection.storeId);
+}
+
+function membershipTest(
+  admitted: readonly string[] | undefined,
+): (value: string | null | undefined) => boolean {
+  if (!admitted) return () => true;
+  const values = new Set(admitted);
+  return (value) => value !== null && value !== undefined && values.has(value);
+}
+
+function isWholeQuantity(value: number): boolean {
+  return Number.isSafeInteger(value) && value >= 0;
+}

@@ -1,0 +1,16 @@
+import { RequiredAppUpdateError } from './required-update';
+import { NotSignedInError, SessionChangedError, updateSyncState } from './sync-state';
+
+/** The shell has to act on these: no repetition helps, and the sync state says already what is needed. */
+export function needsSignInOrUpdate(error: unknown): boolean {
+  return (
+    error instanceof NotSignedInError ||
+    error instanceof SessionChangedError ||
+    error instanceof RequiredAppUpdateError
+  );
+}
+
+export async function showOffline(failure: unknown): Promise<void> {
+  const message = failure instanceof Error ? failure.message.trim() : '';
+  await updateSyncState({ status: 'offline', errorMessage: message || 'Сервер недоступен.' });
+}

@@ -1,0 +1,175 @@
+import { useState } from 'react';
+import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
+import { page, userEvent } from 'vitest/browser';
+import { BottomSheet, type BottomSheetProps } from './BottomSheet';
+import { dragInTest, type RenderedView, renderInTest } from './render-in-test';
+
+let view: RenderedView | null = null;
+const render = (...view_: Parameters<typeof renderInTest>) => {
+  view = renderInTest(...view_);
+  return view;
+};
+
+beforeEach(() => {
+  // Events made by hand belong to no real pointer, which the browser refuses to capture.
+  vi.spyOn(Element.prototype, 'setPointerCapture').mockImplementation(() => undefined);
+});
+afterEach(() => {
+  view?.unmount();
+  vi.restoreAllMocks();
+});
+
+const dialog = (name: string) => page.getByRole('dialog', { name });
+const element = (name: string) => dialog(name).element() as HTMLElement;
+const afterClosing = () => new Promise((resolve) => setTimeout(resolve, 300));
+
+/** A button that opens a sheet, which can open another one on top. */
+function TwoSheets({ hideOpener = false }: { hideOpener?: boolean }) {
+  const [open, setOpen] = useState(0);
+  return (
+    <>
+      <button type="button" onClick={() => setOpen(1)}>
+        Открыть
+      </button>
+      {open > 0 && (
+        <BottomSheet title="Нижний" onClose={() => setOpen(0)}>
+          <button type="button">Первая</button>
+          {!(hideOpener && open === 2) && (
+            <button type="button" onClick={() => setOpen(2)}>
+              Ещё лист
+            </button>
+          )}
+        </BottomSheet>
+      )}
+      {open === 2 && <BottomSheet title="Верхний" onClose={() => setOpen(1)} />}
+    </>
+  );
+}
+
+describe('focus', () => {
+  test('goes into the sheet, round inside it, and back to where it was', async () => {
+    render(<TwoSheets />);
+    const opener = page.getByRole('button', { name: 'Открыть' });
+    await opener.click();
+    expect(document.activeElement).toBe(element('Нижний'));
+    await userEvent.keyboard('{Shift>}{Tab}{/Shift}');
+    expect(document.activeElement?.textContent).toBe('Ещё лист');
+    await userEvent.keyboard('{Tab}');
+    expect(document.activeElement?.getAttribute('aria-label')).toBe('Закрыть');
+    await userEvent.keyboard('{Escape}');
+    await expect.poll(() => document.activeElement).toBe(opener.element());
+    expect(page.getByRole('dialog').elements()).toHaveLength(0);
+  });
+
+  test.each([
+    { hideOpener: false, focused: 'Ещё лист' },
+    { hideOpener: true, focused: 'Закрыть' },
+  ])('returns to the lower sheet (its opener gone: $hideOpener)', async ({ hideOpener, focused }) => {
+    render(<TwoSheets hideOpener={hideOpener} />);
+    await page.getByRole('button', { name: 'Открыть' }).click();
+    await page.getByRole('button', { name: 'Ещё лист' }).click();
+    const lower = document.querySelector('[data-mobile-sheet-overlay]');
+    expect(lower?.hasAttribute('inert')).toBe(true);
+    expect(lower?.querySelector('[role="dialog"]')?.getAttribute('aria-hidden')).toBe('true');
+
+    // What the Android back button sends to the topmost sheet.
+    element('Верхний').dispatchEvent(new KeyboardEvent('keydown', { key: 'Escape', bubbles: true }));
+    await expect.poll(() => document.querySelectorAll('[role="dialog"]')).toHaveLength(1);
+    expect(lower?.hasAttribute('inert')).toBe(false);
+    expect(element('Нижний').getAttribute('aria-modal')).toBe('true');
+    const { activeElement } = document;
+    expect(activeElement?.getAttribute('aria-label') ?? activeElement?.textContent).toBe(focused);
+  });
+});
+
+function renderSheet(properties: Partial<BottomSheetProps> = {}) {
+  const onClose = vi.fn();
+  render(<BottomSheet title="Лист" onClose={onClose} {...properties} />);
+  return onClose;
+}
+const pressEscape = () =>
+  element('Лист').dispatchEvent(new KeyboardEvent('keydown', { key: 'Escape', bubbles: true }));
+const header = () => element('Лист').querySelector('h2') as HTMLElement;
+
+describe('closing', () => {
+  test('two quick Escapes close once', async () => {
+    const onClose = renderSheet({ onBeforeClose: () => undefined });
+    pressEscape();
+    pressEscape();
+    await afterClosing();
+    expect(onClose).toHaveBeenCalledTimes(1);
+  });
+
+  test.each<[string, Partial<BottomSheetProps>]>([
+    ['closeDisabled', { closeDisabled: true }],
+    ['an owner who says no', { onBeforeClose: () => false }],
+  ])('%s holds against every way out', async (_name, properties) => {
+    const onClose = renderSheet(properties);
+    pressEscape();
+    for (const button of document.querySelectorAll<HTMLElement>('[data-mobile-sheet-overlay] button')) {
+      button.click();
+    }
+    await dragInTest(header(), [{ y: 200 }]);
+    await afterClosing();
+    expect(onClose).not.toHaveBeenCalled();
+    expect(element('Лист').style.translate).toBe('');
+  });
+
+  test.each([
+    { name: '5 px', steps: [{ y: 5 }], end: 'pointerup', closes: false },
+    { name: '100 px, slowly', steps: [{ y: 99 }, { y: 100, afterMs: 60 }], end: 'pointerup', closes: false },
+    { name: '100 px, fast', steps: [{ y: 10 }, { y: 100 }], end: 'pointerup', closes: true },
+    { name: '130 px, slowly', steps: [{ y: 129 }, { y: 130, afterMs: 60 }], end: 'pointerup', closes: true },
+    { name: '200 px, cancelled', steps: [{ y: 200 }], end: 'pointercancel', closes: false },
+  ] as const)('a drag of $name closes: $closes', async ({ steps, end, closes }) => {
+    const onClose = renderSheet();
+    await dragInTest(header(), steps, end);
+    await afterClosing();
+    expect(onClose).toHaveBeenCalledTimes(closes ? 1 : 0);
+  });
+
+  test('a press on a button in the header starts no drag', async () => {
+    renderSheet();
+    await dragInTest(page.getByRole('button', { name: 'Закрыть' }).element(), [{ y: 60 }], 'pointercancel');
+    expect(element('Лист').style.translate).toBe('');
+  });
+});
+
+test.each([
+  { where: 'the same page', leave: () => undefined, returns: true },
+  { where: 'another page', leave: () => history.pushState({ idx: 7 }, ''), returns: false },
+])('the page scrolls back only on $where, once the last sheet is gone', async ({ leave, returns }) => {
+  const sheets = (count: number) => (
+    <div style={{ height: 5000 }}>
+      {count > 0 && <BottomSheet title="Один" onClose={() => undefined} />}
+      {count > 1 && <BottomSheet title="Два" onClose={() => undefined} />}
+    </div>
+  );
+  const { rerender } = render(sheets(0));
+  window.scrollTo(0, 700);
+  rerender(sheets(2));
+  window.scrollTo(0, 300);
+  leave();
+  rerender(sheets(1));
+  expect([window.scrollY, document.body.style.overflow]).toEqual([300, 'hidden']);
+  rerender(sheets(0));
+  expect([window.scrollY, document.body.style.overflow]).toEqual([returns ? 700 : 300, '']);
+});
+
+test('a field low in the sheet comes into view with room around it', async () => {
+  renderSheet({
+    children: (
+      <>
+        <div style={{ height: 1500 }} />
+        <input aria-label="Заметка" />
+        <div style={{ height: 500 }} />
+      </>
+    ),
+  });
+  const field = page.getByLabelText('Заметка').element() as HTMLElement;
+  const area = document.querySelector('[data-mobile-sheet-scroll]') as HTMLElement;
+  field.focus({ preventScroll: true });
+  await expect
+    .poll(() => Math.round(area.getBoundingClientRect().bottom - field.getBoundingClientRect().bottom))
+    .toBe(18);
+});

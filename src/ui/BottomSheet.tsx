@@ -1,0 +1,280 @@
+// The one modal surface: forms, pickers, confirmations and details rise in it from the lower edge.
+// The owner shows it by rendering it and removes it when `onClose` is called.
+import {
+  type CSSProperties,
+  type ReactNode,
+  type RefObject,
+  useEffect,
+  useEffectEvent,
+  useId,
+  useLayoutEffect,
+  useRef,
+  useState,
+} from 'react';
+import { createPortal } from 'react-dom';
+import { focusWithoutScroll, isUsableFocusTarget, trapTab } from './focus';
+import { IconButton } from './IconButton';
+import { CloseIcon, InfoIcon } from './icons';
+import { isTextField, keepInView } from './keep-in-view';
+import { useLocale } from './LocaleProvider';
+import { lockBodyScroll, unlockBodyScroll } from './scroll-lock';
+import { markStackedSheetsInert, returnFocus } from './sheet-stack';
+import { classNames } from './styles';
+import { useSheetDrag } from './use-sheet-drag';
+import { useVisualViewport } from './use-visual-viewport';
+
+const closeAnimationMs = 220;
+
+export interface BottomSheetProps {
+  title: ReactNode;
+  description?: ReactNode;
+  /** "adaptive" hides the description behind an info button on phones. */
+  descriptionMode?: 'adaptive' | 'visible';
+  children?: ReactNode;
+  /** Stays under the body. Buttons share the width; anything else takes the room they leave. */
+  footer?: ReactNode;
+  fullScreen?: boolean;
+  compact?: boolean;
+  headerAction?: ReactNode;
+  customHeader?: ReactNode;
+  closeDisabled?: boolean;
+  closeLabel?: string;
+  showDescriptionLabel?: string;
+  hideDescriptionLabel?: string;
+  initialFocusRef?: RefObject<HTMLElement | null>;
+  /** Answering false keeps the sheet open. */
+  onBeforeClose?: () => unknown;
+  onClose: () => void;
+}
+
+export function BottomSheet({
+  title,
+  description,
+  descriptionMode = 'adaptive',
+  children,
+  footer,
+  fullScreen = false,
+  compact = false,
+  headerAction,
+  customHeader,
+  closeDisabled = false,
+  closeLabel,
+  showDescriptionLabel,
+  hideDescriptionLabel,
+  initialFocusRef,
+  onBeforeClose,
+  onClose,
+}: BottomSheetProps) {
+  const { t } = useLocale();
+  const viewport = useVisualViewport();
+  const [phase, setPhase] = useState<'entering' | 'open' | 'closing'>('entering');
+  const [isDescriptionOpen, setDescriptionOpen] = useState(false);
+  const [returnTarget] = useState(focusedElement);
+  const isClosingRef = useRef(false);
+  const sheetRef = useRef<HTMLDivElement>(null);
+  const bodyRef = useRef<HTMLDivElement>(null);
+  const cancelKeepInViewRef = useRef<(() => void) | null>(null);
+  const headingId = useId();
+  const descriptionId = useId();
+
+  function requestClose(): boolean {
+    if (isClosingRef.current || closeDisabled || onBeforeClose?.() === false) return false;
+    isClosingRef.current = true;
+    setPhase('closing');
+    return true;
+  }
+
+  const drag = useSheetDrag({ sheetRef, isClosing: () => isClosingRef.current, requestClose });
+
+  const reportClosed = useEffectEvent(() => onClose());
+  useEffect(() => {
+    if (phase !== 'closing') return;
+    const timer = window.setTimeout(reportClosed, closeAnimationMs);
+    return () => window.clearTimeout(timer);
+  }, [phase]);
+
+  const onOpen = useEffectEvent((sheet: HTMLElement) => {
+    const wanted = initialFocusRef?.current;
+    focusWithoutScroll(isUsableFocusTarget(wanted) && sheet.contains(wanted) ? wanted : sheet);
+  });
+  useLayoutEffect(() => {
+    const sheet = sheetRef.current;
+    if (sheet === null) return;
+    const frame = requestAnimationFrame(() => setPhase((now) => (now === 'entering' ? 'open' : now)));
+    lockBodyScroll();
+    markStackedSheetsInert();
+    onOpen(sheet);
+    return () => {
+      cancelAnimationFrame(frame);
+      cancelKeepInViewRef.current?.();
+      unlockBodyScroll();
+      // The overlay leaves the document only after this cleanup.
+      queueMicrotask(() => {
+        markStackedSheetsInert();
+        if (!sheet.isConnected) returnFocus(sheet, returnTarget);
+      });
+    };
+  }, [returnTarget]);
+
+  const onKeyDown = useEffectEvent((event: KeyboardEvent) => {
+    const sheet = sheetRef.current;
+    if (sheet === null || sheet.closest('[inert]') !== null) return;
+    // A control that vanishes while focused drops the focus on the body; the keys are still the sheet's.
+    const isOurs =
+      event.target === document.body || (event.target instanceof Node && sheet.contains(event.target));
+    if (!isOurs) return;
+    if (event.key === 'Escape') {
+      event.preventDefault();
+      requestClose();
+    } else if (event.key === 'Tab') {
+      trapTab(event, sheet);
+    }
+  });
+  useEffect(() => {
+    const listener = (event: KeyboardEvent) => onKeyDown(event);
+    document.addEventListener('keydown', listener);
+    return () => document.removeEventListener('keydown', listener);
+  }, []);
+
+  function keepFieldInView(field: HTMLElement) {
+    cancelKeepInViewRef.current?.();
+    if (bodyRef.current !== null) cancelKeepInViewRef.current = keepInView(bodyRef.current, field);
+  }
+  const onViewportChange = useEffectEvent(() => {
+    const focused = document.activeElement;
+    if (isTextField(focused) && sheetRef.current?.contains(focused)) keepFieldInView(focused);
+  });
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the new viewport is the reason to look again
+  useEffect(() => onViewportChange(), [viewport]);
+
+  const isShown = phase === 'open';
+  const overlayStyle: CSSProperties & Record<`--${string}`, string> = {
+    top: viewport.top,
+    height: viewport.height,
+    '--sheet-viewport': `${viewport.height}px`,
+    '--sheet-gap': fullScreen ? '5.25rem' : '0.5rem',
+  };
+
+  return createPortal(
+    <div
+      data-mobile-sheet-overlay=""
+      style={overlayStyle}
+      className={classNames(
+        'fixed inset-x-0 z-50 flex flex-col items-center justify-end roomy:justify-center',
+        'pt-(--sheet-gap) roomy:pt-0',
+        '[--sheet-room:calc(var(--sheet-viewport)-var(--sheet-gap))] sm:[--sheet-room:calc(var(--sheet-viewport)-var(--sheet-gap)-1rem)]',
+      )}
+    >
+      <button
+        type="button"
+        tabIndex={-1}
+        aria-hidden="true"
+        disabled={closeDisabled}
+        onClick={requestClose}
+        className={classNames(
+          'absolute inset-0 bg-scrim backdrop-blur-[2px] transition-opacity',
+          isShown ? 'opacity-100 duration-slow' : 'opacity-0 duration-base',
+        )}
+      />
+      <div
+        ref={sheetRef}
+        role="dialog"
+        aria-modal="true"
+        aria-labelledby={headingId}
+        aria-describedby={description && !customHeader ? descriptionId : undefined}
+        tabIndex={-1}
+        onFocus={(event) => {
+          if (!isTextField(event.target) || !event.currentTarget.contains(event.target)) return;
+          if (descriptionMode === 'adaptive') setDescriptionOpen(false);
+          keepFieldInView(event.target);
+        }}
+        className={classNames(
+          'relative flex w-full flex-col overflow-clip rounded-t-sheet bg-surface outline-none roomy:rounded-sheet',
+          'transition-[translate,opacity]',
+          isShown ? 'duration-slow' : 'translate-y-full opacity-0 duration-base',
+          fullScreen && 'h-(--sheet-room) roomy:max-w-[64rem]',
+          !fullScreen &&
+            compact &&
+            'max-h-[min(var(--sheet-viewport)*0.82,var(--sheet-room))] sm:max-w-[36rem]',
+          !fullScreen && !compact && 'max-h-(--sheet-room) roomy:max-w-[42rem]',
+        )}
+      >
+        {customHeader ? (
+          <div id={headingId} {...drag} className="shrink-0 touch-none">
+            {customHeader}
+          </div>
+        ) : (
+          <div {...drag} className="relative shrink-0 touch-none pt-4 pr-1 pb-1 pl-4 select-none">
+            <span
+              aria-hidden="true"
+              className="absolute top-[8px] left-1/2 h-[4px] w-[36px] -translate-x-1/2 rounded-full bg-line-strong roomy:hidden"
+            />
+            <div className="flex items-start">
+              <div className="flex min-w-0 flex-1 items-center py-2">
+                <h2 id={headingId} className="min-w-0 text-title">
+                  {title}
+                </h2>
+                {description && descriptionMode === 'adaptive' && (
+                  <IconButton
+                    label={
+                      isDescriptionOpen
+                        ? (hideDescriptionLabel ?? t('modal.description.hide'))
+                        : (showDescriptionLabel ?? t('modal.description.show'))
+                    }
+                    aria-controls={descriptionId}
+                    aria-expanded={isDescriptionOpen}
+                    onClick={() => setDescriptionOpen(!isDescriptionOpen)}
+                    className="-my-2 text-ink-muted sm:hidden"
+                  >
+                    <InfoIcon className="size-5" />
+                  </IconButton>
+                )}
+              </div>
+              {headerAction}
+              <IconButton
+                label={closeLabel ?? t('modal.action.close')}
+                disabled={closeDisabled}
+                onClick={requestClose}
+              >
+                <CloseIcon className="size-5.5" />
+              </IconButton>
+            </div>
+            {description && (
+              <div
+                id={descriptionId}
+                data-mobile-sheet-description=""
+                className={classNames(
+                  'pr-3 pb-1 text-small text-ink-muted',
+                  descriptionMode === 'adaptive' && !isDescriptionOpen && 'hidden sm:block',
+                )}
+              >
+                {description}
+              </div>
+            )}
+          </div>
+        )}
+        <div
+          ref={bodyRef}
+          data-mobile-sheet-scroll=""
+          className={classNames(
+            'min-h-0 flex-1 overflow-y-auto overscroll-contain px-4',
+            footer ? 'pb-4' : 'pb-[calc(16px+env(safe-area-inset-bottom))]',
+          )}
+        >
+          {children}
+        </div>
+        {footer && (
+          <div className="flex shrink-0 flex-wrap items-center gap-2 border-t border-line px-4 pt-3 pb-[calc(12px+env(safe-area-inset-bottom))] *:grow [&>:not(button)]:grow-[99]">
+            {footer}
+          </div>
+        )}
+      </div>
+    </div>,
+    document.body,
+  );
+}
+
+function focusedElement(): HTMLElement | null {
+  const focused = document.activeElement;
+  return focused instanceof HTMLElement && focused !== document.body ? focused : null;
+}

@@ -1,0 +1,72 @@
+// A day as people write it, over the platform's own date picker.
+
+import { formatDayKey } from '../domain/format/dates';
+import type { DayKey } from '../domain/format/days';
+import { CalendarIcon } from './icons';
+import { useLocale } from './LocaleProvider';
+import { classNames, fieldInputStyle } from './styles';
+
+export interface DateInputFieldProps {
+  id?: string;
+  /** A day key, or an empty text. */
+  value: DayKey | '';
+  min?: DayKey;
+  max?: DayKey;
+  disabled?: boolean;
+  ariaLabel?: string;
+  ariaDescribedBy?: string | undefined;
+  /** Gets an empty text when the picker is cleared. */
+  onChange: (value: DayKey | '') => void;
+  className?: string;
+  faceClassName?: string;
+}
+
+export function DateInputField({
+  id,
+  value,
+  min,
+  max,
+  disabled = false,
+  ariaLabel,
+  ariaDescribedBy,
+  onChange,
+  className,
+  faceClassName,
+}: DateInputFieldProps) {
+  const { locale } = useLocale();
+  return (
+    <div className={classNames('relative grid', className)}>
+      {/* The input comes first in the page so that its focus can be drawn on the face. */}
+      <input
+        id={id}
+        type="date"
+        lang={locale}
+        value={value}
+        min={min}
+        max={max}
+        disabled={disabled}
+        aria-label={ariaLabel}
+        aria-describedby={ariaDescribedBy}
+        onChange={(event) => onChange(event.target.value)}
+        className={classNames(
+          'peer z-1 col-start-1 row-start-1 min-h-12 w-full min-w-0 cursor-pointer opacity-0 disabled:cursor-not-allowed',
+          '[&::-webkit-calendar-picker-indicator]:absolute [&::-webkit-calendar-picker-indicator]:inset-0',
+          '[&::-webkit-calendar-picker-indicator]:size-full [&::-webkit-calendar-picker-indicator]:cursor-[inherit]',
+        )}
+      />
+      <div
+        aria-hidden="true"
+        className={classNames(
+          fieldInputStyle,
+          'col-start-1 row-start-1 flex! items-center justify-between gap-3',
+          'peer-focus:border-action peer-focus:shadow-[inset_0_0_0_0.5px_var(--color-action),0_0_0_3px_var(--color-ring)]',
+          'peer-disabled:border-disabled peer-disabled:bg-disabled peer-disabled:text-on-disabled',
+          faceClassName,
+        )}
+      >
+        {value === '' ? '—' : formatDayKey(value, locale)}
+        <CalendarIcon className="size-5 opacity-70" />
+      </div>
+    </div>
+  );
+}

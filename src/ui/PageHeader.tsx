@@ -1,0 +1,52 @@
+// The top of a screen: its title, a line on how things stand, its main button; above it the way back.
+import { ArrowLeft } from 'lucide-react';
+import type { ReactNode } from 'react';
+import { IconButton } from './IconButton';
+import { classNames } from './styles';
+
+export interface PageHeaderProps {
+  title: ReactNode;
+  status?: ReactNode;
+  /** The main button of the screen. */
+  action?: ReactNode;
+  className?: string;
+}
+
+export function PageHeader({ title, status, action, className }: PageHeaderProps) {
+  return (
+    <header
+      className={classNames(
+        'flex flex-wrap items-center justify-between gap-x-3 gap-y-2 px-4 pt-3 pb-2',
+        className,
+      )}
+    >
+      <div className="min-w-0 flex-[1_1_8rem]">
+        <h1 className="text-title">{title}</h1>
+        {status && <div className="text-small text-ink-muted">{status}</div>}
+      </div>
+      {action}
+    </header>
+  );
+}
+
+export interface BackRowProps {
+  /** Where the arrow leads, for a screen reader. */
+  label: string;
+  onBack: () => void;
+  /** Says what kind of page this is («Клиент»). */
+  caption?: ReactNode;
+  /** A text button at the right end. */
+  action?: ReactNode;
+}
+
+export function BackRow({ label, onBack, caption, action }: BackRowProps) {
+  return (
+    <div className="flex min-h-11 flex-wrap items-center gap-x-3 pr-4 pl-1 in-[.hero]:-mx-4">
+      <IconButton label={label} onClick={onBack}>
+        <ArrowLeft className="size-5.5" />
+      </IconButton>
+      <span className="text-small text-ink-muted">{caption}</span>
+      {action && <span className="ml-auto">{action}</span>}
+    </div>
+  );
+}

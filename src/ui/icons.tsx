@@ -1,0 +1,74 @@
+// The icons that several screens share, each at its usual size; a class may give another one.
+import {
+  ArrowRightLeft,
+  ArrowUp,
+  Calendar,
+  Camera,
+  Check,
+  ChevronDown,
+  ChevronRight,
+  CloudOff,
+  FilePlusCorner,
+  Image,
+  Info,
+  type LucideIcon,
+  type LucideProps,
+  Package,
+  Plus,
+  Search,
+  Share2,
+  ShoppingBag,
+  SlidersHorizontal,
+  Store,
+  Tag,
+  Trash2,
+  TrendingUp,
+  TriangleAlert,
+  Users,
+  X,
+} from 'lucide-react';
+
+export interface IconProps {
+  className?: string;
+}
+
+/** The size stands in attributes, so any size class beats it. */
+function sharedIcon(Drawing: LucideIcon, size: string) {
+  return function SharedIcon({ className }: IconProps) {
+    return <Drawing aria-hidden="true" width={size} height={size} className={className} />;
+  };
+}
+
+function tabIcon(Drawing: LucideIcon) {
+  return function TabIcon(attributes: LucideProps) {
+    return <Drawing {...attributes} />;
+  };
+}
+
+export const ChevronRightIcon = sharedIcon(ChevronRight, '1.25rem');
+export const ChevronDownIcon = sharedIcon(ChevronDown, '0.75rem');
+export const InfoIcon = sharedIcon(Info, '1rem');
+export const WarningIcon = sharedIcon(TriangleAlert, '1rem');
+export const ArrowUpIcon = sharedIcon(ArrowUp, '1.25rem');
+export const CloseIcon = sharedIcon(X, '1rem');
+export const PlusIcon = sharedIcon(Plus, '1rem');
+export const CheckIcon = sharedIcon(Check, '18px');
+export const TrashIcon = sharedIcon(Trash2, '1rem');
+export const StoreIcon = sharedIcon(Store, '0.875rem');
+export const PackageIcon = sharedIcon(Package, '0.875rem');
+export const SearchIcon = sharedIcon(Search, '1.25rem');
+export const ShoppingBagIcon = sharedIcon(ShoppingBag, '1rem');
+export const TagIcon = sharedIcon(Tag, '1rem');
+export const SwapArrowsIcon = sharedIcon(ArrowRightLeft, '1rem');
+export const SlidersIcon = sharedIcon(SlidersHorizontal, '1.25rem');
+export const CalendarIcon = sharedIcon(Calendar, '1.25rem');
+export const CameraIcon = sharedIcon(Camera, '18px');
+export const ImageIcon = sharedIcon(Image, '18px');
+export const CloudOffIcon = sharedIcon(CloudOff, '1rem');
+export const ShareIcon = sharedIcon(Share2, '1rem');
+export const TrendLineIcon = sharedIcon(TrendingUp, '1.25rem');
+
+export const TodayTabIcon = tabIcon(Calendar);
+export const OperationsTabIcon = tabIcon(FilePlusCorner);
+export const ProductsTabIcon = tabIcon(Package);
+export const CustomersTabIcon = tabIcon(Users);

@@ -1,0 +1,47 @@
+// The page must not scroll behind an open sheet. Sheets stack, so the lock counts them.
+
+interface PageState {
+  bodyOverflow: string;
+  rootOverflow: string;
+  left: number;
+  top: number;
+  route: string;
+}
+
+let openSheets = 0;
+let savedPage: PageState | null = null;
+
+export function lockBodyScroll(): void {
+  const root = document.documentElement;
+  if (openSheets === 0) {
+    savedPage = {
+      bodyOverflow: document.body.style.overflow,
+      rootOverflow: root.style.overflow,
+      left: window.scrollX,
+      top: window.scrollY,
+      route: routeIdentity(),
+    };
+    root.style.overflow = 'hidden';
+  }
+  openSheets += 1;
+  document.body.style.overflow = 'hidden';
+}
+
+export function unlockBodyScroll(): void {
+  openSheets = Math.max(openSheets - 1, 0);
+  if (openSheets > 0) return;
+  const page = savedPage;
+  savedPage = null;
+  document.body.style.overflow = page?.bodyOverflow ?? '';
+  document.documentElement.style.overflow = page?.rootOverflow ?? '';
+  if (page === null || page.route !== routeIdentity()) return;
+  if (window.scrollX !== page.left || window.scrollY !== page.top) {
+    window.scrollTo({ left: page.left, top: page.top, behavior: 'instant' });
+  }
+}
+
+/** Another page may have opened behind the sheet; its own scroll position must stay. */
+function routeIdentity(): string {
+  const entry: { key?: unknown; idx?: unknown } | null = window.history.state;
+  return [window.location.href, entry?.key ?? '', entry?.idx ?? ''].join('\n');
+}

@@ -1,0 +1,70 @@
+import type { LiveUpdatePlugin } from '@capawesome/capacitor-live-update';
+import type { RequestFunction } from '../platform/http';
+import { type KeyValueStore, persistentStore } from '../platform/key-value-store';
+import { loadLiveUpdatePlugin } from '../platform/native-shell';
+import { liveUpdateBundleSequence, liveUpdateMinNativeVersionCode } from './live-update-channel';
+import { fetchLiveUpdateManifest, type LiveUpdateManifest } from './live-update-manifest';
+import { readHighestLiveUpdateSequence, recordHighestLiveUpdateSequence } from './live-update-sequence';
+
+export type LiveUpdateOutcome = 'unsupported-native-version' | 'no-update' | 'blocked' | 'current' | 'staged';
+
+export type LiveUpdater = Pick<
+  LiveUpdatePlugin,
+  | 'getCurrentBundle'
+  | 'getNextBundle'
+  | 'getDownloadedBundles'
+  | 'getBlockedBundles'
+  | 'downloadBundle'
+  | 'setNextBundle'
+>;
+
+/** Stages the server's newest bundle of this native build for the next start of the app. */
+export async function checkLiveUpdate(
+  nativeVersionCode: number,
+  givenUpdater?: LiveUpdater,
+  store: KeyValueStore = persistentStore,
+  request?: RequestFunction,
+): Promise<LiveUpdateOutcome> {
+  if (nativeVersionCode < liveUpdateMinNativeVersionCode) return 'unsupported-native-version';
+  const manifest = await fetchLiveUpdateManifest(nativeVersionCode, request);
+  if (!manifest) return 'no-update';
+
+  const updater = givenUpdater ?? (await loadLiveUpdatePlugin()).LiveUpdate;
+  const [current, next, downloaded, blocked] = await Promise.all([
+    updater.getCurrentBundle(),
+    updater.getNextBundle(),
+    updater.getDownloadedBundles(),
+    updater.getBlockedBundles(),
+  ]);
+  const record = (sequence: number) => recordHighestLiveUpdateSequence(nativeVersionCode, sequence, store);
+  record(liveUpdateBundleSequence(current.bundleId, nativeVersionCode));
+  record(liveUpdateBundleSequence(next.bundleId, nativeVersionCode));
+  const highestSequence = readHighestLiveUpdateSequence(nativeVersionCode, store);
+
+  const { bundleId, sequence } = manifest;
+  if (blocked.bundleIds.includes(bundleId)) {
+    record(sequence);
+    return 'blocked';
+  }
+  if (bundleId === current.bundleId || bundleId === next.bundleId) {
+    record(sequence);
+    return 'current';
+  }
+  if (sequence <= highestSequence) return 'no-update';
+
+  if (!downloaded.bundleIds.includes(bundleId)) await downloadBundle(updater, manifest);
+  await updater.setNextBundle({ bundleId });
+  record(sequence);
+  return 'staged';
+}
+
+/** The shell checks digest and signature before it keeps the archive. */
+function downloadBundle(updater: LiveUpdater, manifest: LiveUpdateManifest): Promise<void> {
+  return updater.downloadBundle({
+    artifactType: 'zip',
+    bundleId: manifest.bundleId,
+    checksum: manifest.sha256,
+    signature: manifest.signature,
+    url: manifest.downloadUrl,
+  });
+}

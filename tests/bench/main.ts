@@ -1,0 +1,129 @@
+import { chromium, type Page } from 'playwright';
+import { build, preview } from 'vite';
+import { findChromium } from '../../scripts/chromium.mjs';
+import { type Measured, measureApp } from './app-steps';
+
+const runs = 5;
+const slowdown = 4;
+const cache = 'node_modules/.cache/bench';
+
+declare const bench: typeof import('./in-page');
+
+process.env.VITE_API_BASE_URL ||= 'https://server.example';
+await build({ logLevel: 'error', build: { outDir: cache } });
+const server = await preview({ build: { outDir: cache }, preview: { port: 4190 } });
+const address = server.resolvedUrls?.local[0] ?? 'http://localhost:4190/';
+const browser = await chromium.launch({ executablePath: findChromium() ?? undefined });
+const context = await browser.newContext({
+  viewport: { width: 390, height: 844 },
+  hasTouch: true,
+  locale: 'ru',
+});
+
+let storeScript: string | null = null;
+const store = await openStorePage();
+console.log('Writing a year of sales …');
+await store.evaluate(() => bench.fillDatabase());
+const rows: Measured[] = await measureReads();
+rows.push(
+  ...(await measureApp({
+    context,
+    address,
+    runs,
+    slowdown,
+    emptyPage: await serveEmptyPage(),
+    readPlainly: (tables) => store.evaluate((names) => bench.readPlainly(names), tables),
+  })),
+);
+rows.push(await measureSnapshot());
+printTable(rows);
+await browser.close();
+await server.close();
+process.exit(0);
+
+async function bundleScript(entry: string): Promise<string> {
+  const bundle = await build({
+    configFile: false,
+    logLevel: 'error',
+    define: { 'process.env.NODE_ENV': '"production"' },
+    build: { write: false, lib: { entry, formats: ['iife'], name: 'bench' } },
+  });
+  const [output] = Array.isArray(bundle) ? bundle : [bundle];
+  const chunk = output && 'output' in output ? output.output[0] : null;
+  if (chunk?.type !== 'chunk') throw new Error(`${entry} could not be built.`);
+  return chunk.code;
+}
+
+/** An empty page of the app's origin, with the store's modules in it. */
+async function openStorePage(): Promise<Page> {
+  storeScript ??= await bundleScript('tests/bench/in-page.ts');
+  const page = await context.newPage();
+  await page.route('**/bench', (route) =>
+    route.fulfill({ contentType: 'text/html', body: '<!doctype html>' }),
+  );
+  await page.goto(`${address}bench`);
+  await page.addScriptTag({ content: storeScript });
+  return page;
+}
+
+async function serveEmptyPage(): Promise<string> {
+  const script = await bundleScript('tests/bench/empty-page.tsx');
+  const body = '<!doctype html><div id="root"></div><script src="/empty.js"></script>';
+  await context.route('**/empty', (route) => route.fulfill({ contentType: 'text/html', body }));
+  await context.route('**/empty.js', (route) =>
+    route.fulfill({ contentType: 'text/javascript', body: script }),
+  );
+  return `${address}empty`;
+}
+
+/** The first read in a run, of each table whole, against what the database needs for it. */
+async function measureReads(): Promise<Measured[]> {
+  const tables = ['stockMovements', 'saleLines', 'sales', 'payments'];
+  await store.evaluate((names) => bench.readThroughStore(names), tables);
+  // The packs are written while the page has nothing else to do.
+  await store.waitForTimeout(15_000);
+  const measured: Measured[] = [];
+  for (const table of tables) {
+    const [first, floor, again]: number[][] = [[], [], []];
+    for (let run = 0; run < runs; run += 1) {
+      const fresh = await openStorePage();
+      first?.push(await fresh.evaluate((name) => bench.readThroughStore([name]), table));
+      again?.push(await fresh.evaluate((name) => bench.readThroughStore([name]), table));
+      floor?.push(await fresh.evaluate((name) => bench.readPlainly([name]), table));
+      await fresh.close();
+    }
+    measured.push({
+      step: `first read of ${table}`,
+      times: first ?? [],
+      floor: floor ?? [],
+      against: 'getAll',
+    });
+    measured.push({
+      step: `next read of ${table}`,
+      times: again ?? [],
+      floor: floor ?? [],
+      against: 'getAll',
+    });
+  }
+  return measured;
+}
+
+async function measureSnapshot(): Promise<Measured> {
+  const times: number[] = [];
+  const floor: number[] = [];
+  for (let run = 0; run < runs; run += 1) {
+    times.push(await store.evaluate(() => bench.writeSnapshot()));
+    floor.push(await store.evaluate(() => bench.putPlainly()));
+  }
+  return { step: 'snapshot of 20,000 rows applied', times, floor, against: 'bulkPut' };
+}
+
+function printTable(measured: readonly Measured[]): void {
+  const median = (times: readonly number[]) =>
+    times.toSorted((a, b) => a - b)[Math.floor(times.length / 2)] ?? 0;
+  console.log(`\n${'step'.padEnd(44)}${'ms'.padStart(8)}${'floor'.padStart(8)}  floor is`);
+  for (const { step, times, floor, against } of measured) {
+    const columns = [median(times), median(floor)].map((value) => value.toFixed(0).padStart(8));
+    console.log(`${step.padEnd(44)}${columns.join('')}  ${against}`);
+  }
+}

@@ -1,0 +1,242 @@
+import { toDayKey } from '../../src/domain/format/days';
+import {
+  buildDefaultContainers,
+  buildStoreLocation,
+  defaultStoreLocationId,
+} from '../../src/domain/records/locations';
+import { buildDefaultRoleProfiles, buildDemoSettings } from '../../src/store/demo/demo-data-set';
+import { recordSchemas, type TableRecords } from '../../src/store/record-schemas';
+
+export const yearSize = {
+  products: 3_000,
+  variants: 9_000,
+  lots: 12_000,
+  customers: 1_500,
+  sales: 30_000,
+  lines: 100_000,
+};
+
+type Tables = { [Name in keyof TableRecords]?: TableRecords[Name][] };
+
+const day = 86_400_000;
+const models = [
+  'Брюки',
+  'Джинсы',
+  'Куртка',
+  'Пальто',
+  'Рубашка',
+  'Платье',
+  'Свитер',
+  'Юбка',
+  'Худи',
+  'Жилет',
+];
+const cuts = ['классика', 'слим', 'палаццо', 'карго', 'оверсайз', 'клёш', 'зауженные', 'прямые'];
+const colours = ['чёрный', 'синий', 'серый', 'бежевый', 'белый', 'хаки'];
+const names = [
+  'Акмаль',
+  'Дилноза',
+  'Жасур',
+  'Мадина',
+  'Рустам',
+  'Севара',
+  'Тимур',
+  'Умида',
+  'Фарход',
+  'Шахноза',
+];
+
+/** A year of a busy shop, the same at every run, through the same schemas as the app's own records. */
+export function buildYear(now: number): Tables {
+  const random = randomSource(20261222);
+  const at = (share: number) => Math.floor(now - 365 * day + share * 364 * day);
+  const id = (kind: number, index: number) =>
+    `${kind.toString(16).padStart(8, '0')}-0000-4000-8000-${index.toString(16).padStart(12, '0')}`;
+  const stamps = (time: number) => ({ createdAt: time, updatedAt: time });
+
+  const products = times(yearSize.products, (index) => {
+    const modelName = `${models[index % 10]} ${cuts[index % 8]} ${100 + index}`;
+    const category = models[index % 10] ?? null;
+    const searchText = modelName.toLowerCase();
+    return {
+      id: id(1, index),
+      modelName,
+      category,
+      searchText,
+      colors: colours.slice(0, 3),
+      notes: null,
+      ...stamps(at(0)),
+    };
+  });
+  const variants = times(yearSize.variants, (index) => {
+    const product = products[index % products.length];
+    const color = colours[index % 6] ?? '';
+    const price = 80_000 + random.upTo(40) * 5_000;
+    return {
+      id: id(2, index),
+      productId: product?.id,
+      color,
+      sizeRangeText: '46-54',
+      piecesPerPack: 10,
+      searchText: `${product?.searchText} ${color}`,
+      variantKey: color,
+      defaultUnitCost: price - 20_000,
+      defaultWholesalePrice: price,
+      defaultRetailPrice: price + 30_000,
+      isActive: true,
+      ...stamps(at(0)),
+    };
+  });
+  const stockLots = times(yearSize.lots, (index) => {
+    const variant = variants[index % variants.length];
+    const createdAt = at(index / yearSize.lots / 2);
+    const origin = { originType: 'receive', originRef: variant?.productId, note: null };
+    return {
+      id: id(3, index),
+      variantId: variant?.id,
+      unitCost: variant?.defaultUnitCost,
+      ...origin,
+      createdAt,
+    };
+  });
+  const customers = times(yearSize.customers, (index) => {
+    const name = `${names[index % 10]} ${index}`;
+    const phone = `+998 90 ${String(1_000_000 + index * 37)}`;
+    const contact = { name, shopName: index % 3 ? null : `Ряд ${index % 40}`, phone };
+    return { id: id(4, index), ...contact, searchText: `${name} ${phone}`.toLowerCase(), ...stamps(at(0)) };
+  });
+
+  const movement = {
+    reason: null,
+    countedOnHand: null,
+    note: null,
+    transferGroupId: null,
+    locationId: defaultStoreLocationId,
+  };
+  const stockMovements: object[] = times(30_000, (index) => {
+    const lot = stockLots[index % stockLots.length];
+    const createdAt = lot?.createdAt ?? 0;
+    const what = {
+      variantId: lot?.variantId,
+      lotId: lot?.id,
+      movementType: 'receive',
+      quantityDelta: 100,
+      refSaleId: null,
+    };
+    return { id: id(5, index), ...movement, ...what, dayKey: toDayKey(createdAt), createdAt };
+  });
+  const sales: object[] = [];
+  const saleLines: object[] = [];
+  const saleLineLotAllocations: object[] = [];
+  const payments: object[] = [];
+  const paymentAllocations: object[] = [];
+  for (let index = 0; index < yearSize.sales; index += 1) {
+    const createdAt = at(index / yearSize.sales);
+    const dayKey = toDayKey(createdAt);
+    const saleId = id(6, index);
+    const customerId = random.upTo(10) < 7 ? id(4, random.upTo(yearSize.customers)) : null;
+    const lineCount = index % 3 === 0 ? 4 : 3;
+    let total = 0;
+    for (let line = 0; line < lineCount; line += 1) {
+      const position = saleLines.length;
+      const lotIndex = random.upTo(yearSize.lots);
+      const lot = stockLots[lotIndex];
+      const variant = variants[lotIndex % variants.length];
+      const quantity = 1 + random.upTo(10);
+      const price = variant?.defaultWholesalePrice ?? 0;
+      const costTotal = (lot?.unitCost ?? 0) * quantity;
+      const lineId = id(7, position);
+      const goods = {
+        variantId: variant?.id,
+        itemLabel: products[lotIndex % products.length]?.modelName,
+        colorNote: null,
+      };
+      const amounts = {
+        baseUnitPrice: price,
+        finalUnitPrice: price,
+        unitDiscount: 0,
+        lineTotal: price * quantity,
+      };
+      const cost = { costTotal, profitTotal: price * quantity - costTotal };
+      saleLines.push({ id: lineId, saleId, ...goods, quantity, ...amounts, ...cost });
+      const take = { lotId: lot?.id, quantity, unitCost: lot?.unitCost, costTotal };
+      saleLineLotAllocations.push({ id: id(8, position), saleLineId: lineId, ...take, createdAt });
+      const what = { variantId: variant?.id, lotId: lot?.id, movementType: 'sale', quantityDelta: -quantity };
+      stockMovements.push({
+        id: id(9, position),
+        ...movement,
+        ...what,
+        refSaleId: saleId,
+        dayKey,
+        createdAt,
+      });
+      total += price * quantity;
+    }
+    const paid = customerId && random.upTo(4) === 0 ? Math.floor(total / 2) : total;
+    sales.push({
+      id: saleId,
+      status: 'finalized',
+      saleType: customerId ? 'wholesale' : 'retail',
+      originType: 'sale',
+      customerId,
+      dayKey,
+      note: null,
+      subtotal: total,
+      total,
+      paidTotal: paid,
+      debtRemaining: total - paid,
+      voidedBySaleId: null,
+      voidsSaleId: null,
+      voidReason: null,
+      ...stamps(createdAt),
+      finalizedAt: createdAt,
+    });
+    const paymentId = id(10, index);
+    const subject = {
+      saleId,
+      customerId,
+      dayKey,
+      amount: paid,
+      kind: 'sale-time',
+      method: 'cash',
+      note: null,
+    };
+    payments.push({ id: paymentId, ...subject, createdAt });
+    paymentAllocations.push({ id: id(11, index), paymentId, saleId, amount: paid, createdAt });
+  }
+
+  const tables = {
+    products,
+    productVariants: variants,
+    stockLots,
+    customers,
+    stockMovements,
+    sales,
+    saleLines,
+    saleLineLotAllocations,
+    payments,
+    paymentAllocations,
+    stockLocations: [buildStoreLocation(at(0)), ...buildDefaultContainers(at(0))],
+    appSettings: [buildDemoSettings(buildDefaultRoleProfiles(), at(0), now)],
+  };
+  return Object.fromEntries(
+    Object.entries(tables).map(([name, rows]) => {
+      const schema = recordSchemas[name as keyof TableRecords];
+      return [name, rows.map((row) => schema.parse(row))];
+    }),
+  );
+}
+
+function times<Item>(count: number, build: (index: number) => Item): Item[] {
+  return Array.from({ length: count }, (_none, index) => build(index));
+}
+
+function randomSource(seed: number) {
+  let state = seed;
+  return {
+    upTo: (limit: number) => {
+      state = (state * 1_103_515_245 + 12_345) % 2_147_483_648;
+      return Math.floor((state / 2_147_483_648) * limit);
+    },
+  };
+}

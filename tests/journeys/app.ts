@@ -1,0 +1,70 @@
+// The built app as it is delivered, on a phone-sized screen.
+import { mkdtemp } from 'node:fs/promises';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { type Browser, type BrowserContext, chromium, type Page } from 'playwright';
+import { build, preview } from 'vite';
+import { findChromium } from '../../scripts/chromium.mjs';
+import { phoneDemoStorageKey } from '../../src/platform/run-mode';
+
+export interface BuiltApp {
+  /** A new phone, standing on the login screen. Only an app that was built for a server has one. */
+  openPhone: () => Promise<Page>;
+  /** A new phone with the demo's goods and customers on it, standing on its first screen. */
+  openDemo: () => Promise<Page>;
+  close: () => Promise<void>;
+}
+
+/** The app in `dist`, or one built here for the server at this address. */
+export async function serveBuiltApp(apiBaseUrl?: string): Promise<BuiltApp> {
+  const outDir = apiBaseUrl === undefined ? 'dist' : await buildFor(apiBaseUrl);
+  const server = await preview({
+    build: { outDir },
+    preview: { port: 4190, open: false },
+    logLevel: 'error',
+  });
+  const address = server.resolvedUrls?.local[0];
+  if (address === undefined) throw new Error('The built app is not served.');
+  const browser = await chromium.launch({ executablePath: findChromium() ?? undefined });
+  return {
+    async openPhone() {
+      const page = await (await newPhone(browser)).newPage();
+      await page.goto(address);
+      return page;
+    },
+    async openDemo() {
+      const context = await newPhone(browser);
+      // A build without a server has no login to start the demo from.
+      await context.addInitScript((key) => localStorage.setItem(key, '1'), phoneDemoStorageKey);
+      const page = await context.newPage();
+      await page.goto(address);
+      await page.getByRole('navigation').first().waitFor();
+      return page;
+    },
+    async close() {
+      await browser.close();
+      await server.close();
+    },
+  };
+}
+
+async function buildFor(apiBaseUrl: string): Promise<string> {
+  const outDir = await mkdtemp(join(tmpdir(), 'mabrel-app-'));
+  process.env.VITE_API_BASE_URL = apiBaseUrl;
+  await build({ build: { outDir }, logLevel: 'error' });
+  return outDir;
+}
+
+async function newPhone(browser: Browser): Promise<BrowserContext> {
+  const context = await browser.newContext({
+    viewport: { width: 390, height: 844 },
+    hasTouch: true,
+    isMobile: true,
+    locale: 'ru-RU',
+    timezoneId: 'Asia/Tashkent',
+    reducedMotion: 'reduce',
+    ignoreHTTPSErrors: true,
+  });
+  context.setDefaultTimeout(10_000);
+  return context;
+}

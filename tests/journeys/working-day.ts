@@ -1,0 +1,95 @@
+import { type Random, randomSource } from '../random';
+import type { Fault } from '../server/faults';
+import type { TestServer } from '../server/server';
+import { openApp, type Phone, setConnected, signIn } from './phones';
+import type { Deed } from './seller';
+
+export type PhoneDeed = Deed & { note: string };
+
+const faults: readonly Fault[] = [
+  'cut',
+  'lose-answer',
+  'lose-answer',
+  'slow-body',
+  'cut-body',
+  { status: 429, headers: { 'Retry-After': '1' } },
+  { status: 503 },
+];
+
+/** All phones work at once, while the network, the server and the batteries fail them. Returns what they did. */
+export async function workThroughDay(
+  phones: readonly Phone[],
+  server: TestServer,
+  seed: number,
+  dayMs: number,
+): Promise<PhoneDeed[]> {
+  const random = randomSource(seed);
+  server.faults.whenever(() => (random.chance(0.15) ? (random.pick(faults) ?? null) : null));
+  const end = Date.now() + dayMs;
+  const [deeds] = await Promise.all([
+    Promise.all(phones.map((phone, index) => work(phone, randomSource(seed * 100 + index), end))),
+    troubleServer(server, dayMs),
+  ]);
+  server.faults.whenever(null);
+  return deeds.flat();
+}
+
+async function troubleServer(server: TestServer, dayMs: number): Promise<void> {
+  await wait(dayMs * 0.1);
+  server.beginGeneration();
+  await wait(dayMs * 0.2);
+  server.expireSessions();
+  const restore = server.backUp();
+  await wait(dayMs * 0.2);
+  restore();
+  await wait(dayMs * 0.2);
+  server.expireSessions({ refreshTokensToo: true });
+}
+
+async function work(phone: Phone, random: Random, end: number): Promise<PhoneDeed[]> {
+  const deeds: PhoneDeed[] = [];
+  for (let step = 0; Date.now() < end; step += 1) {
+    const note = `${phone.name} ${step}`;
+    // A phone that cannot sign in or is switched off just has not done it.
+    const doing = doNextThing(phone, random, note).catch(() => null);
+    if (random.chance(0.06)) {
+      await wait(random.upTo(150));
+      await phone.page.close();
+      await doing;
+      phone.page = await openApp(phone.context);
+    }
+    const deed = await doing;
+    if (deed) deeds.push({ ...deed, note });
+  }
+  return deeds;
+}
+
+async function doNextThing(phone: Phone, random: Random, note: string): Promise<Deed> {
+  const [dice, seed] = [random.upTo(20), random.upTo(2 ** 31)];
+  if (dice <= 3) await setConnected(phone, dice > 0);
+  await signIn(phone);
+  if (dice >= 17) await phone.page.evaluate(() => window.seller.sync());
+  return phone.page.evaluate((deed) => window.seller.act(deed.seed, deed.note), { seed, note });
+}
+
+/** In the evening everybody has a connection and nobody sells any more, so that all can be brought to an end. */
+export async function finishDay(phones: readonly Phone[], server: TestServer): Promise<void> {
+  for (let round = 0; round < 30; round += 1) {
+    const areDone = await Promise.all(phones.map((phone) => finishQueue(phone, server)));
+    if (areDone.every((isDone) => isDone)) return;
+  }
+}
+
+async function finishQueue(phone: Phone, { business }: TestServer): Promise<boolean> {
+  await setConnected(phone, true);
+  // The phone's other window may be signing in at this moment.
+  await signIn(phone).catch(() => undefined);
+  await phone.page.evaluate(() => window.seller.sync());
+  await phone.page.evaluate(() => window.seller.clearRefusals());
+  const { unsettled, lastCursor } = await phone.page.evaluate(() => window.seller.readQueue());
+  return unsettled.length === 0 && lastCursor === business.changes.length;
+}
+
+function wait(delayMs: number): Promise<void> {
+  return new Promise((done) => setTimeout(done, delayMs));
+}

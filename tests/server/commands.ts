@@ -1,0 +1,310 @@
+import {
+  allocateCustomerCredit,
+  type CustomerCreditBalance,
+  computeCustomerCreditBalances,
+  totalAvailableCredit,
+} from '../../src/accounting/customer-credit';
+import { allocateLotsOldestFirst, variantHasLotHistory } from '../../src/accounting/lot-allocation';
+import {
+  buildSettlementVoidRecords,
+  previewSettlementVoid,
+} from '../../src/accounting/settlement-void-rules';
+import { sumAmounts } from '../../src/accounting/void-payment-rules';
+import { buildSaleVoidRecords } from '../../src/accounting/void-records';
+import { previewSaleVoid } from '../../src/accounting/void-rules';
+import { findVoidedCreditPayoutIds } from '../../src/accounting/voided-payments';
+import { hashCommandPayload } from '../../src/domain/commands/payload-hash';
+import type { SaleFinalizePayload, SaleVoidPayload } from '../../src/domain/commands/sale-payloads';
+import {
+  type PushCommandResult,
+  type ServerCommandStatus,
+  type SyncCommand,
+  syncCommandSchema,
+} from '../../src/domain/commands/wire';
+import { generateUuid } from '../../src/domain/records/ids';
+import type { Payment } from '../../src/domain/records/payments';
+import { projectCommandChanges } from '../../src/store/implied-changes';
+import {
+  type Business,
+  deleteRow,
+  listOf,
+  onHand,
+  rowsOf,
+  settleCustomers,
+  settleStock,
+  transact,
+  writeRow,
+} from './business';
+
+export type Journal = Map<string, ServerCommandStatus>;
+
+class Refusal extends Error {
+  readonly status: 'conflict' | 'rejected';
+  readonly code: string;
+
+  constructor(status: Refusal['status'], code: string, message: string) {
+    super(message);
+    this.status = status;
+    this.code = code;
+  }
+}
+
+/** Applies a command once. A refused one changes nothing, and the same command always gets the same answer. */
+export function applyCommand(business: Business, journal: Journal, received: unknown): PushCommandResult {
+  const command = syncCommandSchema.parse(received);
+  const { commandId, deviceId, type, payloadHash } = command;
+  const known = journal.get(commandId);
+  if (known) {
+    const status =
+      known.status === 'applied' ? 'duplicate' : known.status === 'pending' ? 'retryable' : known.status;
+    return { commandId, status, errorCode: known.errorCode, errorMessage: known.errorMessage };
+  }
+  const settled = (
+    status: 'applied' | 'conflict' | 'rejected',
+    errorCode: string | null = null,
+    errorMessage: string | null = null,
+  ): PushCommandResult => {
+    journal.set(commandId, { commandId, deviceId, type, payloadHash, status, errorCode, errorMessage });
+    return { commandId, status, errorCode, errorMessage };
+  };
+  try {
+    transact(business, () => write(business, command));
+    return settled('applied');
+  } catch (error) {
+    if (error instanceof Refusal) return settled(error.status, error.code, error.message);
+    throw error;
+  }
+}
+
+function write(business: Business, command: SyncCommand): void {
+  if (hashCommandPayload(command) !== command.payloadHash) {
+    throw new Refusal('rejected', 'payload-hash-mismatch', 'Содержимое команды изменилось в пути.');
+  }
+  checkBaseTime(business, command);
+  const now = Date.now();
+  const customers = new Set<string>();
+  const variants = new Set<string>();
+  for (const part of checkedParts(business, withoutCreditOffsets(command))) {
+    for (const { table, recordId, operation, payload } of projectCommandChanges(part)) {
+      if (table === 'customerDebtProjections' || table === 'saleDrafts') continue;
+      if (operation === 'delete') {
+        deleteRow(business, table, recordId, now);
+        continue;
+      }
+      const row = payload as { id: string; customerId?: string | null; variantId?: string };
+      writeRow(business, table, row, now);
+      if (row.customerId) customers.add(row.customerId);
+      if (table === 'customers') customers.add(row.id);
+      if (row.variantId) variants.add(row.variantId);
+    }
+  }
+  settleStock(business, variants, now);
+  settleCustomers(business, customers, Math.max(now, command.createdAt));
+}
+
+/** A phone offers to spend credit on the debts that it knows. Only here are all of them known. */
+function withoutCreditOffsets(command: SyncCommand): SyncCommand {
+  const text = JSON.stringify(command, (name, value) =>
+    name === 'creditOffsetAllocations' ? undefined : value,
+  );
+  return syncCommandSchema.parse(JSON.parse(text));
+}
+
+/** Somebody else has changed the record that this change was based on. */
+function checkBaseTime(business: Business, command: SyncCommand): void {
+  const isPlainSave = /\.(upsert|setActive|update|saveLevel)$/.test(command.type);
+  const [first] = isPlainSave ? projectCommandChanges(command) : [];
+  const stored =
+    first && (rowsOf(business, first.table).get(first.recordId) as { updatedAt?: number } | undefined);
+  if (stored && command.baseUpdatedAt !== null && stored.updatedAt !== command.baseUpdatedAt) {
+    throw new Refusal('conflict', 'stale-base', 'Запись уже изменили на другом устройстве.');
+  }
+}
+
+/** The same command, with everything that only the server can know put right. */
+function* checkedParts(business: Business, command: SyncCommand): Generator<SyncCommand> {
+  switch (command.type) {
+    case 'sale.finalize':
+      yield { ...command, payload: resolveSale(business, command.payload) };
+      return;
+    case 'sale.void':
+      checkSaleVoid(business, command.payload);
+      break;
+    case 'sale.replace': {
+      const { voidRecords, replacementRecords } = command.payload;
+      checkSaleVoid(business, voidRecords);
+      yield { ...command, type: 'sale.void', payload: voidRecords };
+      yield { ...command, type: 'sale.finalize', payload: resolveSale(business, replacementRecords) };
+      return;
+    }
+    case 'customer.correct-debt':
+      checkSaleVoid(business, command.payload.voidRecords);
+      break;
+    case 'payment.settle':
+      // Other phones may have been paid meanwhile: the payment finds its debts here.
+      yield {
+        ...command,
+        payload: { ...command.payload, paymentAllocations: [] },
+      };
+      return;
+    case 'payment.void-settlement':
+      checkSettlementVoid(business, command.payload);
+      break;
+    case 'payment.credit-payout':
+      checkCreditPayout(business, command.payload.payment);
+      break;
+    case 'payment.void-credit-payout':
+      if (findVoidedCreditPayoutIds(listOf(business, 'payments')).has(command.payload.paymentId)) {
+        throw alreadyVoided();
+      }
+  }
+  yield command;
+}
+
+const alreadyVoided = () =>
+  new Refusal('conflict', 'already-voided', 'Запись уже аннулирована на другом устройстве.');
+
+function resolveSale(business: Business, payload: SaleFinalizePayload): SaleFinalizePayload {
+  const { sale } = payload;
+  const [template] = payload.stockMovements;
+  if (template === undefined || rowsOf(business, 'sales').has(sale.id)) throw alreadyVoided();
+  const settled = { ...payload, ...payFor(business, payload) };
+  if (sale.saleType === 'return') return settled;
+
+  const stockLots = listOf(business, 'stockLots');
+  const stockMovements: SaleFinalizePayload['stockMovements'] = [];
+  const saleLineLotAllocations: SaleFinalizePayload['saleLineLotAllocations'] = [];
+  const saleLines = payload.saleLines.map((line) => {
+    const { variantId, quantity } = line;
+    const { locationId, createdAt, storeId } = template;
+    if (onHand(business, variantId, locationId) < quantity) {
+      throw new Refusal(
+        'rejected',
+        'insufficient-stock',
+        `В магазине не хватает остатка: ${line.itemLabel}.`,
+      );
+    }
+    const stock = { stockLots, stockMovements: [...listOf(business, 'stockMovements'), ...stockMovements] };
+    const takes = variantHasLotHistory(variantId, stock)
+      ? allocateLotsOldestFirst({
+          variantId,
+          requestedQuantity: quantity,
+          storeLocationId: locationId,
+          ...stock,
+        })
+      : [];
+    const costTotal = takes.reduce((sum, take) => sum + take.costTotal, 0);
+    for (const take of takes) {
+      const id = generateUuid();
+      saleLineLotAllocations.push({ ...take, id, storeId, saleLineId: line.id, createdAt });
+    }
+    for (const { lotId, quantity: pieces } of takes.length > 0 ? takes : [{ lotId: null, quantity }]) {
+      stockMovements.push({ ...template, id: generateUuid(), variantId, lotId, quantityDelta: -pieces });
+    }
+    return { ...line, costTotal, profitTotal: line.lineTotal - costTotal };
+  });
+  return { ...settled, saleLines, saleLineLotAllocations, stockMovements };
+}
+
+/** The money handed over counts as it was; credit may have been spent meanwhile, and is taken from what is left. */
+function payFor(business: Business, { sale, payment, paymentAllocations }: SaleFinalizePayload) {
+  const own = paymentAllocations.filter(
+    ({ paymentId, saleId }) =>
+      payment?.kind === 'sale-time' && paymentId === payment.id && saleId === sale.id,
+  );
+  if (sale.saleType === 'return') return { sale, paymentAllocations: own };
+  const amountToApply = sale.paidTotal - sumAmounts(own);
+  const credit = allocateCustomerCredit({
+    amountToApply,
+    creditBalances: creditsOf(business, sale.customerId),
+  });
+  const paidTotal = sumAmounts([...own, ...credit]);
+  const place = { saleId: sale.id, storeId: sale.storeId, createdAt: sale.finalizedAt };
+  return {
+    sale: { ...sale, paidTotal, debtRemaining: sale.total - paidTotal },
+    paymentAllocations: [...own, ...credit.map((take) => ({ ...take, ...place, id: generateUuid() }))],
+  };
+}
+
+function creditsOf(business: Business, customerId: string | null): CustomerCreditBalance[] {
+  return computeCustomerCreditBalances({
+    sales: listOf(business, 'sales'),
+    payments: listOf(business, 'payments'),
+    paymentAllocations: listOf(business, 'paymentAllocations'),
+  }).filter((credit) => credit.customerId === customerId);
+}
+
+/** A payout can only come from credit that is older than itself. */
+function checkCreditPayout(business: Business, payout: Payment): void {
+  const credits = creditsOf(business, payout.customerId).filter(
+    ({ createdAt }) => createdAt < payout.createdAt,
+  );
+  if (totalAvailableCredit(credits) < payout.amount) {
+    throw new Refusal('conflict', 'insufficient-credit', 'Аванс клиента уже израсходован.');
+  }
+}
+
+/** The void must undo exactly what stands here, not what the phone saw. */
+function checkSaleVoid(business: Business, received: SaleVoidPayload): void {
+  const sale = rowsOf(business, 'sales').get(received.originalSale.id);
+  if (!sale) throw new Refusal('conflict', 'sale-missing', 'Продажа не найдена.');
+  const customerAccountingRows = {
+    sales: listOf(business, 'sales'),
+    payments: listOf(business, 'payments'),
+    paymentAllocations: listOf(business, 'paymentAllocations'),
+  };
+  const saleLines = listOf(business, 'saleLines').filter(({ saleId }) => saleId === sale.id);
+  const stockMovements = listOf(business, 'stockMovements');
+  const preview = previewSaleVoid({
+    ...customerAccountingRows,
+    sale,
+    saleLines,
+    stockMovements,
+    currentStockMovements: stockMovements,
+    customerAccountingRows,
+  });
+  const { blockingCode, blockingReason } = preview.eligibility;
+  if (blockingCode) throw new Refusal('conflict', blockingCode, blockingReason ?? blockingCode);
+  const expected = buildSaleVoidRecords({
+    sale,
+    saleLines,
+    preview,
+    now: received.reversalSale.createdAt,
+    reason: 'other',
+    note: null,
+    finalizerFields: received.reversalSale,
+  });
+  const money = (records: SaleVoidPayload) =>
+    JSON.stringify([
+      records.reversalPayment?.amount ?? 0,
+      records.reversalPaymentAllocations.map(({ saleId, amount }) => `${saleId}:${amount}`).sort(),
+      (records.creditReleasePayments ?? []).map(({ note, amount }) => `${note}:${amount}`).sort(),
+    ]);
+  if (money(expected) !== money(received)) throw staleMoney();
+}
+
+const staleMoney = () =>
+  new Refusal('conflict', 'stale-payments', 'Оплаты по этой записи изменились на другом устройстве.');
+
+function checkSettlementVoid(
+  business: Business,
+  received: { paymentId: string; reversalPayments: readonly { saleId: string | null; amount: number }[] },
+): void {
+  const payment = rowsOf(business, 'payments').get(received.paymentId);
+  if (!payment) throw new Refusal('conflict', 'payment-missing', 'Платеж не найден.');
+  const rows = {
+    payment,
+    allPayments: listOf(business, 'payments'),
+    paymentAllocations: listOf(business, 'paymentAllocations'),
+    sales: listOf(business, 'sales'),
+  };
+  const { blockingCode, blockingReason } = previewSettlementVoid(rows).eligibility;
+  if (blockingCode) throw new Refusal('conflict', blockingCode, blockingReason ?? blockingCode);
+  const money = (payments: typeof received.reversalPayments) =>
+    payments
+      .map(({ saleId, amount }) => `${saleId}:${amount}`)
+      .sort()
+      .join();
+  const expected = buildSettlementVoidRecords({ ...rows, now: Date.now() });
+  if (money(expected.reversalPayments) !== money(received.reversalPayments)) throw staleMoney();
+}

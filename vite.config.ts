@@ -1,0 +1,22 @@
+import tailwindcss from '@tailwindcss/vite';
+import react from '@vitejs/plugin-react';
+import { defineConfig, loadEnv } from 'vite';
+import { contentPolicy } from './scripts/content-policy.ts';
+import { firstLoadSize } from './scripts/first-load-size.ts';
+
+export default defineConfig(({ mode }) => {
+  const settings = loadEnv(mode, process.cwd());
+  return {
+    plugins: [
+      react(),
+      tailwindcss(),
+      contentPolicy({
+        server: settings.VITE_API_BASE_URL,
+        liveUpdates: settings.VITE_LIVE_UPDATE_ORIGIN,
+        modelHub: settings.VITE_MODEL_HUB,
+      }),
+      firstLoadSize(),
+    ],
+    build: { target: 'es2022' },
+  };
+});
