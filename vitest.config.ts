@@ -8,6 +8,13 @@ import { findChromium } from './scripts/chromium.mjs';
 
 const browserTests = 'src/**/*.browser.test.{ts,tsx}';
 
+const nativePlugins = [
+  '@capacitor/app',
+  '@capacitor/haptics',
+  '@capacitor/push-notifications',
+  '@capawesome/capacitor-live-update',
+];
+
 export default defineConfig({
   // Two runs at the same time must not share prepared packages.
   cacheDir: join(tmpdir(), `mabrel-vitest-${process.pid}`),
@@ -23,6 +30,8 @@ export default defineConfig({
       },
       {
         plugins: [react(), tailwindcss()],
+        // Packages that code loads later: found in the middle of a test, they would reload its page.
+        optimizeDeps: { include: nativePlugins },
         test: {
           name: 'browser',
           include: [browserTests],

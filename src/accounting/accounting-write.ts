@@ -1,6 +1,7 @@
 import type { Payment } from '../domain/records/payments';
 import type { CustomerDebtProjection } from '../domain/records/projections';
 import type { AuthSession, SessionUser } from '../domain/records/session';
+import { withCrossTabLock } from '../platform/locks';
 import { isRemoteSyncEnabled } from '../platform/run-mode';
 import { type GuardedCapability, requireCapability } from '../session/write-guard';
 import { refreshCurrentStoreContext } from '../store/store-context';
@@ -13,7 +14,7 @@ import {
 } from '../sync/sync-command';
 
 /** Who writes and where; without a session the change goes straight into the tables of the demo. */
-export interface AccountingWrite {
+interface AccountingWrite {
   session: AuthSession | null;
   storeId: string | null;
 }
@@ -23,6 +24,14 @@ export async function beginAccountingWrite(capability: GuardedCapability): Promi
   const context = await refreshCurrentStoreContext();
   await requireCapability(capability);
   return { session, storeId: context?.storeId ?? null };
+}
+
+/**
+ * With a server, rows are read before the command is stored. One change at a time, also among the windows, so that
+ * the second of two equal taps sees the first and is refused as it would be in the demo's transaction.
+ */
+export function inTurn<Result>(change: () => Promise<Result>): Promise<Result> {
+  return withCrossTabLock('quillet:accounting-write', change);
 }
 
 export type RecorderFields = Required<

@@ -1,9 +1,11 @@
 import { computeSaleTotals } from '../domain/format/money';
 import { generateUuid } from '../domain/records/ids';
+import type { PaymentAllocation } from '../domain/records/payments';
 import type { CustomerDebtProjection } from '../domain/records/projections';
 import { type SaleDraft, saleDraftSchema } from '../domain/records/sale-drafts';
 import type { Sale, SaleLine } from '../domain/records/sales';
 import type { AuthSession } from '../domain/records/session';
+import type { LocalPendingChange } from '../domain/records/sync';
 import { isRemoteSyncEnabled } from '../platform/run-mode';
 import { posDatabase } from '../store/database';
 import { buildPendingChangesForCommand } from '../store/implied-changes';
@@ -12,11 +14,11 @@ import { refreshCurrentStoreContext } from '../store/store-context';
 import { loadRecordsWhere } from '../store/table-readers';
 import { buildSyncCommand } from '../sync/sync-command';
 import { loadCustomerDebtProjection } from './accounting-rows';
-import { queueAccountingCommand } from './accounting-write';
+import { inTurn, queueAccountingCommand } from './accounting-write';
 import { applyCreditOffsetLocally, buildCreditOffsetAllocations } from './credit-offset';
 import { sumAmounts } from './customer-ledger';
 import { projectDebtAfterReplacement, projectDebtAfterVoid } from './debt-projection-rules';
-import { assertDraftInStoreScope, recomputeDraftLine } from './draft-rules';
+import { assertDraftInStoreScope, pickDraftLineFields, recomputeDraftLine } from './draft-rules';
 import { adoptDraftIntoCurrentStore } from './draft-store';
 import {
   type FinalizeRecords,
@@ -40,6 +42,7 @@ import {
   type VoidContext,
   writeSaleVoidRecords,
 } from './void-mutators';
+import type { SaleVoidRecords } from './void-records';
 
 const correctionVoid = {
   reason: 'entry-error',
@@ -94,22 +97,8 @@ export function buildCorrectionDraft(
     throw new Error('Исправить можно только действующую оформленную продажу.');
   }
   if (saleLines.length === 0) throw new Error('В исходной продаже нет товаров для исправления.');
-  const lines = saleLines.map(
-    ({ variantId, itemLabel, colorNote, quantity, baseUnitPrice, finalUnitPrice, unitDiscount, lineTotal }) =>
-      recomputeDraftLine(
-        {
-          id: generateUuid(),
-          variantId,
-          itemLabel,
-          colorNote,
-          quantity,
-          baseUnitPrice,
-          finalUnitPrice,
-          unitDiscount,
-          lineTotal,
-        },
-        {},
-      ),
+  const lines = saleLines.map((line) =>
+    recomputeDraftLine({ ...pickDraftLineFields(line), id: generateUuid() }, {}),
   );
   const { saleType, customerId, dayKey, note } = sale;
   return saleDraftSchema.parse({
@@ -135,7 +124,7 @@ export async function saveCorrection(request: FinalizeRequest): Promise<Correcti
   const { expectedSession } = context;
   return expectedSession === null
     ? saveCorrectionLocally(request, context)
-    : queueCorrection(request, context, expectedSession);
+    : inTurn(() => queueCorrection(request, context, expectedSession));
 }
 
 export function saveCorrectionLocally(
@@ -176,7 +165,7 @@ async function queueCorrection(
     { ...context, pendingChanges },
   );
   const { records: voidRecords } = source;
-  const { originalSale, reversalSale } = voidRecords;
+  const { originalSale } = voidRecords;
 
   // Never sent: it shows the replacement what the void will leave of stock and balances.
   const voidCommand = await buildSyncCommand({ type: 'sale.void', payload: voidRecords });
@@ -189,19 +178,15 @@ async function queueCorrection(
     customerDebtProjection: sourceProjection && balanceAfterVoid(sourceProjection, source),
   });
   assertReplaces(replacement, sourceSaleId);
-  const { customerId } = replacement.sale;
-  const isSameCustomer = customerId === originalSale.customerId;
-  const replacementProjection = isSameCustomer
-    ? sourceProjection
-    : customerId &&
-      (await loadOrStartDebtProjection(customerId, session, pendingChanges, replacement.sale.updatedAt));
-  if (customerId !== null && !replacementProjection) {
-    throw new Error('Серверная проекция долга нового клиента не готова.');
-  }
-
+  const replacementProjection = await loadReplacementProjection(
+    replacement,
+    sourceProjection,
+    session,
+    pendingChanges,
+  );
   const projections = projectDebtAfterReplacement({
     sourceProjection,
-    replacementProjection: replacementProjection || null,
+    replacementProjection,
     sourceSale: originalSale,
     sourceOutstandingAmount: source.preview.currentOutstandingAmount,
     sourceCreditReleaseAmount: sumAmounts(voidRecords.creditReleasePayments),
@@ -210,24 +195,7 @@ async function queueCorrection(
     replacementPaymentAllocations: replacement.paymentAllocations,
     replacementDeferredCustomerCredit: replacement.deferredCustomerCredit,
   });
-  const projectionOf = (id: string | null) => projections.find((row) => row.customerId === id) ?? null;
-  const replacementOffset = await buildCreditOffsetAllocations({
-    customerId,
-    pendingChanges: afterVoid,
-    records: finalizeOffsetRecords(replacement),
-    offsetAt: finalizeOffsetTime(replacement),
-    fallbackStoreId: replacement.sale.storeId,
-    expectedBalanceAfter: projectionOf(customerId),
-  });
-  const sourceOffset = isSameCustomer
-    ? []
-    : await buildCreditOffsetAllocations({
-        customerId: originalSale.customerId,
-        pendingChanges: afterVoid,
-        offsetAt: reversalSale.updatedAt,
-        fallbackStoreId: originalSale.storeId,
-        expectedBalanceAfter: projectionOf(originalSale.customerId),
-      });
+  const offsets = await buildCorrectionOffsets(voidRecords, replacement, projections, afterVoid);
 
   await queueAccountingCommand(
     session,
@@ -238,29 +206,73 @@ async function queueCorrection(
         draftBaseUpdatedAt: draft?.updatedAt ?? 0,
         voidRecords: {
           ...voidRecords,
-          ...(sourceOffset.length > 0 && { creditOffsetAllocations: sourceOffset }),
+          ...(offsets.source.length > 0 && { creditOffsetAllocations: offsets.source }),
         },
         replacementRecords: {
           ...finalizePayload(replacement),
-          ...(replacementOffset.length > 0 && { creditOffsetAllocations: replacementOffset }),
+          ...(offsets.replacement.length > 0 && { creditOffsetAllocations: offsets.replacement }),
         },
       },
       baseUpdatedAt: originalSale.updatedAt,
     },
     projections,
-    storeFinalizedDraft(replacement),
+    storeFinalizedDraft(replacement, draft),
   );
   return toCorrectionResult(replacement);
 }
 
 async function loadSourceProjection(
   { customerId }: Sale,
-  pendingChanges: Parameters<typeof loadCustomerDebtProjection>[1],
+  pendingChanges: readonly LocalPendingChange[],
 ): Promise<CustomerDebtProjection | null> {
   if (customerId === null) return null;
   const projection = await loadCustomerDebtProjection(customerId, pendingChanges);
   if (projection === null) throw new Error('Серверная проекция долга исходного клиента не готова.');
   return projection;
+}
+
+async function loadReplacementProjection(
+  { sale: { customerId, updatedAt } }: FinalizeRecords,
+  sourceProjection: CustomerDebtProjection | null,
+  session: AuthSession,
+  pendingChanges: readonly LocalPendingChange[],
+): Promise<CustomerDebtProjection | null> {
+  if (customerId === null) return null;
+  if (customerId === sourceProjection?.customerId) return sourceProjection;
+  const projection = await loadOrStartDebtProjection(customerId, session, pendingChanges, updatedAt);
+  if (projection === null) throw new Error('Серверная проекция долга нового клиента не готова.');
+  return projection;
+}
+
+/** Both customers may end up with credit and debt at once. */
+async function buildCorrectionOffsets(
+  { originalSale, reversalSale }: SaleVoidRecords,
+  replacement: FinalizeRecords,
+  projections: readonly CustomerDebtProjection[],
+  afterVoid: readonly LocalPendingChange[],
+): Promise<{ source: PaymentAllocation[]; replacement: PaymentAllocation[] }> {
+  const projectionOf = (id: string | null) => projections.find((row) => row.customerId === id) ?? null;
+  const { customerId, storeId } = replacement.sale;
+  return {
+    source:
+      customerId === originalSale.customerId
+        ? []
+        : await buildCreditOffsetAllocations({
+            customerId: originalSale.customerId,
+            pendingChanges: afterVoid,
+            offsetAt: reversalSale.updatedAt,
+            fallbackStoreId: originalSale.storeId,
+            expectedBalanceAfter: projectionOf(originalSale.customerId),
+          }),
+    replacement: await buildCreditOffsetAllocations({
+      customerId,
+      pendingChanges: afterVoid,
+      records: finalizeOffsetRecords(replacement),
+      offsetAt: finalizeOffsetTime(replacement),
+      fallbackStoreId: storeId,
+      expectedBalanceAfter: projectionOf(customerId),
+    }),
+  };
 }
 
 function balanceAfterVoid(projection: CustomerDebtProjection, { records, preview }: PreparedVoid) {

@@ -4,6 +4,7 @@ import { generateUuid } from '../domain/records/ids';
 import { creditPayoutVoidNote } from '../domain/records/payment-links';
 import { type Payment, type PaymentMethod, paymentSchema } from '../domain/records/payments';
 import { type CustomerDebtProjection, customerDebtProjectionSchema } from '../domain/records/projections';
+import type { AuthSession } from '../domain/records/session';
 import type { LocalPendingChange } from '../domain/records/sync';
 import { posDatabase } from '../store/database';
 import { loadOverlayPendingChanges } from '../store/overlay';
@@ -12,6 +13,7 @@ import { loadRecordsWhere } from '../store/table-readers';
 import { loadCustomerAccountingRows, loadCustomerDebtProjection } from './accounting-rows';
 import {
   beginAccountingWrite,
+  inTurn,
   queueAccountingCommand,
   type RecorderFields,
   recorderFieldsOf,
@@ -44,6 +46,14 @@ export async function recordCreditPayout(input: CreditPayoutInput): Promise<Cred
   if (!(await checkCustomerCreditReturnReady())) {
     throw new Error('Выдача аванса станет доступна после обязательного обновления всех телефонов.');
   }
+  return inTurn(() => queueCreditPayout(input, session, storeId));
+}
+
+async function queueCreditPayout(
+  input: CreditPayoutInput,
+  session: AuthSession,
+  storeId: string | null,
+): Promise<CreditPayoutResult> {
   const pendingChanges = await loadOverlayPendingChanges();
   const [projection, { newestCreditAt }] = await Promise.all([
     loadCustomerDebtProjection(input.customerId, pendingChanges),
@@ -158,6 +168,10 @@ export async function voidCreditPayout(payoutId: string): Promise<void> {
   if (!(await checkCustomerCreditReturnReady())) {
     throw new Error('Аннулировать выдачу аванса можно после обязательного обновления всех телефонов.');
   }
+  return inTurn(() => queueCreditPayoutVoid(payoutId, session));
+}
+
+async function queueCreditPayoutVoid(payoutId: string, session: AuthSession): Promise<void> {
   const pendingChanges = await loadOverlayPendingChanges();
   const { payout, payments } = await loadCreditPayout(payoutId, pendingChanges);
   const reversalPayment: Payment = {

@@ -65,6 +65,15 @@ describe.each(['demo', 'owner'] as const)('%s', (mode) => {
     expect(await readBalance()).toEqual({ debt: 0, credit: 200 });
   });
 
+  test('two taps at once take or hand out money once', async () => {
+    const payOut = () => recordCreditPayout({ customerId, amount: 100, method: 'cash' });
+    for (const tap of [() => settle(100), payOut]) {
+      const taps = await Promise.allSettled([tap(), tap()]);
+      expect(taps.map(({ status }) => status).sort()).toEqual(['fulfilled', 'rejected']);
+    }
+    expect(await readBalance()).toEqual({ debt: 0, credit: 0 });
+  });
+
   test('no typed note turns money in the till into something else', async () => {
     await settle(500_000, 'Стартовый кредит (импорт)');
     const [payment] = (await readShop()).payments;
@@ -147,15 +156,16 @@ describe('with a server', () => {
   });
 
   test.each([
-    { change: 'pays', make: () => settle(50_000) },
-    { change: 'brings goods back', make: takeBackIntoBalance },
-  ])('a customer $change although his balance is below nothing', async ({ make }) => {
+    { change: 'pays', make: () => settle(50_000), balance: -150_000 },
+    { change: 'brings goods back', make: takeBackIntoBalance, balance: -100_100 },
+  ])('a customer $change although his balance is below nothing, and keeps it', async ({ make, balance }) => {
     await openShop('seller');
     await posDatabase.customerDebtProjections.put(
       debtProjection(customerId, { outstandingBalance: -100_000 }),
     );
     await make();
-    expect(await posDatabase.syncMutations.count()).toBe(1);
+    const shown = (await readShop()).debtProjections.find((row) => row.customerId === customerId);
+    expect(shown && shown.outstandingBalance - shown.creditBalance).toBe(balance);
   });
 
   test('a customer whose balance never came can pay, but gets no payout', async () => {

@@ -70,8 +70,13 @@ function balanceAfterReturn(projection: Balance, effect: SaleEffect): Balance {
     applied,
     'Optimistic return amount kept as customer credit',
   );
+  // A balance that the server put below zero is the customer's money: it stays.
+  const floor = Math.min(0, projection.outstandingBalance);
   return {
-    outstandingBalance: Math.max(0, subtractSafeIntegers(projection.outstandingBalance, applied, debtLabel)),
+    outstandingBalance: Math.max(
+      floor,
+      subtractSafeIntegers(projection.outstandingBalance, applied, debtLabel),
+    ),
     creditBalance: addSafeIntegers(projection.creditBalance, Math.max(0, keptAsCredit), creditLabel),
   };
 }

@@ -74,6 +74,31 @@ export function newDraftLine({
   );
 }
 
+/** What a draft stores of a line, taken from anything that shows or records one. */
+export function pickDraftLineFields({
+  id,
+  variantId,
+  itemLabel,
+  colorNote,
+  quantity,
+  baseUnitPrice,
+  finalUnitPrice,
+  unitDiscount,
+  lineTotal,
+}: SaleDraftLine): SaleDraftLine {
+  return {
+    id,
+    variantId,
+    itemLabel,
+    colorNote,
+    quantity,
+    baseUnitPrice,
+    finalUnitPrice,
+    unitDiscount,
+    lineTotal,
+  };
+}
+
 /** A line's discount and total follow from its prices and quantity, whatever was stored. */
 export function recomputeDraftLine(line: SaleDraftLine, change: Partial<SaleDraftLine>): SaleDraftLine {
   const next = { ...line, ...change };

@@ -2,6 +2,7 @@ import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
 import { hashCommandPayload } from '../domain/commands/payload-hash';
 import { posDatabase } from '../store/database';
 import { testId, testNow, testStoreId } from '../store/test-device';
+import { buildSyncCommand, submitSyncCommand } from '../sync/sync-command';
 import {
   closeShop,
   debtProjection,
@@ -12,8 +13,13 @@ import {
   readShop,
   shopVariant,
 } from './accounting-fixtures';
-import { appendSaleDraftLine, setSaleDraftLineQuantity, updateSaleDraftDetails } from './draft-store';
-import { finalizeSale } from './finalize-sale';
+import {
+  addVariantToSaleDraft,
+  appendSaleDraftLine,
+  setSaleDraftLineQuantity,
+  updateSaleDraftDetails,
+} from './draft-store';
+import { finalizeSale, storeFinalizedDraft } from './finalize-sale';
 import type { FinalizeRequest } from './prepare-finalize';
 import { recordSettlement } from './settlements';
 
@@ -164,6 +170,38 @@ test('a draft from before there were stores is sold in the store that shows it',
   await posDatabase.saleDrafts.update(draftId, { storeId: null });
   await finalizeSale({ draftId, ...unpaid });
   expect(await lastCommand()).toMatchObject({ payload: { finalizedDraft: { storeId: testStoreId } } });
+});
+
+test('what another window puts into the draft meanwhile is not lost', async () => {
+  await openShop('owner');
+  const draftId = await fillDraft();
+  const draft = await posDatabase.saleDrafts.get(draftId);
+  if (!draft) throw new Error('The draft is there.');
+  const { applyLocal } = storeFinalizedDraft({ finalizedDraft: { ...draft, status: 'finalized' } }, draft);
+  vi.setSystemTime(testNow + 5);
+  await addVariantToSaleDraft({ draftId, variantId: shopVariant.id });
+  await expect(applyLocal()).rejects.toThrow(
+    'Черновик изменился, пока его оформляли. Проверьте его и оформите ещё раз.',
+  );
+  expect(await posDatabase.saleDrafts.get(draftId)).toMatchObject({
+    status: 'draft',
+    lines: [{ quantity: 2 }],
+  });
+});
+
+test('a customer from this phone owes what its rows say, before the server has heard of him', async () => {
+  await openShop('owner');
+  const customer = await posDatabase.customers.get(firstCustomerId);
+  if (!customer) throw new Error('The customer is there.');
+  await posDatabase.customers.clear();
+  await posDatabase.customerDebtProjections.clear();
+  const payload = { customer: { ...customer, searchText: 'клиент' } };
+  await submitSyncCommand({ command: await buildSyncCommand({ type: 'customer.upsert', payload }) });
+
+  await recordSettlement({ customerId: customer.id, paymentAmount: 100, paymentMethod: 'cash' });
+  await finalizeSale({ draftId: await fillDraft({ quantity: 3 }), ...unpaid });
+  const { debtProjections } = await readShop();
+  expect(debtProjections).toMatchObject([{ outstandingBalance: 200, creditBalance: 0 }]);
 });
 
 test('only a customer whom the server knows waits for its balance', async () => {

@@ -1,6 +1,7 @@
 import { addSafeIntegers } from '../domain/format/integers';
 import { generateUuid } from '../domain/records/ids';
 import type { CustomerDebtProjection } from '../domain/records/projections';
+import type { SaleDraft } from '../domain/records/sale-drafts';
 import type { AuthSession } from '../domain/records/session';
 import type { LocalPendingChange } from '../domain/records/sync';
 import { isRemoteSyncEnabled } from '../platform/run-mode';
@@ -8,8 +9,9 @@ import { posDatabase } from '../store/database';
 import { loadOverlayPendingChanges } from '../store/overlay';
 import { requireAuthSession } from '../sync/sync-command';
 import { loadCustomerDebtProjection } from './accounting-rows';
-import { queueAccountingCommand } from './accounting-write';
+import { inTurn, queueAccountingCommand } from './accounting-write';
 import { applyCreditOffsetLocally, buildCreditOffsetAllocations } from './credit-offset';
+import { loadCustomerCreditState } from './credit-payouts';
 import { checkCustomerCreditReturnReady } from './customer-credit-gate';
 import { emptyDebtProjection, projectDebtAfterSale } from './debt-projection-rules';
 import { adoptDraftIntoCurrentStore, loadEditableSaleDraft } from './draft-store';
@@ -29,20 +31,30 @@ export interface FinalizeResult {
 }
 
 export async function finalizeSale(request: FinalizeRequest): Promise<FinalizeResult> {
-  const storedDraft = await posDatabase.saleDrafts.get(request.draftId);
-  if (storedDraft?.correctionSourceSaleId) {
+  const draft = await posDatabase.saleDrafts.get(request.draftId);
+  if (draft?.correctionSourceSaleId) {
     throw new Error('Исправление оформленной продажи нужно сохранять целиком.');
   }
   if (!isRemoteSyncEnabled()) return finalizeLocally(request);
 
   const session = await requireAuthSession();
+  const allowCustomerCredit =
+    request.returnResolution === 'debt-offset' && (await checkCustomerCreditReturnReady());
+  return inTurn(() => queueFinalize(request, session, allowCustomerCredit));
+}
+
+async function queueFinalize(
+  request: FinalizeRequest,
+  session: AuthSession,
+  allowCustomerCredit: boolean,
+): Promise<FinalizeResult> {
   await adoptDraftIntoCurrentStore(request.draftId);
+  const storedDraft = await posDatabase.saleDrafts.get(request.draftId);
   const pendingChanges = await loadOverlayPendingChanges();
   const records = await prepareFinalizeRecords(request, {
     useMerged: true,
     pendingChanges,
-    allowCustomerCredit:
-      request.returnResolution === 'debt-offset' && (await checkCustomerCreditReturnReady()),
+    allowCustomerCredit,
   });
   const { sale } = records;
   const projected = await projectBalance(records, session, pendingChanges);
@@ -65,17 +77,23 @@ export async function finalizeSale(request: FinalizeRequest): Promise<FinalizeRe
       baseUpdatedAt: storedDraft?.updatedAt ?? null,
     },
     [projected],
-    storeFinalizedDraft(records),
+    storeFinalizedDraft(records, storedDraft),
   );
   return toFinalizeResult(records);
 }
 
-/** The draft is closed together with the command, and only if nobody has closed it meanwhile. */
-export function storeFinalizedDraft({ finalizedDraft }: FinalizeRecords) {
+/** The draft is closed together with the command, and only if no other window has closed or changed it meanwhile. */
+export function storeFinalizedDraft(
+  { finalizedDraft }: Pick<FinalizeRecords, 'finalizedDraft'>,
+  readDraft: SaleDraft | undefined,
+) {
   return {
     tables: [posDatabase.saleDrafts],
     applyLocal: async () => {
-      await loadEditableSaleDraft(finalizedDraft.id);
+      const { updatedAt } = await loadEditableSaleDraft(finalizedDraft.id);
+      if (updatedAt !== readDraft?.updatedAt) {
+        throw new Error('Черновик изменился, пока его оформляли. Проверьте его и оформите ещё раз.');
+      }
       await posDatabase.saleDrafts.put(finalizedDraft);
     },
   };
@@ -112,7 +130,7 @@ async function projectBalance(
     : afterSale;
 }
 
-/** A customer created on this device starts from zero; any other needs the server's balance. */
+/** The rows of a customer created on this device are all here; any other needs the server's balance. */
 export async function loadOrStartDebtProjection(
   customerId: string,
   session: AuthSession,
@@ -126,14 +144,11 @@ export async function loadOrStartDebtProjection(
       ({ table, recordId, operation }) =>
         table === 'customers' && recordId === customerId && operation === 'upsert',
     ) && (await posDatabase.customers.get(customerId)) === undefined;
-  return isCreatedHere
-    ? emptyDebtProjection({
-        id: generateUuid(),
-        businessId: session.user.businessId ?? null,
-        customerId,
-        updatedAt,
-      })
-    : null;
+  if (!isCreatedHere) return null;
+  const { creditBalance, outstandingBalance } = await loadCustomerCreditState(customerId, pendingChanges);
+  const businessId = session.user.businessId ?? null;
+  const empty = emptyDebtProjection({ id: generateUuid(), businessId, customerId, updatedAt });
+  return { ...empty, creditBalance, outstandingBalance };
 }
 
 /** The tables that a finalize reads and writes in one transaction when there is no server. */

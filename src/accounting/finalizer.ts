@@ -62,12 +62,19 @@ export function resolveStaffName(
   { membershipId, userId, username, role }: StaffIdentity,
   directory?: StaffNameDirectory | null,
 ): string | null {
-  const known =
-    directory?.byMembershipId.get(membershipId ?? '')?.trim() ||
-    directory?.byUserId.get(userId ?? '')?.trim();
+  const known = directoryNameOf({ membershipId, userId }, directory);
   if (known) return known;
   if (!isPlaceholderUsername(username)) return (username ?? '').trim();
   return role ? roleNames[role] : null;
+}
+
+function directoryNameOf(
+  { membershipId, userId }: Pick<StaffIdentity, 'membershipId' | 'userId'>,
+  directory: StaffNameDirectory | null | undefined,
+): string | undefined {
+  return (
+    directory?.byMembershipId.get(membershipId ?? '')?.trim() || directory?.byUserId.get(userId ?? '')?.trim()
+  );
 }
 
 export function buildStaffNameDirectory(profiles: readonly BusinessStaffProfile[]): StaffNameDirectory {
@@ -98,9 +105,8 @@ export function formatFinalizedBy(
     return name;
   }
 
-  const directoryName =
-    directory?.byMembershipId.get(membershipId ?? '') ?? directory?.byUserId.get(userId ?? '') ?? '';
-  const saysNothing = directoryName.trim() === '' || directoryName === staffFallbackName({ username, role });
+  const known = directoryNameOf({ membershipId, userId }, directory);
+  const saysNothing = !known || known === staffFallbackName({ username, role });
   if (isPlaceholder && saysNothing) {
     return text(role === 'owner' ? 'role.ownerStandalone' : 'role.sellerStandalone');
   }

@@ -1,12 +1,13 @@
 import { addSafeIntegers, subtractSafeIntegers, sumSafeIntegers } from '../domain/format/integers';
 import type { Payment } from '../domain/records/payments';
 import { type CustomerDebtProjection, customerDebtProjectionSchema } from '../domain/records/projections';
+import type { AuthSession } from '../domain/records/session';
 import type { LocalPendingChange } from '../domain/records/sync';
 import { posDatabase } from '../store/database';
 import { loadOverlayPendingChanges } from '../store/overlay';
 import { loadRecordsWhere } from '../store/table-readers';
 import { loadCustomerAccountingRows, loadCustomerDebtProjection } from './accounting-rows';
-import { beginAccountingWrite, queueAccountingCommand } from './accounting-write';
+import { beginAccountingWrite, inTurn, queueAccountingCommand } from './accounting-write';
 import { applyCreditOffsetLocally, buildCreditOffsetAllocations } from './credit-offset';
 import { offsetCreditAgainstDebt } from './debt-projection-rules';
 import {
@@ -18,8 +19,12 @@ import {
 
 export async function voidSettlement(paymentId: string): Promise<void> {
   const { session } = await beginAccountingWrite('canVoidPayments');
-  if (session === null) return voidSettlementLocally(paymentId);
+  return session === null
+    ? voidSettlementLocally(paymentId)
+    : inTurn(() => queueSettlementVoid(paymentId, session));
+}
 
+async function queueSettlementVoid(paymentId: string, session: AuthSession): Promise<void> {
   const pendingChanges = await loadOverlayPendingChanges();
   const rows = await loadSettlementForVoid(paymentId, pendingChanges);
   const { customerId, storeId } = rows.payment;

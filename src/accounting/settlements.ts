@@ -12,13 +12,14 @@ import {
   paymentSchema,
 } from '../domain/records/payments';
 import { type CustomerDebtProjection, customerDebtProjectionSchema } from '../domain/records/projections';
+import type { AuthSession } from '../domain/records/session';
 import type { LocalPendingChange } from '../domain/records/sync';
 import { posDatabase } from '../store/database';
 import { loadOverlayPendingChanges } from '../store/overlay';
 import { loadCustomerDebtProjection, loadCustomerWithAccountingRows } from './accounting-rows';
 import {
-  type AccountingWrite,
   beginAccountingWrite,
+  inTurn,
   queueAccountingCommand,
   type RecorderFields,
   recorderFieldsOf,
@@ -62,10 +63,17 @@ export interface SettlementResult {
 }
 
 export async function recordSettlement(input: SettlementInput): Promise<SettlementResult> {
-  const write = await beginAccountingWrite('canRecordPayments');
-  const { session, storeId } = write;
-  if (session === null) return recordSettlementLocally(input, storeId);
+  const { session, storeId } = await beginAccountingWrite('canRecordPayments');
+  return session === null
+    ? recordSettlementLocally(input, storeId)
+    : inTurn(() => queueSettlement(input, session, storeId));
+}
 
+async function queueSettlement(
+  input: SettlementInput,
+  session: AuthSession,
+  storeId: string | null,
+): Promise<SettlementResult> {
   const pendingChanges = await loadOverlayPendingChanges();
   const projection = await loadCustomerDebtProjection(input.customerId, pendingChanges);
   const settlement = await buildSettlementRecords(input, {
@@ -102,7 +110,7 @@ export async function recordSettlement(input: SettlementInput): Promise<Settleme
 
 export function recordSettlementLocally(
   input: SettlementInput,
-  storeId: AccountingWrite['storeId'],
+  storeId: string | null,
 ): Promise<SettlementResult> {
   const { customers, sales, payments, paymentAllocations } = posDatabase;
   return posDatabase.transaction('rw', [customers, sales, payments, paymentAllocations], async () => {
@@ -273,12 +281,16 @@ export function projectDebtAfterSettlement({
   projection: CustomerDebtProjection;
   payment: Payment;
 }): CustomerDebtProjection {
-  const owed = Math.max(0, projection.outstandingBalance);
-  const applied = Math.min(payment.amount, owed);
+  // A balance that the server put below zero is the customer's money: it becomes credit together with the rest.
+  const applied = Math.min(payment.amount, projection.outstandingBalance);
   return customerDebtProjectionSchema.parse(
     offsetCreditAgainstDebt({
       ...projection,
-      outstandingBalance: subtractSafeIntegers(owed, applied, 'Optimistic customer outstanding balance'),
+      outstandingBalance: subtractSafeIntegers(
+        projection.outstandingBalance,
+        applied,
+        'Optimistic customer outstanding balance',
+      ),
       creditBalance: addSafeIntegers(
         projection.creditBalance,
         subtractSafeIntegers(payment.amount, applied, 'Optimistic settlement credit amount'),

@@ -10,7 +10,7 @@ import { loadOverlayPendingChanges } from '../store/overlay';
 import { requireAuthSession } from '../sync/sync-command';
 import { loadAuthSession } from '../sync/sync-state';
 import { loadCustomerDebtProjection } from './accounting-rows';
-import { queueAccountingCommand } from './accounting-write';
+import { inTurn, queueAccountingCommand } from './accounting-write';
 import { applyCreditOffsetLocally, buildCreditOffsetAllocations } from './credit-offset';
 import { buildDebtEntry } from './debt-entries';
 import { offsetCreditAgainstDebt, projectDebtAfterVoid } from './debt-projection-rules';
@@ -78,8 +78,16 @@ export async function prepareSaleVoid(
 export async function voidSale(input: VoidInput): Promise<{ reversalSaleId: string }> {
   const context = await loadVoidContext();
   const { expectedSession } = context;
-  if (expectedSession === null) return voidSaleLocally(input, context);
+  return expectedSession === null
+    ? voidSaleLocally(input, context)
+    : inTurn(() => queueSaleVoid(input, context, expectedSession));
+}
 
+async function queueSaleVoid(
+  input: VoidInput,
+  context: VoidContext,
+  session: AuthSession,
+): Promise<{ reversalSaleId: string }> {
   const pendingChanges = await loadOverlayPendingChanges();
   const { records, preview } = await prepareSaleVoid(input, { ...context, pendingChanges });
   const { originalSale, reversalSale } = records;
@@ -94,7 +102,7 @@ export async function voidSale(input: VoidInput): Promise<{ reversalSaleId: stri
     expectedBalanceAfter: projected,
   });
   await queueAccountingCommand(
-    expectedSession,
+    session,
     {
       type: 'sale.void',
       payload: { ...records, ...(creditOffsetAllocations.length > 0 && { creditOffsetAllocations }) },
@@ -169,8 +177,16 @@ interface DebtCorrectionRecords {
 export async function correctDebtEntry(input: DebtCorrectionInput): Promise<{ replacementSaleId: string }> {
   const context = await loadVoidContext();
   const { expectedSession } = context;
-  if (expectedSession === null) return correctDebtEntryLocally(input, context);
+  return expectedSession === null
+    ? correctDebtEntryLocally(input, context)
+    : inTurn(() => queueDebtCorrection(input, context, expectedSession));
+}
 
+async function queueDebtCorrection(
+  input: DebtCorrectionInput,
+  context: VoidContext,
+  session: AuthSession,
+): Promise<{ replacementSaleId: string }> {
   const pendingChanges = await loadOverlayPendingChanges();
   const prepared = await prepareDebtCorrection(input, { ...context, pendingChanges });
   const { voidRecords, replacementSale } = prepared;
@@ -190,7 +206,7 @@ export async function correctDebtEntry(input: DebtCorrectionInput): Promise<{ re
     expectedBalanceAfter: projected,
   });
   await queueAccountingCommand(
-    expectedSession,
+    session,
     {
       type: 'customer.correct-debt',
       payload: {

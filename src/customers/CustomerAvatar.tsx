@@ -11,7 +11,7 @@ export function CustomerAvatar({ name, size = 'sm' }: CustomerAvatarProps) {
 }
 
 /** The first letters of the first two words. */
-export function customerInitials(name: string): string {
+function customerInitials(name: string): string {
   const words = name.trim().split(/\s+/).slice(0, 2);
   return (
     words

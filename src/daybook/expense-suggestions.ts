@@ -4,9 +4,9 @@ import type { Expense, ExpenseCategory } from '../domain/records/expenses';
 import { normalizeForMatching, normalizeOptionalText, normalizeSearchText } from '../domain/records/names';
 import { isNotVoided } from '../store/record-lists';
 
-export const topCategoryChipLimit = 3;
-export const recentCategoryLimit = 3;
-export const detailSuggestionLimit = 3;
+const topCategoryChipLimit = 3;
+const recentCategoryLimit = 3;
+const detailSuggestionLimit = 3;
 
 /** The most used categories. The selected one is always among them, last if it is not used much. */
 export function topExpenseCategories(

@@ -21,7 +21,7 @@ export function FinalizeAlerts({
   const shortages = shortageTexts(checkout, words);
   if (shortages.length === 0 && blocker === null && generalError === null) return null;
   return (
-    <div className="grid max-h-[30dvh] basis-full gap-2 overflow-y-auto">
+    <div className="grid max-h-[30dvh] basis-full grid-cols-[minmax(0,1fr)] gap-2 overflow-y-auto">
       {shortages.length > 0 ? (
         <Alert tone="warning">
           <h3 className="font-medium">{words.t('sales.finalize.blocker.stock.title')}</h3>
@@ -61,7 +61,7 @@ export function FinalizeFooterBar({
     confirmLabel(checkout, { isCostFixReady, hasGeneralError, isSubmitting: isBusy }, words);
   return (
     <>
-      <div className="min-w-0 flex-[1_1_9rem]">
+      <div className="flex-[1_1_9rem]">
         <div className="text-small text-ink-muted">{label}</div>
         <Money size="title">{words.money(amount)}</Money>
         {meta !== '' && <div className="text-small text-ink-muted">{meta}</div>}

@@ -54,7 +54,7 @@ export function FinalizeReceiptSection({
             </span>
           </>
         }
-        note={selectedCustomer && <Badge>{selectedCustomer.name}</Badge>}
+        note={selectedCustomer && <Badge className="wrap-anywhere">{selectedCustomer.name}</Badge>}
       >
         <ul className="mb-2 max-h-[max(14rem,40dvh)] overflow-y-auto px-4">
           {lines.map((line) => (

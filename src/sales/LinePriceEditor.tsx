@@ -175,7 +175,7 @@ function TypedPrice({ unitPrice, lineLabel, locale, moneyConfig, children, edit 
 }
 
 /** A step of 5000 reads 5К. */
-export function priceStepLabel(step: number, locale: UiLocale): string {
+function priceStepLabel(step: number, locale: UiLocale): string {
   if (step < 1000 || step % 1000 !== 0) return formatNumber(step, locale);
   return translateSalesText(locale, 'sales.new.line.price.stepThousands', {
     value: formatNumber(step / 1000, locale),

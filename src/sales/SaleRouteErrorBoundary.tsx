@@ -31,7 +31,7 @@ export class SaleRouteErrorBoundary extends Component<{ children: ReactNode }, B
   }
 }
 
-export function SaleRecoveryScreen({ onRetry }: { onRetry: () => void }) {
+function SaleRecoveryScreen({ onRetry }: { onRetry: () => void }) {
   const t = useSalesText();
   const navigate = useNavigate();
   const headingRef = useRef<HTMLHeadingElement>(null);

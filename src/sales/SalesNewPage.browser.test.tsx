@@ -112,6 +112,36 @@ test('a quantity that can not be stored is taken back and keeps the checkout clo
   await expect.element(page.getByRole('dialog')).toHaveTextContent('600 000');
 });
 
+test('a removed line takes its failed quantity along and lets the rest be sold', async () => {
+  await openPage();
+  await addVariantToSaleDraft({ draftId, variantId: variant.id, forceNewLine: true });
+  await expect.element(page.getByText('Итого · 3 шт.')).toBeVisible();
+  refusesWrites = true;
+  await button(/^Добавить 10 шт/)
+    .first()
+    .click();
+  await expect.element(button('Оставить текущее количество')).toBeVisible();
+  refusesWrites = false;
+  await button(/^Удалить/)
+    .first()
+    .click();
+  await page.getByRole('dialog').getByRole('button', { name: 'Удалить' }).click();
+  await expect.element(page.getByText('Итого · 1 шт.')).toBeVisible();
+  await button('Оформить продажу').click();
+  await expect.element(page.getByRole('dialog')).toHaveTextContent('200 000');
+});
+
+test('a checkout closes when its draft is finalized in another window', async () => {
+  const otherDraftId = await createSaleDraft('retail');
+  await posDatabase.saleDrafts.update(otherDraftId, { updatedAt: 1 });
+  await openPage();
+  await button('Оформить продажу').click();
+  await expect.element(page.getByRole('dialog')).toHaveTextContent('400 000');
+  await posDatabase.saleDrafts.update(draftId, { status: 'finalized' });
+  await expect.element(page.getByText('Нет товаров')).toBeVisible();
+  expect(page.getByRole('dialog').elements()).toEqual([]);
+});
+
 test('nothing is sold for a price that is not stored', async () => {
   await openPage();
   refusesWrites = true;

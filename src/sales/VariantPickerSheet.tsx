@@ -1,6 +1,6 @@
 // The catalogue as a seller needs it with a customer waiting: three letters, one tap, one pack in the draft.
 import { Package } from 'lucide-react';
-import { useCallback, useDeferredValue, useEffect, useLayoutEffect, useMemo, useRef } from 'react';
+import { useCallback, useDeferredValue, useEffect, useMemo, useRef } from 'react';
 import { translateSalesText } from '../accounting/sales-texts';
 import { Alert } from '../ui/Alert';
 import { BottomSheet } from '../ui/BottomSheet';
@@ -10,6 +10,7 @@ import { useLocale } from '../ui/LocaleProvider';
 import { ListLoadingRows } from './ListLoadingRows';
 import { PickerSearch } from './PickerSearch';
 import type { VariantPickerSheetProps, VariantSelection } from './picker-types';
+import { useLatest } from './use-latest';
 import { VariantPickerRowCard } from './VariantPickerRowCard';
 import { VirtualRows } from './VirtualRows';
 import type { VariantPickerRow } from './view-model-types';
@@ -41,7 +42,12 @@ export function VariantPickerSheet({
   const { rows, isReady } = result;
   const searchRef = useRef<HTMLInputElement>(null);
   const addingRef = useRef<HTMLParagraphElement>(null);
-  const addVariant = useLatest(onAddVariant);
+  // One function for the sheet's whole life, so that no card is drawn for a new one.
+  const latestAddVariant = useLatest(onAddVariant);
+  const addVariant = useCallback(
+    (selection: VariantSelection) => latestAddVariant.current(selection),
+    [latestAddVariant],
+  );
 
   useEffect(() => {
     if (isAddingVariant && addingRef.current) focusWithoutScroll(addingRef.current);
@@ -123,13 +129,4 @@ function lacksPackSize({ piecesPerPack, colorOptions }: VariantPickerRow): boole
   return colorOptions.length === 0
     ? piecesPerPack === null
     : colorOptions.some((option) => option.piecesPerPack === null);
-}
-
-/** One function for the sheet's whole life that calls the newest handler, so that no card is drawn for it. */
-function useLatest(handler: (selection: VariantSelection) => void) {
-  const latest = useRef(handler);
-  useLayoutEffect(() => {
-    latest.current = handler;
-  });
-  return useCallback((selection: VariantSelection) => latest.current(selection), []);
 }

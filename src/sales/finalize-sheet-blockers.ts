@@ -81,7 +81,7 @@ function saleBlocker(checkout: SaleCheckout, words: CheckoutWords): string | nul
     : null;
 }
 
-export function costBlockerText(
+function costBlockerText(
   locale: UiLocale,
   lines: readonly SaleViewLine[],
   canFixCost: boolean,

@@ -39,7 +39,7 @@ export function priceCheckout(
     : priceSale(draft, entries);
 }
 
-export function priceSale(draft: CheckoutDraft, entries: CheckoutEntries): SaleCheckout {
+function priceSale(draft: CheckoutDraft, entries: CheckoutEntries): SaleCheckout {
   const { selectedCustomer } = draft;
   const requiresFullPayment = isRetailSaleType(draft.saleType);
   const paymentMode = requiresFullPayment ? 'full' : entries.paymentMode;
@@ -102,7 +102,7 @@ interface AmountReading<Field extends keyof CheckoutErrors> {
   errorCode: CheckoutErrors[Field];
 }
 
-export function parseDiscountInput(text: string, total: number): AmountReading<'discount'> {
+function parseDiscountInput(text: string, total: number): AmountReading<'discount'> {
   if (text.trim() === '') return { amount: 0, errorCode: null };
   try {
     const amount = parseNonNegativeInteger(text);
@@ -112,7 +112,7 @@ export function parseDiscountInput(text: string, total: number): AmountReading<'
   }
 }
 
-export function paymentAmountForMode(
+function paymentAmountForMode(
   mode: FinalizePaymentMode,
   discountedTotal: number,
   partialAmountText: string,
@@ -207,7 +207,7 @@ function findShortages({ lines, correction }: CheckoutDraft): StockShortage[] {
   return findStockShortages(lines, onHandByVariant);
 }
 
-export function priceReturn(
+function priceReturn(
   draft: CheckoutDraft,
   entries: CheckoutEntries,
   canKeepCustomerCredit: boolean,

@@ -99,7 +99,7 @@ export function customerBalancePreview(
 }
 
 /** Null for amounts so large that the balance could not be counted. */
-export function customerBalanceAfterSale(
+function customerBalanceAfterSale(
   before: number,
   sale: Pick<
     SaleCheckout,

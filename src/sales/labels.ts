@@ -40,7 +40,7 @@ export function customerBalanceText(balance: number, locale: UiLocale, moneyConf
   return translateSalesText(locale, key, { amount });
 }
 
-export function salesTextWithCount(key: SalesTextKey, count: number, locale: UiLocale): string {
+function salesTextWithCount(key: SalesTextKey, count: number, locale: UiLocale): string {
   return translateSalesText(locale, key, { count: formatNumber(count, locale) });
 }
 

@@ -117,14 +117,14 @@ export async function loadSaleDraftPageData(
   };
 }
 
-export function filterDraftsToCurrentStore(
+function filterDraftsToCurrentStore(
   drafts: readonly SaleDraft[],
   currentStoreContext: StoreContext,
 ): SaleDraft[] {
   return drafts.filter((draft) => isDraftInStoreScope(draft, currentStoreContext));
 }
 
-export async function loadDraftCustomerData({
+async function loadDraftCustomerData({
   draft,
   activeDrafts,
   includeCustomerPickerRows,
@@ -162,7 +162,7 @@ export async function loadDraftCustomerData({
 }
 
 /** Every row that the balance of one customer follows from. */
-export async function loadCustomerSalesData(
+async function loadCustomerSalesData(
   customerId: string | null,
   pendingChanges: PendingChanges,
   currentStoreContext: StoreContext,
@@ -191,7 +191,7 @@ export async function loadCustomerSalesData(
   return narrowToStore({ sales, payments, paymentAllocations }, currentStoreContext);
 }
 
-export async function loadCustomerSalesForStore(
+async function loadCustomerSalesForStore(
   pendingChanges: PendingChanges,
   currentStoreContext: StoreContext,
 ): Promise<CustomerSales> {
@@ -216,7 +216,7 @@ function narrowToStore(rows: CustomerSales, currentStoreContext: StoreContext): 
 }
 
 /** The goods of the draft with all variants of their products, which may share their stock. */
-export async function loadDraftCatalogData(
+async function loadDraftCatalogData(
   draft: SaleDraft | null,
   currentStoreContext: StoreContext,
   pendingChanges: PendingChanges,
@@ -251,7 +251,7 @@ export async function loadDraftCatalogData(
   };
 }
 
-export async function loadCorrectionSourceData(
+async function loadCorrectionSourceData(
   draft: SaleDraft | null,
   pendingChanges: PendingChanges,
 ): Promise<CorrectionSourceData | null> {

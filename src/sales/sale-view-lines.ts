@@ -1,4 +1,4 @@
-import { isReturnSaleType } from '../accounting/draft-rules';
+import { isReturnSaleType, pickDraftLineFields } from '../accounting/draft-rules';
 import { findSaleCostIssues } from '../accounting/sale-cost-issues';
 import { translateSalesText } from '../accounting/sales-texts';
 import { addToSum } from '../domain/collections';
@@ -13,7 +13,7 @@ import {
   readVariantSizeText,
 } from '../domain/records/names';
 import type { ProductVariant } from '../domain/records/products';
-import type { SaleDraft, SaleDraftLine } from '../domain/records/sale-drafts';
+import type { SaleDraft } from '../domain/records/sale-drafts';
 import type { UiLocale } from '../domain/text/translate';
 import { costIssueReasonText, pieceUnitForms, variantStockText } from './labels';
 import type { DraftCatalogData } from './sale-page-records';
@@ -69,7 +69,7 @@ export function buildSaleViewLines(
       !isReturnSaleType(draft.saleType) && (requestedByVariant.get(line.variantId) ?? 0) > storeOnHand;
     const issue = issuesByLine.get(line.id);
     return {
-      ...pickLineFields(line),
+      ...pickDraftLineFields(line),
       productId: product?.id ?? null,
       productLabel: product ? formatProductLabel(product.modelName) : line.itemLabel,
       categoryLabel: formatCategoryLabel(product?.category),
@@ -93,22 +93,6 @@ export function buildSaleViewLines(
       stockWarningLabel: isShort ? stockWarningText(warehouseOnHand, locale) : null,
     };
   });
-}
-
-function pickLineFields(line: SaleDraftLine) {
-  const { id, variantId, itemLabel, colorNote, quantity } = line;
-  const { baseUnitPrice, finalUnitPrice, unitDiscount, lineTotal } = line;
-  return {
-    id,
-    variantId,
-    itemLabel,
-    colorNote,
-    quantity,
-    baseUnitPrice,
-    finalUnitPrice,
-    unitDiscount,
-    lineTotal,
-  };
 }
 
 /** Goods that are not told apart by colour are one heap, whichever variant they were booked to. */

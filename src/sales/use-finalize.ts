@@ -97,7 +97,6 @@ export function useFinalize({
     }
 
     void triggerSuccessHaptic();
-    costFix.closeCostFix();
     onFinalized();
     messages.show({ outcome });
     try {

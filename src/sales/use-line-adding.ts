@@ -169,7 +169,7 @@ export function useLineAdding({
 }
 
 /** The same goods in another colour are something else. */
-export function sameVariantSelection(
+function sameVariantSelection(
   left: { variantId: string; colorNote?: string | null },
   right: { variantId: string; colorNote?: string | null },
 ): boolean {

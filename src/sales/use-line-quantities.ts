@@ -1,4 +1,4 @@
-import { useMemo, useState } from 'react';
+import { useLayoutEffect, useMemo, useState } from 'react';
 import { setSaleDraftLineQuantity } from '../accounting/draft-store';
 import type { MoneyConfig } from '../domain/records/app-settings';
 import type { SaleDraft } from '../domain/records/sale-drafts';
@@ -54,6 +54,7 @@ export function useLineQuantities({
   );
   const asked = useInstantMap<AskedQuantity>();
   const failures = useInstantMap<QuantityWriteFailure>();
+  const { set: setFailure } = failures;
   const latestDraft = useLatest(draft);
 
   const view = useMemo(() => {
@@ -67,7 +68,7 @@ export function useLineQuantities({
     const draftId = draft.id;
     const lineId = line.id;
     const key = quantityKey(draftId, lineId);
-    failures.set(key, null);
+    setFailure(key, null);
     const current = asked.now().get(key);
     const isAhead = current && isStillAhead(current.storedBehind, latestDraft.current);
     const quantity = attempt(change, isAhead ? current.quantity : line.quantity);
@@ -86,21 +87,24 @@ export function useLineQuantities({
         if (!queued.isLatest()) return;
         forgetLineEdit(draftId, lineId, 'quantity');
         asked.set(key, null);
-        failures.set(key, { kind: 'quantityUpdate', draftId, lineId, itemLabel: lineDisplayLabel(line) });
+        setFailure(key, { kind: 'quantityUpdate', draftId, lineId, itemLabel: lineDisplayLabel(line) });
         void triggerErrorHaptic();
       },
     );
   }
 
-  const lineIds = new Set(viewModel.lines.map(({ id }) => id));
-  const shown = [...failures.entries.values()].find(
-    ({ draftId, lineId }) => draftId === draft?.id && lineIds.has(lineId),
-  );
+  const failure = [...failures.entries.values()].find(({ draftId }) => draftId === draft?.id) ?? null;
+  const isLineGone = failure !== null && !viewModel.lines.some(({ id }) => id === failure.lineId);
+  // A removed line takes its failure along: left behind, it would keep the draft from being finalized.
+  useLayoutEffect(() => {
+    if (isLineGone) setFailure(quantityKey(failure.draftId, failure.lineId), null);
+  }, [failure, isLineGone, setFailure]);
+
   return {
     view,
-    failure: shown ?? null,
+    failure: isLineGone ? null : failure,
     changeLineQuantity,
-    forgetFailure: ({ draftId, lineId }) => failures.set(quantityKey(draftId, lineId), null),
+    forgetFailure: ({ draftId, lineId }) => setFailure(quantityKey(draftId, lineId), null),
     hasFailure: (draftId) => [...failures.now().values()].some((failure) => failure.draftId === draftId),
     whenIdle: queue.whenIdle,
   };

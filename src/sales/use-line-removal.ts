@@ -1,5 +1,6 @@
 // Taking a line out of the draft, and putting it back as it was.
 import { type RefObject, useEffect, useId, useRef, useState } from 'react';
+import { pickDraftLineFields } from '../accounting/draft-rules';
 import { appendSaleDraftLine, removeSaleDraftLine } from '../accounting/draft-store';
 import type { SaleDraftLine } from '../domain/records/sale-drafts';
 import { posDatabase } from '../store/database';
@@ -124,29 +125,5 @@ export function useLineRemoval({
 /** What the draft holds counts; the line on screen may lag behind it. */
 async function readStoredLine(draftId: string, shown: SaleViewLine): Promise<SaleDraftLine> {
   const draft = await posDatabase.saleDrafts.get(draftId).catch(() => undefined);
-  return draft?.lines.find(({ id }) => id === shown.id) ?? undoLineSnapshot(shown);
-}
-
-export function undoLineSnapshot({
-  id,
-  variantId,
-  itemLabel,
-  colorNote,
-  quantity,
-  baseUnitPrice,
-  finalUnitPrice,
-  unitDiscount,
-  lineTotal,
-}: SaleDraftLine): SaleDraftLine {
-  return {
-    id,
-    variantId,
-    itemLabel,
-    colorNote,
-    quantity,
-    baseUnitPrice,
-    finalUnitPrice,
-    unitDiscount,
-    lineTotal,
-  };
+  return draft?.lines.find(({ id }) => id === shown.id) ?? pickDraftLineFields(shown);
 }

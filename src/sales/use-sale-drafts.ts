@@ -24,10 +24,13 @@ export function useSaleDrafts({
   data,
   selection,
   messages,
+  onDraftReplaced,
 }: {
   data: SalePageData;
   selection: DraftSelection;
   messages: PageMessages;
+  /** The draft was finalized or closed in another window, and the next one has come in its place. */
+  onDraftReplaced: () => void;
 }): SaleDrafts {
   const t = useSalesText();
   const { isReady, isDraftSelectionReady, latestDraftId, viewModel } = data;
@@ -75,7 +78,9 @@ export function useSaleDrafts({
 
   const adoptShownDraft = useEffectEvent(() => {
     const draftId = shownDraftId ?? latestDraftId;
-    if (pendingCreation.current === null && draftId !== currentDraftId.current) select(draftId);
+    if (pendingCreation.current !== null || draftId === currentDraftId.current) return;
+    if (currentDraftId.current !== null) onDraftReplaced();
+    select(draftId);
   });
   // biome-ignore lint/correctness/useExhaustiveDependencies: another draft on screen is the reason to look
   useEffect(() => {

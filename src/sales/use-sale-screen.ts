@@ -62,7 +62,7 @@ export function useSaleScreen() {
   });
   const { viewModel } = data;
   const { draft } = viewModel;
-  const drafts = useSaleDrafts({ data, selection, messages });
+  const drafts = useSaleDrafts({ data, selection, messages, onDraftReplaced: putAwayDraft });
 
   const note = useDraftNote({
     draftId: drafts.isBusy ? null : (draft?.id ?? null),
@@ -134,13 +134,13 @@ export function useSaleScreen() {
     preparation,
     messages,
     isRestoringLine,
-    onDraftLeft() {
-      finalize.closeCostFix();
-      putAwayDraft();
-    },
+    onDraftLeft: putAwayDraft,
   });
 
+  /** Closes what was open over one draft, before another one can be taken for it. */
   function putAwayDraft() {
+    setDateSheetOpen(false);
+    finalize.closeCostFix();
     sheets.closeFinalizeSheet();
     customer.closeCustomerPicker();
     adding.closeVariantPicker();

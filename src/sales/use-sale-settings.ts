@@ -4,9 +4,9 @@ import { loadLocalAppSettings } from '../store/table-readers';
 import { useLiveQuery } from '../ui/use-live-query';
 
 /** Switches that the server sends with the settings; no screen sets them. */
-export const salesFeatureFlags = { directPriceInput: 'sales.directPriceInput' } as const;
+const salesFeatureFlags = { directPriceInput: 'sales.directPriceInput' } as const;
 
-export function isFeatureFlagOn(flags: AppSettings['featureFlags'] | undefined, flag: string): boolean {
+function isFeatureFlagOn(flags: AppSettings['featureFlags'] | undefined, flag: string): boolean {
   return flags?.[flag] === true;
 }
 

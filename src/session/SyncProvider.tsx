@@ -11,6 +11,7 @@ import {
 import type { AuthSession, LocalCurrentStoreContext } from '../domain/records/session';
 import type { SyncState } from '../domain/records/sync';
 import { isRemoteSyncEnabled } from '../platform/run-mode';
+import { posDatabase } from '../store/database';
 import { readStoredStoreContext } from '../store/store-context';
 import type { AuthFailureKind } from '../sync/account-failures';
 import { RequiredAppUpdateError } from '../sync/required-update';
@@ -105,6 +106,14 @@ export function SyncProvider({ children }: { children: ReactNode }) {
 
   const { isAuthenticating, bootedIdentity, status } = state;
   const sessionUnread = session === undefined;
+
+  // While the database does not open, the reads above wait for it without a word, and no start follows.
+  useEffect(() => {
+    posDatabase.open().catch((error: unknown) => {
+      const descriptor = errorDescriptorFor(error, 'syncProvider.error.bootstrapFailed');
+      update({ status: 'error', bootProgress: null, error: descriptor });
+    });
+  }, [update]);
 
   // A change of any of these makes a running start stale, whether or not another one follows.
   useEffect(() => {

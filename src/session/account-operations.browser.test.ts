@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { setPhoneDemoEnabled } from '../platform/run-mode';
+import { posDatabase } from '../store/database';
 import { clearDevice, signInOnDevice, testSession } from '../store/test-device';
 import { answerRequests } from '../sync/test-network';
 import { accountOperations } from './account-operations';
@@ -60,6 +61,31 @@ test('the demo is refused while somebody is signed in, and stays off', async () 
 
   expect(state.error).toMatchObject({ key: 'syncProvider.error.phoneDemoUnsynced' });
   expect(localStorage.getItem('quillet:phone-demo')).toBeNull();
+});
+
+test('without a place to remember the demo nothing of it is written', async () => {
+  await clearDevice();
+  vi.spyOn(Storage.prototype, 'setItem').mockImplementation(() => {
+    throw new DOMException('full', 'QuotaExceededError');
+  });
+
+  await expect(operations.startDemo()).rejects.toThrow('Браузер не сохраняет настройки');
+
+  expect(state.status).toBe('login');
+  expect(await posDatabase.products.count()).toBe(0);
+});
+
+test('signing in ends a demo that another window has opened meanwhile', async () => {
+  await clearDevice();
+  setPhoneDemoEnabled(true);
+  const sent = answerRequests(({ path }) =>
+    path === '/api/auth/login' ? Response.json(session) : Response.json({}, { status: 403 }),
+  );
+
+  await operations.login('dilnoza@mabrel.example', 'пароль').catch(() => undefined);
+
+  // As the demo the app would never send what is sold from now on.
+  expect(sent.map(({ path }) => path)).toContain('/api/sync/pull');
 });
 
 test('the stored session has the last word on what is shown', () => {

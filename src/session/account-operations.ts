@@ -75,6 +75,8 @@ export function accountOperations({
       { status: 'booting', bootProgress: { stage: 'authenticating', value: 20 } },
       async () => {
         try {
+          // Another window may have opened the demo, in which nothing is ever sent.
+          setPhoneDemoEnabled(false);
           const session = await loginWithPassword(email, password, { onProgress });
           update(
             session.user.passwordChangeRequired
@@ -102,6 +104,9 @@ export function accountOperations({
       try {
         await startPhoneDemo();
         setPhoneDemoEnabled(true);
+        // Not remembered, the demo would end at the login again and leave its data behind.
+        if (!isPhoneDemoEnabled())
+          throw new Error('Браузер не сохраняет настройки, поэтому демо не открыть.');
         const { seedDemoData } = await import('../store/demo/seed-demo-data');
         await seedDemoData();
         await loadOrCreateSyncState();
@@ -130,7 +135,7 @@ export function accountOperations({
         await runSync({ forceFullRefresh: true, resetRetryTimers: true, onProgress });
         update({ status: 'ready', bootedIdentity: sessionIdentityKey(session), bootProgress: null });
       } catch (error) {
-        const sessionKept = (await loadAuthSession()) !== null;
+        const sessionKept = (await loadAuthSession().catch(() => undefined)) !== null;
         fail(error, { bootProgress: null, ...passwordFailure(error, passwordTaken, sessionKept) });
       }
     });

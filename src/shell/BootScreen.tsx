@@ -56,7 +56,7 @@ function BootErrorCard({ diagnostic }: { diagnostic: string | null }) {
         )}
       </div>
       <footer className="bg-surface px-4 pt-3 pb-[calc(12px+env(safe-area-inset-bottom))]">
-        <div className="mx-auto grid max-w-xl auto-cols-fr grid-flow-col gap-2">
+        <div className="mx-auto flex max-w-xl flex-wrap gap-2 *:flex-[1_1_0]">
           {diagnostic && (
             <Button look="secondary" onClick={() => copy(diagnostic)}>
               {translateBootText(locale, 'boot.error.copy')}

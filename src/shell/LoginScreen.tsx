@@ -1,5 +1,5 @@
 import { CloudCheckIcon, EyeIcon, EyeOffIcon, LockIcon, MailIcon, PlayCircleIcon } from 'lucide-react';
-import { type FormEvent, useId, useState } from 'react';
+import { type FormEvent, useEffect, useId, useState } from 'react';
 import { textLengthLimits } from '../domain/records/limits';
 import type { AuthFailureKind } from '../sync/account-failures';
 import { Alert } from '../ui/Alert';
@@ -10,6 +10,7 @@ import { AccountField } from './AccountField';
 import { AccountPatch } from './AccountPatch';
 import { type AuthTextKey, authErrorText, translateAuthText } from './auth-texts';
 import { productWordmark } from './boot/boot-texts';
+import { preloadScreens } from './screen-loading';
 import { useAccountAction } from './use-account-action';
 
 export interface LoginCredentials {
@@ -40,6 +41,7 @@ export function LoginScreen({
   const [isPasswordShown, setPasswordShown] = useState(false);
   const { running, run } = useAccountAction<'login' | 'demo'>();
   const errorId = useId();
+  useEffect(preloadScreens, []);
 
   const error = authErrorText(locale, authFailure, errorMessage);
   const isStartingDemo = running === 'demo';
@@ -61,7 +63,7 @@ export function LoginScreen({
     <main className="flex min-h-dvh flex-col bg-surface">
       <AccountPatch className="min-h-[clamp(168px,29dvh,248px)] pb-7">
         <div className="flex items-center gap-4">
-          <img src="/mark.svg" alt="" className="size-18" />
+          <img src="/app-mark.svg" alt="" className="size-18" />
           <div>
             <h1 className="text-figure lowercase">{productWordmark}</h1>
             <p>{text('auth.brandTagline')}</p>

@@ -1,4 +1,7 @@
+import { CircleAlert } from 'lucide-react';
+import { Band } from '../ui/Band';
 import { Button } from '../ui/Button';
+import { EmptyState } from '../ui/EmptyState';
 import { useLocale } from '../ui/LocaleProvider';
 import { PageContainer } from '../ui/PageContainer';
 import { translateBootText } from './boot/boot-texts';
@@ -8,12 +11,17 @@ export function ScreenErrorView() {
   const { locale } = useLocale();
   return (
     <PageContainer>
-      <section role="alert" className="flex flex-col items-center gap-4 px-4 py-6 text-center">
-        <h1 className="text-heading">{translateBootText(locale, 'boot.error.heading')}</h1>
-        <Button look="primary" onClick={() => window.location.reload()}>
-          {translateBootText(locale, 'boot.error.retry')}
-        </Button>
-      </section>
+      <Band role="alert">
+        <EmptyState
+          icon={<CircleAlert className="size-7" />}
+          title={<h1>{translateBootText(locale, 'boot.error.heading')}</h1>}
+          action={
+            <Button onClick={() => window.location.reload()}>
+              {translateBootText(locale, 'boot.error.retry')}
+            </Button>
+          }
+        />
+      </Band>
     </PageContainer>
   );
 }

@@ -1,8 +1,10 @@
 import type { ComponentType } from 'react';
+import { whenIdle } from '../platform/idle';
 
 type ScreenModule<Name extends string> = Record<Name, ComponentType>;
 
-const screenModules: (() => Promise<unknown>)[] = [];
+/** The demo promises to start without the network, so its data are fetched along with the screens. */
+const screenModules: (() => Promise<unknown>)[] = [() => import('../store/demo/seed-demo-data')];
 
 /** The screen's code loads on its first visit, or earlier when the phone has nothing else to do. */
 export function lazyRouteComponent<Name extends string>(load: () => Promise<ScreenModule<Name>>, name: Name) {
@@ -12,9 +14,7 @@ export function lazyRouteComponent<Name extends string>(load: () => Promise<Scre
 
 /** A browser keeps no copy of the app's files: what is loaded before the network goes can still be opened. */
 export function preloadScreens(): void {
-  const load = () => {
+  whenIdle(() => {
     for (const loadScreen of screenModules) loadScreen().catch(() => undefined);
-  };
-  if ('requestIdleCallback' in window) window.requestIdleCallback(load, { timeout: 10_000 });
-  else setTimeout(load, 2_000);
+  }, 10_000);
 }

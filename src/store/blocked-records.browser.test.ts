@@ -46,3 +46,9 @@ it('blocks what refused commands name in their payload or change', async () => {
   const blocking = await findBlockingMutationsForRecords(['purchase', 'unknown']);
   expect(blocking.map(({ id }) => id)).toEqual(['z-early', 'a-late', 'b-late']);
 });
+
+it('knows the records of a refused command from before its lists were added', async () => {
+  const payload = { purchase: { id: 'purchase' }, lines: [{ id: 'line' }] };
+  await posDatabase.syncMutations.add(mutation('m', 'rejected', 1, 'purchase.save', payload));
+  expect(await loadBlockedRecordIds()).toEqual(new Set(['purchase', 'line']));
+});

@@ -20,7 +20,7 @@ export async function loadBlockingMutations(): Promise<MutationRecordIds[]> {
     mutation,
     recordIds: new Set([
       ...(changesByMutation.get(mutation.id) ?? []).map(({ recordId }) => recordId),
-      ...distinctNonEmptyStrings(recordIdsInPayload(mutation.command)),
+      ...distinctNonEmptyStrings(recordIdsInPayload(mutation.command).flat()),
     ]),
   }));
 }
@@ -40,23 +40,22 @@ export async function loadBlockedRecordIds(): Promise<Set<string>> {
   return new Set(blocking.flatMap(({ recordIds }) => [...recordIds]));
 }
 
-function recordIdsInPayload(command: SyncCommand): (string | null | undefined)[] {
+type RecordIds = readonly (string | null | undefined)[];
+
+/** Commands that an older build left behind may lack some of the lists. */
+function recordIdsInPayload(command: SyncCommand): (RecordIds[number] | RecordIds)[] {
   switch (command.type) {
     case 'purchase.save':
-      return [
-        command.payload.purchase.id,
-        ...idsOf(command.payload.lines),
-        ...command.payload.deletedLineIds,
-      ];
+      return [command.payload.purchase.id, idsOf(command.payload.lines), command.payload.deletedLineIds];
     case 'purchase.delete':
       return [
         command.payload.purchaseId,
-        ...command.payload.lineIds,
-        ...command.payload.receiptIds,
-        ...command.payload.shortageIds,
-        ...command.payload.correctionIds,
-        ...idsOf(command.payload.reversalLots),
-        ...idsOf(command.payload.reversalMovements),
+        command.payload.lineIds,
+        command.payload.receiptIds,
+        command.payload.shortageIds,
+        command.payload.correctionIds,
+        idsOf(command.payload.reversalLots),
+        idsOf(command.payload.reversalMovements),
       ];
     case 'purchase.archive':
     case 'purchase.set-estimated-arrival':
@@ -64,7 +63,7 @@ function recordIdsInPayload(command: SyncCommand): (string | null | undefined)[]
     case 'purchase.archive-duplicate':
       return [
         command.payload.purchase.id,
-        ...command.payload.offsetCorrections.flatMap(({ id, purchaseLineId }) => [id, purchaseLineId]),
+        command.payload.offsetCorrections.flatMap(({ id, purchaseLineId }) => [id, purchaseLineId]),
       ];
     case 'purchase.receive':
       return [
@@ -100,21 +99,21 @@ function recordIdsInPayload(command: SyncCommand): (string | null | undefined)[]
         command.payload.correction.id,
         command.payload.correction.purchaseLineId,
         command.payload.lot?.id,
-        ...idsOf(command.payload.movements),
+        idsOf(command.payload.movements),
       ];
     case 'cargo.save':
       return [
         command.payload.cargo.id,
-        ...command.payload.items.flatMap(({ id, purchaseLineId }) => [id, purchaseLineId]),
-        ...command.payload.deletedItemIds,
+        command.payload.items.flatMap(({ id, purchaseLineId }) => [id, purchaseLineId]),
+        command.payload.deletedItemIds,
       ];
     case 'cargo.delete':
-      return [command.payload.cargoId, ...command.payload.itemIds];
+      return [command.payload.cargoId, command.payload.itemIds];
     default:
       return [];
   }
 }
 
-function idsOf(records: readonly { id: string }[]): string[] {
-  return records.map(({ id }) => id);
+function idsOf(records: readonly { id: string }[] | undefined): string[] {
+  return records?.map(({ id }) => id) ?? [];
 }

@@ -50,10 +50,14 @@ import type {
 } from '../domain/records/sync';
 import type { TransferDraft } from '../domain/records/transfer-drafts';
 import type { WarehouseMapLevel } from '../domain/records/warehouse-map';
+import { persistentStore } from '../platform/key-value-store';
 import { rowJournal } from './row-journal';
-import { declareSchemaVersions } from './upgrades/schema-versions';
+import { declareLatestSchema, declareSchemaVersions, latestSchemaVersion } from './upgrades/schema-versions';
 
 export const posDatabaseName = 'quillet-pos';
+
+/** The version that the database on this device had when it was last opened. */
+export const openedVersionKey = 'quillet:database-version';
 
 export class PosDatabase extends Dexie {
   declare readonly products: Table<Product, string>;
@@ -118,11 +122,24 @@ export class PosDatabase extends Dexie {
 
   constructor() {
     super(posDatabaseName);
-    declareSchemaVersions(this);
+    this.#declareTables();
     this.use(rowJournal);
     this.on('versionchange', ({ newVersion }) => {
       if (newVersion !== null) return this.#giveWay();
     });
+  }
+
+  #declareTables(): void {
+    const latest = String(latestSchemaVersion);
+    if (persistentStore.read(openedVersionKey) === latest) {
+      declareLatestSchema(this, () => {
+        persistentStore.remove(openedVersionKey);
+        window.location.reload();
+      });
+    } else {
+      declareSchemaVersions(this);
+      this.on('ready', () => void persistentStore.write(openedVersionKey, latest));
+    }
   }
 
   /**

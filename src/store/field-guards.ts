@@ -11,6 +11,7 @@ export function assertRequiredField(value: string | null | undefined, label: str
   }
 }
 
+/** An emoji at the limit goes whole: half of one is no valid text, and cannot be sent as it is. */
 export function truncateText(text: string, max: number): string {
-  return text.slice(0, max);
+  return text.length > max ? text.slice(0, max).replace(/[\uD800-\uDBFF]$/, '') : text;
 }

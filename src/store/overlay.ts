@@ -55,12 +55,15 @@ export async function loadRecordsWithOverlay<Row extends { id: string }>(input: 
   return overlayPendingChanges({ ...input, confirmedRecords, pendingChanges });
 }
 
+/** Both reads see one moment: between two, one command can take the place of another, and neither would be found. */
 async function loadPendingChangesInStatuses(
   statuses: readonly MutationStatus[],
 ): Promise<LocalPendingChange[]> {
   if (statuses.length === 0) return [];
-  const mutationIds = await readKeysByIndex(posDatabase.syncMutations, 'status', statuses);
-  if (mutationIds.length === 0) return [];
-  const changes = await readRowsByIndex(posDatabase.localPendingChanges, 'mutationId', mutationIds);
+  const { syncMutations, localPendingChanges } = posDatabase;
+  const changes = await posDatabase.transaction('r', syncMutations, localPendingChanges, async () => {
+    const mutationIds = await readKeysByIndex(syncMutations, 'status', statuses);
+    return mutationIds.length === 0 ? [] : readRowsByIndex(localPendingChanges, 'mutationId', mutationIds);
+  });
   return changes.sort(comparePendingChanges);
 }

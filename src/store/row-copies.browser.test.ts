@@ -4,7 +4,7 @@ import { sampleMovement } from '../domain/commands/sample-records';
 import type { StockMovement } from '../domain/records/stock';
 import { PosDatabase, posDatabase, posDatabaseName } from './database';
 import { readCopiedRows } from './row-copies';
-import { readPack } from './row-packs';
+import { deleteRowPacks, packRows, readPack, unpackRows, writePack } from './row-packs';
 
 const { stockMovements, sales } = posDatabase;
 let otherWindow: PosDatabase;
@@ -108,6 +108,24 @@ test('a later run starts from the pack, and still gives what a plain read gives'
   expect(wholeTables.length).toBeLessThanOrEqual(2);
 });
 
+test('a pack still being written when all are thrown away does not come back', async () => {
+  const rows = Array.from({ length: 9_000 }, (_none, number) => movement(number, 1));
+  const writing = writePack('stockMovements', posDatabase.verno, { rows, journal: 'old', number: 1 });
+  await deleteRowPacks();
+  await writing;
+  expect(await readPack('stockMovements', posDatabase.verno)).toBeNull();
+});
+
+test('rows of every shape come out of a pack as they went in', () => {
+  const rows = [
+    { id: 'a', note: null },
+    { id: 'b', map: { shelf: [1, 2] } },
+    { id: 'c', note: '' },
+    { id: 'd' },
+  ];
+  expect(unpackRows(packRows([...rows, { id: 'e', note: undefined }]))).toStrictEqual([...rows, { id: 'e' }]);
+});
+
 test('rows that an older build has changed are found, although it kept no journal', async () => {
   await stockMovements.bulkPut([movement(1, 1), movement(2, 1)]);
   await readCopiedRows(stockMovements);
@@ -115,6 +133,8 @@ test('rows that an older build has changed are found, although it kept no journa
   await olderBuild.table('stockMovements').put(movement(1, 50));
   await olderBuild.table('syncState').put({ id: 'sync', lastSyncAt: Date.now() });
   olderBuild.close();
+  // Every start writes it before anybody looks.
+  await posDatabase.syncState.update('sync', { status: 'syncing' });
 
   expect((await readCopiedRows(stockMovements))[0]?.quantityDelta).toBe(50);
 });

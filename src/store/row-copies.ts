@@ -25,8 +25,6 @@ interface RowCopy {
   number: number;
   /** About how many rows the pack beside the database lacks; null without a pack. */
   unpackedRows: number | null;
-  /** Just read from a pack, and not compared with the table yet. */
-  isUnchecked?: boolean;
 }
 
 const copies = new Map<string, Promise<RowCopy>>();
@@ -72,7 +70,7 @@ async function bringUpToDate(name: string, previous: Promise<RowCopy> | undefine
 
 async function unpack(name: string): Promise<RowCopy | null> {
   const pack = await readPack(name, posDatabase.verno).catch(() => null);
-  return pack && { ...pack, rows: pack.rows as Identified[], unpackedRows: 0, isUnchecked: true };
+  return pack && { ...pack, rows: pack.rows as Identified[], unpackedRows: 0 };
 }
 
 async function readChanges(name: string, copy: RowCopy | null): Promise<RowCopy> {
@@ -84,29 +82,39 @@ async function readChanges(name: string, copy: RowCopy | null): Promise<RowCopy>
     answerOf<unknown>(transaction.objectStore(syncStateTable).get('sync')),
   ]);
   if (head?.syncStatePrint !== printOf(syncState)) {
-    await noteUnknownChanges();
-    return readChanges(name, null);
+    const isNoted = await noteUnknownChanges().then(
+      () => true,
+      () => false,
+    );
+    return isNoted ? readChanges(name, null) : readUntraceable(name);
   }
   const state = { journal: head?.journal, number: head?.number ?? 0 };
-  const isTraceable = copy?.journal === state.journal && (copy?.number ?? 0) >= (head?.droppedThrough ?? 0);
-  const changed = copy && isTraceable ? await changedSince(journal, name, copy.number) : 'all';
-  const readAnew = async () => ({
-    ...state,
-    rows: await answerOf<Identified[]>(table.getAll()),
-    unpackedRows: null,
-  });
-  if (copy === null || changed === 'all') return readAnew();
-  if (changed.size === 0 && !copy.isUnchecked)
-    return copy.number === state.number ? copy : { ...copy, ...state };
+  const droppedThrough = head?.droppedThrough ?? 0;
+  if (state.number - droppedThrough > maxJournalEntries) trimJournal().catch(() => undefined);
+  // After a power cut a pack may even be newer than the database.
+  const isTraceable =
+    copy !== null &&
+    copy.journal === state.journal &&
+    copy.number >= droppedThrough &&
+    copy.number <= state.number;
+  const changed = isTraceable ? await changedSince(journal, name, copy.number) : 'all';
+  if (!isTraceable || changed === 'all') {
+    return { ...state, rows: await answerOf<Identified[]>(table.getAll()), unpackedRows: null };
+  }
+  if (changed.size === 0) return copy.number === state.number ? copy : { ...copy, ...state };
 
   const fresh = await Promise.all(
     [...changed].sort(compareTexts).map((id) => answerOf<Identified | undefined>(table.get(id))),
   );
   const present = fresh.filter((row) => row !== undefined);
-  const rows = changed.size === 0 ? copy.rows : mergeRows(copy.rows, changed, present);
-  if (copy.isUnchecked && (await answerOf<number>(table.count())) !== rows.length) return readAnew();
   const unpackedRows = copy.unpackedRows === null ? null : copy.unpackedRows + changed.size;
-  return { ...state, rows, unpackedRows };
+  return { ...state, rows: mergeRows(copy.rows, changed, present), unpackedRows };
+}
+
+/** On a full disk nothing can be noted, so the next read starts anew as well. */
+async function readUntraceable(name: string): Promise<RowCopy> {
+  const table = posDatabase.backendDB().transaction(name).objectStore(name);
+  return { rows: await answerOf<Identified[]>(table.getAll()), journal: '', number: 0, unpackedRows: null };
 }
 
 async function changedSince(
@@ -158,7 +166,6 @@ function schedulePack(name: string, copy: RowCopy): void {
   packing.add(name);
   writePack(name, posDatabase.verno, copy)
     .then(() => markPacked(name, copy))
-    .then(trimJournal)
     // A full disk costs speed, nothing else.
     .catch(() => undefined)
     .finally(() => packing.delete(name));

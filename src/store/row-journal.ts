@@ -106,8 +106,10 @@ function journaled(core: DBCore): DBCore {
     });
   }
 
-  function noteSyncState(request: DBCoreMutateRequest) {
+  /** A print that did not fit before stays unfit, so that the next reader still learns of the older build. */
+  function noteSyncState(request: DBCoreMutateRequest, before: unknown) {
     return note(request, ({ head }) => {
+      if (head.syncStatePrint !== printOf(before)) return;
       head.syncStatePrint = 'values' in request ? printOf(request.values.at(-1)) : undefined;
     });
   }
@@ -128,10 +130,14 @@ function journaled(core: DBCore): DBCore {
         ...table,
         mutate: (request) => {
           if (isUpgrade(request.trans)) return table.mutate(request);
+          const before = isSyncState ? table.get({ trans: request.trans, key: 'sync' }) : null;
           return table
             .mutate(request)
             .then((response) =>
-              (isSyncState ? noteSyncState(request) : noteRows(table, request)).then(() => response),
+              (before
+                ? before.then((stored) => noteSyncState(request, stored))
+                : noteRows(table, request)
+              ).then(() => response),
             );
         },
       };

@@ -1,7 +1,8 @@
+import { whenIdle } from '../platform/idle';
 import { answerOf, openDatabase, settled } from './plain-indexed-db';
 
 /**
- * Large tables once more, as a few long texts: a browser reads those several times faster than a hundred thousand
+ * Large tables once more, as a few blocks of columns: a browser reads those ten times faster than a hundred thousand
  * rows. A pack knows the entry of the journal that it is good for; it stands beside the database, and losing it
  * costs nothing but time.
  */
@@ -19,34 +20,55 @@ interface PackHead {
   chunkIds: string[];
 }
 
-/** Rows of one shape are kept as lists of values behind the shape's position. */
+/** A row lacks the fields whose value is undefined. */
 interface PackedRows {
-  shapes: string[][];
-  rows: [shape: number, ...values: unknown[]][];
+  length: number;
+  columns: Column[];
+}
+
+interface Column {
+  name: string;
+  values: unknown[];
+  /** Where each row's value stands, when there are few of them; null when every row has its own. */
+  positions: Uint16Array | null;
 }
 
 const heads = 'heads';
 const chunks = 'chunks';
 const rowsPerChunk = 4_000;
 
-let opened: Promise<IDBDatabase> | null = null;
-/** Rises when the packs are thrown away, so that one still being written does not come back. */
-let deletions = 0;
+/** A key beside the chunks that changes when all packs are thrown away. */
+const deletionKey = 'deletion';
 
-/** Before the business's data leave the device, they leave the packs. */
+let opened: Promise<IDBDatabase> | null = null;
+
+/** When the business's data leave the device, they leave the packs. */
 export async function deleteRowPacks(): Promise<void> {
-  deletions += 1;
   const transaction = (await openPacks()).transaction([heads, chunks], 'readwrite');
   transaction.objectStore(heads).clear();
   transaction.objectStore(chunks).clear();
+  // What any window is packing just now must not come back.
+  transaction.objectStore(chunks).put(crypto.randomUUID(), deletionKey);
   await settled(transaction);
 }
 
 function openPacks(): Promise<IDBDatabase> {
+  const forget = () => {
+    opened = null;
+  };
   opened ??= openDatabase('quillet-row-packs', 1, (database) => {
     database.createObjectStore(heads, { keyPath: 'table' });
     database.createObjectStore(chunks);
-  });
+  }).then(
+    (database) => {
+      database.onclose = forget;
+      return database;
+    },
+    (error: unknown) => {
+      forget();
+      throw error;
+    },
+  );
   return opened;
 }
 
@@ -55,13 +77,29 @@ export async function readPack(table: string, databaseVersion: number): Promise<
   const head = await answerOf<PackHead | undefined>(transaction.objectStore(heads).get(table));
   if (head?.databaseVersion !== databaseVersion) return null;
   const store = transaction.objectStore(chunks);
-  const texts = await Promise.all(head.chunkIds.map((id) => answerOf<string | undefined>(store.get(id))));
-  if (texts.includes(undefined)) return null;
-  return {
-    journal: head.journal,
-    number: head.number,
-    rows: texts.flatMap((text) => unpackRows(JSON.parse(text ?? ''))),
-  };
+  const packed = await Promise.all(
+    head.chunkIds.map((id) => answerOf<PackedRows | undefined>(store.get(id))),
+  );
+  const rows: object[] = [];
+  for (const chunk of packed) {
+    if (chunk === undefined) return null;
+    rows.push(...unpackRows(chunk));
+    // A tap must not wait for a year of rows.
+    await pause();
+  }
+  return { journal: head.journal, number: head.number, rows };
+}
+
+/** Lets the page draw and answer taps; unlike a timer it is not held back when it is used again and again. */
+function pause(): Promise<void> {
+  return new Promise((done) => {
+    const { port1, port2 } = new MessageChannel();
+    port1.onmessage = () => {
+      port1.close();
+      done();
+    };
+    port2.postMessage(null);
+  });
 }
 
 /** Works in small steps while the phone has nothing else to do; the old pack is good until the new one is whole. */
@@ -71,57 +109,65 @@ export async function writePack(
   { rows, journal, number }: RowPack,
 ): Promise<void> {
   const database = await openPacks();
+  const lastDeletion = await answerOf<string | undefined>(
+    database.transaction(chunks).objectStore(chunks).get(deletionKey),
+  );
+  /** Answers false when the packs were thrown away meanwhile. */
+  const write = async (work: (transaction: IDBTransaction) => Promise<void> | void): Promise<boolean> => {
+    const transaction = database.transaction([heads, chunks], 'readwrite');
+    const deletion = await answerOf(transaction.objectStore(chunks).get(deletionKey));
+    if (deletion !== lastDeletion) return false;
+    await work(transaction);
+    await settled(transaction);
+    return true;
+  };
   const batch = crypto.randomUUID();
-  const startedAfter = deletions;
   const chunkIds: string[] = [];
   for (let from = 0; from < rows.length; from += rowsPerChunk) {
-    await idleMoment();
-    if (deletions !== startedAfter) return;
+    await new Promise<void>((resume) => whenIdle(resume, 2_000));
     const id = `${table}:${batch}:${from}`;
-    const text = JSON.stringify(packRows(rows.slice(from, from + rowsPerChunk)));
-    const transaction = database.transaction(chunks, 'readwrite');
-    transaction.objectStore(chunks).put(text, id);
-    await settled(transaction);
+    const packed = packRows(rows.slice(from, from + rowsPerChunk));
+    const isWritten = await write((transaction) => {
+      transaction.objectStore(chunks).put(packed, id);
+    });
+    if (!isWritten) return;
     chunkIds.push(id);
   }
-  const transaction = database.transaction([heads, chunks], 'readwrite');
-  const store = transaction.objectStore(chunks);
-  const known = await answerOf<IDBValidKey[]>(store.getAllKeys(IDBKeyRange.bound(`${table}:`, `${table}:~`)));
-  for (const id of known) if (!String(id).startsWith(`${table}:${batch}:`)) store.delete(id);
-  transaction
-    .objectStore(heads)
-    .put({ table, databaseVersion, journal, number, chunkIds } satisfies PackHead);
-  await settled(transaction);
-}
-
-function idleMoment(): Promise<void> {
-  return new Promise((done) => {
-    if ('requestIdleCallback' in globalThis) requestIdleCallback(() => done(), { timeout: 2_000 });
-    else setTimeout(done, 50);
+  await write(async (transaction) => {
+    const store = transaction.objectStore(chunks);
+    const known = await answerOf<IDBValidKey[]>(
+      store.getAllKeys(IDBKeyRange.bound(`${table}:`, `${table}:~`)),
+    );
+    for (const id of known) if (!String(id).startsWith(`${table}:${batch}:`)) store.delete(id);
+    transaction
+      .objectStore(heads)
+      .put({ table, databaseVersion, journal, number, chunkIds } satisfies PackHead);
   });
 }
 
 export function packRows(rows: readonly object[]): PackedRows {
-  const shapes: string[][] = [];
-  const positions = new Map<string, number>();
-  return {
-    shapes,
-    rows: rows.map((row) => {
-      const names = Object.keys(row);
-      const key = names.join();
-      const position = positions.get(key) ?? shapes.push(names) - 1;
-      positions.set(key, position);
-      return [position, ...Object.values(row)];
-    }),
-  };
+  const names = new Set(rows.flatMap((row) => Object.keys(row)));
+  return { length: rows.length, columns: [...names].map((name) => packColumn(rows, name)) };
 }
 
-export function unpackRows({ shapes, rows }: PackedRows): object[] {
-  return rows.map((packed) => {
+function packColumn(rows: readonly object[], name: string): Column {
+  const values = rows.map((row) => Reflect.get(row, name));
+  const distinct = new Map([...new Set(values)].map((value, position) => [value, position]));
+  if (distinct.size > rows.length / 2) return { name, values, positions: null };
+  const positions = Uint16Array.from(values, (value) => distinct.get(value) ?? 0);
+  return { name, values: [...distinct.keys()], positions };
+}
+
+export function unpackRows({ length, columns }: PackedRows): object[] {
+  const rows: object[] = [];
+  // Plain loops: this runs for every value of a year.
+  for (let index = 0; index < length; index += 1) {
     const row: Record<string, unknown> = {};
-    const names = shapes[packed[0]] ?? [];
-    // A plain loop: this runs for every value of a year.
-    for (let index = 0; index < names.length; index += 1) row[names[index] ?? ''] = packed[index + 1];
-    return row;
-  });
+    for (const { name, values, positions } of columns) {
+      const value = values[positions === null ? index : (positions[index] ?? 0)];
+      if (value !== undefined) row[name] = value;
+    }
+    rows.push(row);
+  }
+  return rows;
 }

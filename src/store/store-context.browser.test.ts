@@ -1,4 +1,4 @@
-import { beforeEach, expect, test } from 'vitest';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { ChangeRecord } from '../domain/commands/wire';
 import { posDatabase } from './database';
 import {
@@ -24,6 +24,7 @@ const membershipId = testId(5);
 beforeEach(async () => {
   await signInOnDevice();
 });
+afterEach(() => vi.useRealTimers());
 
 /** What the sync does when a pull has brought its last page. */
 async function finishPull(): Promise<void> {
@@ -78,6 +79,13 @@ test('a picked store is kept until it closes', async () => {
   expect(await refreshCurrentStoreContext()).toMatchObject({ storeId: alpha.id, source: 'owner-default' });
   await posDatabase.stores.clear();
   expect(await refreshCurrentStoreContext()).toMatchObject({ storeId: null, source: 'unresolved' });
+});
+
+test('a context that stays the same is not written again, or every screen would read again', async () => {
+  const context = await refreshCurrentStoreContext();
+  vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 60_000 });
+  expect(await refreshCurrentStoreContext()).toEqual(context);
+  expect(await posDatabase.localCurrentStoreContexts.toArray()).toEqual([context]);
 });
 
 test('a seller works where the server has put him, and nowhere else', async () => {

@@ -7,6 +7,7 @@ import {
 } from '../domain/records/session';
 import type { Store } from '../domain/records/stores';
 import {
+  isSameJsonValue,
   type SelectedStoreSource,
   type VisibilityIdentity,
   visibilityIdentitySchema,
@@ -149,13 +150,16 @@ function buildStoreContext(input: {
   });
 }
 
+/** Writes only a context that changes: every screen reads its rows again after a write, and every tap comes by here. */
 export function saveResolvedStoreContext(
   session: AuthSession,
   deviceId: string,
 ): Promise<LocalCurrentStoreContext | null> {
   return posDatabase.transaction('rw', [...choiceTables(), posDatabase.syncState], async () => {
+    const stored = await readStoredStoreContext(session, deviceId);
     const context = await resolveCurrentStoreContext(session, deviceId);
-    if (context) await posDatabase.localCurrentStoreContexts.put(context);
+    if (!context || isSameJsonValue(stored, { ...context, updatedAt: stored?.updatedAt })) return stored;
+    await posDatabase.localCurrentStoreContexts.put(context);
     return context;
   });
 }

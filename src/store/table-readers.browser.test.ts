@@ -123,6 +123,18 @@ describe('a table reader', () => {
     expect(namesOf(customers)).toContain('Клара');
   });
 
+  it('misses no command that takes the place of another while it reads', async () => {
+    const replaced = await queueMutation(saveCustomer(10, customer(anna, 'Анна К.')));
+    const reading = loadLocalCustomers();
+    const { syncMutations, localPendingChanges } = posDatabase;
+    await posDatabase.transaction('rw', syncMutations, localPendingChanges, async () => {
+      await syncMutations.update(replaced.id, { status: 'superseded' });
+      await localPendingChanges.clear();
+      await queueMutation(saveCustomer(20, customer(anna, 'Анна К.')));
+    });
+    expect(namesOf(await reading)).toContain('Анна К.');
+  });
+
   it('shows the last edit, though an earlier one wrote a row of a time still to come', async () => {
     const variant: ProductVariant = {
       id: generateUuid(),

@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import type { AuthSession } from '../domain/records/session';
 import { buildSettings } from '../platform/build-settings';
+import { startFakeNativeShell } from '../platform/fake-native-shell';
 import { posDatabase } from '../store/database';
 import {
   signInOnDevice,
@@ -56,6 +57,14 @@ test('requests that are refused together share one refresh and are all repeated'
   expect(refreshesIn(sent)).toHaveLength(1);
   expect(refreshesIn(sent)[0]?.headers.has('Authorization')).toBe(false);
   expect(await loadAuthSession()).toEqual(renewed);
+});
+
+test('a build number that cannot be read holds no request back', async () => {
+  const shell = startFakeNativeShell({ App: { getInfo: () => Promise.reject(new Error('bridge closed')) } });
+  onTestFinished(shell.leave);
+  const sent = answerRequests(() => Response.json('готово'));
+  expect((await authorizedRequest(path)).status).toBe(200);
+  expect(sent.map(({ headers }) => headers.has('X-App-Version-Code'))).toEqual([false]);
 });
 
 test('two windows that are refused at once refresh once between them', async () => {

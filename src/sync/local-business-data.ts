@@ -29,6 +29,8 @@ export async function changeWhoseDevice(work: () => Promise<void>): Promise<void
   const tables = [...localBusinessDataTables, authSession, syncState, syncMutations, localPendingChanges];
   await deleteRowPacks();
   await posDatabase.transaction('rw', tables, work);
+  // Another window may have packed the old rows until then; what is done stays done if that cannot be undone now.
+  await deleteRowPacks().catch(() => undefined);
 }
 
 /** Runs inside the caller's transaction over `localBusinessDataTables`. */

@@ -8,7 +8,7 @@ import {
 } from '../domain/commands/wire';
 import type { AuthSession } from '../domain/records/session';
 import { discardBody } from '../platform/http';
-import { applyChangeRecords, businessDataTables } from '../store/change-writer';
+import { applyChangeRecordsInBatches, businessDataTables } from '../store/change-writer';
 import { posDatabase } from '../store/database';
 import { SnapshotProtocolDowngradeError } from '../store/snapshot-staging';
 import { isStoreScopeChanged } from '../store/store-context';
@@ -103,6 +103,6 @@ async function applyPage(session: AuthSession, changes: readonly ChangeRecord[])
   if (changes.length === 0) return;
   await posDatabase.transaction('rw', [...businessDataTables, posDatabase.authSession], async () => {
     await assertSessionIdentity(session);
-    await applyChangeRecords(changes);
+    await applyChangeRecordsInBatches(changes);
   });
 }

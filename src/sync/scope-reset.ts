@@ -3,7 +3,7 @@ import { posDatabase } from '../store/database';
 import { isUnresolvedMutationStatus } from '../store/overlay';
 import { clearSnapshotStaging } from '../store/snapshot-staging';
 import { deleteCurrentStoreContext } from '../store/store-context';
-import { businessAndStaffTables, localBusinessDataTables } from './local-business-data';
+import { businessAndStaffTables, changeWhoseDevice } from './local-business-data';
 import { isMutationOfSession } from './mutation-accounts';
 import { loadAllMutationsOrdered, storeMutations } from './mutation-store';
 import { markScopeResetConflict } from './mutations';
@@ -18,14 +18,12 @@ export const storeAccessChangedMessage =
  */
 export async function resetForScopeChange(session: AuthSession, message: string): Promise<void> {
   const now = Date.now();
-  const { authSession, syncState, syncMutations, localPendingChanges, localDataOwners } = posDatabase;
-  const tables = [...localBusinessDataTables, authSession, syncState, syncMutations, localPendingChanges];
-  await posDatabase.transaction('rw', tables, async () => {
+  await changeWhoseDevice(async () => {
     await assertSessionIdentity(session);
     const { deviceId } = await loadOrCreateSyncState();
     for (const table of businessAndStaffTables) await table.clear();
     await deleteCurrentStoreContext(session, deviceId);
-    await localDataOwners.clear();
+    await posDatabase.localDataOwners.clear();
     await clearSnapshotStaging();
 
     const open = (await loadAllMutationsOrdered()).filter(

@@ -47,7 +47,7 @@ function InlineAmountField({
             autoComplete="off"
             {...input}
             id={id}
-            aria-invalid={error ? true : undefined}
+            aria-invalid={error ? true : input['aria-invalid']}
             aria-describedby={classNames(input['aria-describedby'], error && errorId) || undefined}
             className={classNames(
               fieldInputStyle,

@@ -209,11 +209,12 @@ export function BottomSheet({
               aria-hidden="true"
               className="absolute top-[8px] left-1/2 h-[4px] w-[36px] -translate-x-1/2 rounded-full bg-line-strong roomy:hidden"
             />
-            <div className="flex items-start">
-              <div className="flex min-w-0 flex-1 items-center py-2">
-                <h2 id={headingId} className="min-w-0 text-title">
-                  {title}
-                </h2>
+            {/* A title whose longest word finds no room beside the buttons goes under them. */}
+            <div className="flex flex-wrap-reverse items-end">
+              <h2 id={headingId} className="w-min min-w-0 grow py-2 text-title">
+                {title}
+              </h2>
+              <div className="ml-auto flex items-center">
                 {description && descriptionMode === 'adaptive' && (
                   <IconButton
                     label={
@@ -224,20 +225,20 @@ export function BottomSheet({
                     aria-controls={descriptionId}
                     aria-expanded={isDescriptionOpen}
                     onClick={() => setDescriptionOpen(!isDescriptionOpen)}
-                    className="-my-2 text-ink-muted sm:hidden"
+                    className="text-ink-muted sm:hidden"
                   >
                     <InfoIcon className="size-5" />
                   </IconButton>
                 )}
+                {headerAction}
+                <IconButton
+                  label={closeLabel ?? t('modal.action.close')}
+                  disabled={closeDisabled}
+                  onClick={requestClose}
+                >
+                  <CloseIcon className="size-5.5" />
+                </IconButton>
               </div>
-              {headerAction}
-              <IconButton
-                label={closeLabel ?? t('modal.action.close')}
-                disabled={closeDisabled}
-                onClick={requestClose}
-              >
-                <CloseIcon className="size-5.5" />
-              </IconButton>
             </div>
             {description && (
               <div

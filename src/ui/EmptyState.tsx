@@ -17,7 +17,7 @@ export function EmptyState({ icon, title, children, action, className }: EmptySt
       <div className="mb-3 flex size-14 items-center justify-center rounded-full bg-sunken text-ink-faint">
         {icon}
       </div>
-      <p className="text-heading text-balance">{title}</p>
+      <div className="text-heading text-balance">{title}</div>
       {children && <div className="mt-1 max-w-80 text-balance text-ink-muted">{children}</div>}
       {action && <div className="mt-4">{action}</div>}
     </div>

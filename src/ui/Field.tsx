@@ -19,6 +19,8 @@ export interface FieldProps extends FieldParts, Omit<ComponentProps<'input'>, 'm
   unit?: ReactNode;
   /** A 44 px button at the right end, an IconButton. */
   action?: ReactNode;
+  /** Typing stops at `maxLength`, and no counter shows: for logins and passwords. */
+  endsAtLimit?: boolean;
   inputClassName?: string;
 }
 
@@ -30,6 +32,7 @@ export function Field({
   icon,
   unit,
   action,
+  endsAtLimit = false,
   inputClassName,
   className,
   ...input
@@ -42,7 +45,8 @@ export function Field({
       <input
         {...input}
         id={id}
-        aria-invalid={error ? true : undefined}
+        maxLength={endsAtLimit ? maxLength : undefined}
+        aria-invalid={error ? true : input['aria-invalid']}
         aria-describedby={describedBy(id, input)}
         className={classNames(
           fieldInputStyle,
@@ -61,7 +65,9 @@ export function Field({
           {action}
         </div>
       )}
-      {maxLength !== undefined && <TextLimitHint value={String(input.value ?? '')} maxLength={maxLength} />}
+      {maxLength !== undefined && !endsAtLimit && (
+        <TextLimitHint value={String(input.value ?? '')} maxLength={maxLength} />
+      )}
     </FieldFrame>
   );
 }
@@ -77,7 +83,7 @@ export function TextAreaField({ label, note, error, maxLength, className, ...are
         rows={3}
         {...area}
         id={id}
-        aria-invalid={error ? true : undefined}
+        aria-invalid={error ? true : area['aria-invalid']}
         aria-describedby={describedBy(id, area)}
         className={classNames(fieldInputStyle, 'py-3')}
       />

@@ -73,16 +73,17 @@ interface RowContentProps {
 function RowContent({ chevron, isOpen = false, children }: RowContentProps) {
   const Chevron = chevron === 'down' ? ChevronDownIcon : ChevronRightIcon;
   return (
-    <>
-      <span className="block min-w-0 flex-1 self-center">{children}</span>
+    <span className="my-auto flex min-w-0 flex-1 [align-items:inherit]">
+      <span className="block min-w-0 flex-1">{children}</span>
       {chevron !== 'none' && (
+        // As high as the first line, which it stands level with.
         <Chevron
           className={classNames(
-            'mt-0.5 ml-2 size-4.5 text-ink-muted transition-[rotate] duration-base',
+            'ml-2 h-lh w-4.5 text-ink-muted transition-[rotate] duration-base',
             isOpen && 'rotate-180',
           )}
         />
       )}
-    </>
+    </span>
   );
 }

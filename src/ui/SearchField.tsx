@@ -1,19 +1,24 @@
 // Looking something up: the field stands alone in its row and clears with one tap.
 import type { ComponentProps, MouseEvent } from 'react';
+import type { UiLocale } from '../domain/text/translate';
 import { focusWithoutScroll } from './focus';
 import { IconButton } from './IconButton';
 import { CloseIcon, SearchIcon } from './icons';
+import { useLocale } from './LocaleProvider';
 import { classNames, fieldInputStyle } from './styles';
+
+const clearLabels: Record<UiLocale, string> = { ru: 'Очистить поиск', 'uz-Latn': 'Qidiruvni tozalash' };
 
 export interface SearchFieldProps extends Omit<ComponentProps<'input'>, 'value' | 'onChange'> {
   /** What can be found, for a screen reader; the placeholder shows it to all others. */
   label: string;
-  clearLabel: string;
+  clearLabel?: string;
   value: string;
   onChange: (value: string) => void;
 }
 
 export function SearchField({ label, clearLabel, value, onChange, className, ...input }: SearchFieldProps) {
+  const { locale } = useLocale();
   function clear(event: MouseEvent<HTMLButtonElement>) {
     onChange('');
     const field = event.currentTarget.parentElement?.querySelector('input');
@@ -38,7 +43,7 @@ export function SearchField({ label, clearLabel, value, onChange, className, ...
       />
       {value !== '' && (
         <IconButton
-          label={clearLabel}
+          label={clearLabel ?? clearLabels[locale]}
           onClick={clear}
           className="absolute inset-y-0 right-0.5 my-auto text-ink-faint"
         >

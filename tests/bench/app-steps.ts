@@ -13,110 +13,116 @@ interface BenchOptions {
   address: string;
   runs: number;
   slowdown: number;
-  /** Reads these whole tables plainly, on the same slowed processor. */
+  /** Reads these whole tables plainly. */
   readPlainly: (tables: readonly string[]) => Promise<number>;
   /** The address of a page that only draws one line with React. */
   emptyPage: string;
 }
 
+declare global {
+  /** Answers with the page's clock once the browser has painted what was waited for. */
+  var untilPainted: (isThere: () => boolean) => Promise<number>;
+}
+
 const catalogue = ['products', 'productVariants'];
+/** Each finds other goods than the one before, so that the whole list changes. */
+const queries = ['ж', 'р', 'к', 'п', 'с'];
 
 /** Every time ends when the result is painted. */
 export async function measureApp(options: BenchOptions): Promise<Measured[]> {
   const { context, address, runs, slowdown, readPlainly, emptyPage } = options;
-  const times = {
-    start: [],
-    empty: [],
-    picker: [],
-    letter: [],
-    line: [],
-    finalize: [],
-    memory: [],
-  } as Record<string, number[]>;
-  const floors = { picker: [] as number[], line: [] as number[] };
+  await context.addInitScript(installClock);
+  const steps = {
+    start: newStep('start to the usable sale screen', 'an empty React page'),
+    firstPicker: newStep('opening the goods picker, first time', 'getAll of the catalogue'),
+    picker: newStep('opening the goods picker again', 'getAll of the catalogue'),
+    letter: newStep('a letter typed there'),
+    line: newStep('adding a line'),
+    finalize: newStep('finalizing'),
+    memory: newStep('memory of the page, MB'),
+  };
 
   for (let run = 0; run < runs; run += 1) {
     const page = await context.newPage();
     const devtools = await context.newCDPSession(page);
     await devtools.send('Emulation.setCPUThrottlingRate', { rate: slowdown });
     await page.goto(emptyPage);
-    times.empty?.push(await painted(page, '#done'));
+    steps.start.floor.push(await paintedAt(page, '#done'));
     await page.goto(`${address}sales/new`);
-    times.start?.push(await painted(page, '[data-tour="mobile-sale-add-product"]'));
+    steps.start.times.push(await paintedAt(page, '[data-tour="mobile-sale-add-product"]'));
     await page.waitForTimeout(3_000);
 
     await page.getByRole('button', { name: /Создать новый черновик/ }).click();
     await page.waitForTimeout(1_000);
     const add = page.getByRole('button', { name: 'Добавить товар', exact: true });
     const sheet = page.getByRole('dialog').last();
-    times.picker?.push(await tapUntil(add, '[role=dialog] article'));
-    floors.picker.push(await readPlainly(catalogue));
+    const floor = await readPlainly(catalogue);
+    for (const step of [steps.firstPicker, steps.picker]) {
+      step.times.push(await tapUntil(add, '[role=dialog] article'));
+      step.floor.push(floor);
+      if (step === steps.firstPicker) await page.keyboard.press('Escape');
+      await page.waitForTimeout(1_000);
+    }
 
     const search = sheet.getByPlaceholder(/Поиск/);
-    for (const letter of 'жил') times.letter?.push(await typeUntil(search, letter, 'Жилет'));
+    for (const query of queries) {
+      steps.letter.times.push(await typeUntilFound(search, query));
+      await page.waitForTimeout(300);
+    }
     const colour = sheet.locator('article button:not([aria-disabled=true])').nth(1);
-    times.line?.push(await tapUntil(colour, '[data-tour="mobile-sale-products"] section'));
+    steps.line.times.push(await tapUntil(colour, '[data-tour="mobile-sale-products"] section'));
+    await page.waitForTimeout(1_000);
 
     await page.getByRole('button', { name: 'Оформить продажу' }).click();
-    const finish = sheet.getByRole('button', { name: 'Провести', exact: true });
+    const finish = sheet.getByRole('button', { name: 'Оплатить', exact: true });
     await finish.waitFor();
-    times.finalize?.push(await tapUntil(finish, '[role=status]', 'Продажа оформлена'));
+    await page.waitForTimeout(1_000);
+    steps.finalize.times.push(await tapUntil(finish, '[role=status]', 'Продажа оформлена'));
     const heap = await devtools.send('Runtime.getHeapUsage');
-    times.memory?.push(heap.usedSize / 1_000_000);
+    steps.memory.times.push(heap.usedSize / 1_000_000);
     await page.close();
   }
-  const row = (step: string, name: string, floor: number[] = [], against = '') => ({
-    step,
-    times: times[name] ?? [],
-    floor,
-    against,
-  });
-  return [
-    row('start to the usable sale screen', 'start', times.empty, 'an empty React page'),
-    row('opening the goods picker', 'picker', floors.picker, 'getAll of the catalogue'),
-    row('a letter typed there', 'letter'),
-    row('adding a line', 'line'),
-    row('finalizing', 'finalize'),
-    row('memory of the page, MB', 'memory'),
-  ];
+  return Object.values(steps);
+}
+
+const newStep = (step: string, against = ''): Measured => ({ step, times: [], floor: [], against });
+
+function installClock(): void {
+  globalThis.untilPainted = async (isThere) => {
+    const nextFrame = () => new Promise(requestAnimationFrame);
+    const start = performance.now();
+    while (!isThere()) {
+      if (performance.now() - start > 30_000) throw new Error(`Never painted: ${isThere}`);
+      await nextFrame();
+    }
+    await nextFrame();
+    return performance.now();
+  };
 }
 
 /** Milliseconds since the page was asked for. */
-function painted(page: Page, selector: string): Promise<number> {
-  return page.evaluate(async (wanted) => {
-    while (!document.querySelector(wanted)) await new Promise(requestAnimationFrame);
-    await new Promise(requestAnimationFrame);
-    return performance.now();
-  }, selector);
+function paintedAt(page: Page, selector: string): Promise<number> {
+  return page.evaluate((wanted) => untilPainted(() => document.querySelector(wanted) !== null), selector);
 }
 
 function tapUntil(target: Locator, selector: string, text = ''): Promise<number> {
   return target.evaluate(
     async (element: HTMLElement, [wanted = '', words = '']) => {
-      const isThere = () =>
-        [...document.querySelectorAll(wanted)].some((found) => found.textContent.includes(words));
       const start = performance.now();
       element.click();
-      while (!isThere()) await new Promise(requestAnimationFrame);
-      await new Promise(requestAnimationFrame);
-      return performance.now() - start;
+      const found = () => [...document.querySelectorAll(wanted)];
+      return (await untilPainted(() => found().some((node) => node.textContent.includes(words)))) - start;
     },
     [selector, text],
   );
 }
 
-function typeUntil(field: Locator, letter: string, firstLabel: string): Promise<number> {
-  return field.evaluate(
-    async (input: HTMLInputElement, [typed, label]) => {
-      const start = performance.now();
-      const setValue = Object.getOwnPropertyDescriptor(HTMLInputElement.prototype, 'value')?.set;
-      setValue?.call(input, input.value + typed);
-      input.dispatchEvent(new Event('input', { bubbles: true }));
-      const first = () => document.querySelector('[role=dialog] article')?.textContent ?? '';
-      while (!first().startsWith(label ?? '')) await new Promise(requestAnimationFrame);
-      await new Promise(requestAnimationFrame);
-      return performance.now() - start;
-    },
-    [letter, firstLabel],
-  );
+function typeUntilFound(field: Locator, query: string): Promise<number> {
+  return field.evaluate(async (input: HTMLInputElement, typed) => {
+    const start = performance.now();
+    Object.getOwnPropertyDescriptor(HTMLInputElement.prototype, 'value')?.set?.call(input, typed);
+    input.dispatchEvent(new Event('input', { bubbles: true }));
+    const firstFound = () => document.querySelector('[role=dialog] article')?.textContent ?? '';
+    return (await untilPainted(() => firstFound().toLowerCase().startsWith(typed))) - start;
+  }, query);
 }

@@ -1,9 +1,11 @@
 // The built app as it is delivered, on a phone-sized screen.
-import { mkdtemp } from 'node:fs/promises';
+import { execFile } from 'node:child_process';
+import { mkdtemp, rm } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
+import { promisify } from 'node:util';
 import { type Browser, type BrowserContext, chromium, type Page } from 'playwright';
-import { build, preview } from 'vite';
+import { preview } from 'vite';
 import { findChromium } from '../../scripts/chromium.mjs';
 import { phoneDemoStorageKey } from '../../src/platform/run-mode';
 
@@ -44,14 +46,17 @@ export async function serveBuiltApp(apiBaseUrl?: string): Promise<BuiltApp> {
     async close() {
       await browser.close();
       await server.close();
+      if (apiBaseUrl !== undefined) await rm(outDir, { recursive: true });
     },
   };
 }
 
+/** In a process of its own, because a test's own environment would make it a development build. */
 async function buildFor(apiBaseUrl: string): Promise<string> {
   const outDir = await mkdtemp(join(tmpdir(), 'mabrel-app-'));
-  process.env.VITE_API_BASE_URL = apiBaseUrl;
-  await build({ build: { outDir }, logLevel: 'error' });
+  const env = { ...process.env, NODE_ENV: 'production', VITE_API_BASE_URL: apiBaseUrl };
+  const command = ['node_modules/vite/bin/vite.js', 'build', '--bypass-lock', '--outDir', outDir];
+  await promisify(execFile)(process.execPath, command, { env });
   return outDir;
 }
 

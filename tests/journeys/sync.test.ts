@@ -1,37 +1,116 @@
+import type { Page } from 'playwright';
 import { afterAll, beforeAll, expect, test } from 'vitest';
+import { listOf } from '../server/business';
 import { startTestServer, type TestServer } from '../server/server';
 import { type BuiltApp, serveBuiltApp } from './app';
 
 let server: TestServer;
 let app: BuiltApp;
+let owner: Page;
+let seller: Page;
 
 beforeAll(async () => {
   server = await startTestServer();
   app = await serveBuiltApp(server.url);
+  [owner, seller] = await Promise.all([signIn('madina@example.uz'), signIn('dilnoza@example.uz')]);
 });
 afterAll(async () => {
-  await app.close();
-  await server.close();
+  await app?.close();
+  await server?.close();
 });
 
-test('x', async () => {
+const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true });
+const sheet = (page: Page) => page.getByRole('dialog').last();
+const sheetsGone = (page: Page) => page.getByRole('dialog').first().waitFor({ state: 'detached' });
+const setOnline = (page: Page, isOnline: boolean) => page.context().setOffline(!isOnline);
+const firstCustomer = (page: Page) => sheet(page).getByRole('button', { name: /Демо-клиент 1/ });
+/** Without those of the demo. */
+const newSales = () =>
+  listOf(server.business, 'sales')
+    .slice(2)
+    .map(({ total }) => total);
+
+async function signIn(email: string): Promise<Page> {
   const page = await app.openPhone();
-  page.on('console', (m) => console.log(m.text()));
-  await page.waitForTimeout(1500);
-  await page.screenshot({ path: '/tmp/a.png' });
-  console.log(await page.locator('body').innerText());
-  const [, , seller] = server.business.members;
-  await page.getByLabel('Email').fill(seller?.email ?? '');
-  await page
-    .getByLabel('Пароль')
-    .first()
-    .fill(seller?.password ?? '');
-  await page.keyboard.press('Enter');
-  await page.waitForTimeout(5000);
-  await page.screenshot({ path: '/tmp/b.png' });
-  console.log(await page.locator('body').innerText());
+  await page.getByLabel('Email').fill(email);
+  await page.getByLabel('Пароль').first().fill('parol-2026');
+  await button(page, 'Войти').click();
+  await button(page, 'Пропустить').click();
   await page.getByRole('link', { name: 'Операции' }).click();
-  await page.waitForTimeout(1500);
-  console.log(await page.locator('body').innerText());
-  await page.screenshot({ path: '/tmp/c.png' });
+  await button(page, 'Добавить товар').waitFor();
+  return page;
+}
+
+async function pickLinen(page: Page): Promise<void> {
+  await button(page, 'Добавить товар').click();
+  await sheet(page).getByRole('button', { name: /Синий/ }).click();
+}
+
+async function sellOnCredit(page: Page): Promise<void> {
+  await sheetsGone(page);
+  await button(page, 'Выбрать клиента').click();
+  await firstCustomer(page).click();
+  await sheetsGone(page);
+  await button(page, 'Оформить продажу').click();
+  await sheet(page).getByText('Долг', { exact: true }).click();
+  await sheet(page).getByRole('button', { name: 'В долг' }).click();
+  await sheetsGone(page);
+  // The next draft is there.
+  await page.getByText('Нет товаров').waitFor();
+}
+
+async function closeSheet(page: Page): Promise<void> {
+  await page.keyboard.press('Escape');
+  await sheetsGone(page);
+}
+
+async function balanceShownTo(page: Page): Promise<string> {
+  await button(page, 'Выбрать клиента').click();
+  const text = await firstCustomer(page).innerText();
+  await closeSheet(page);
+  return text.replace(/\s+/g, ' ');
+}
+
+test('a sale made without a connection reaches the server and the other phone', async () => {
+  await setOnline(seller, false);
+  await pickLinen(seller);
+  await sellOnCredit(seller);
+  await seller.getByText(/сохранена локально и ждёт подтверждения сервера/).waitFor();
+  await button(seller, 'Офлайн').waitFor();
+  expect(newSales()).toEqual([]);
+
+  await setOnline(seller, true);
+  await button(seller, 'Актуально').waitFor();
+  expect(newSales()).toEqual([195_000]);
+  // Coming back into reach, the other phone does not wait for its next turn.
+  await setOnline(owner, false);
+  await setOnline(owner, true);
+  await expect.poll(() => balanceShownTo(owner), { timeout: 20_000 }).toContain('Долг 195 000 сум');
+});
+
+test('a refused sale stays in sight until the seller has dealt with it', async () => {
+  await setOnline(seller, false);
+  await pickLinen(seller);
+  // The very same sale again would be taken for a slip.
+  await seller.getByRole('button', { name: /^Увеличить цену/ }).click();
+  await sellOnCredit(seller);
+  // Meanwhile the owner sells all that is left.
+  await pickLinen(owner);
+  await sheet(owner).getByLabel('Штук в пачке').fill('5');
+  await sheet(owner).getByRole('button', { name: 'Добавить пачку' }).click();
+  await sellOnCredit(owner);
+  await expect.poll(newSales).toEqual([195_000, 975_000]);
+
+  await setOnline(seller, true);
+  await button(seller, 'Ошибка синхронизации: 1').waitFor();
+  await sheet(seller).getByText('В магазине не хватает остатка: 2345 Лён.').waitFor();
+  await closeSheet(seller);
+  await seller.getByRole('button', { name: /^Продажа не сохранилась/ }).click();
+  await sheet(seller).getByRole('button', { name: 'Отменить продажу' }).click();
+  await sheet(seller).getByRole('button', { name: 'Да, отменить' }).click();
+  await button(seller, 'Актуально').waitFor();
+  await closeSheet(seller);
+
+  expect(await balanceShownTo(seller)).toContain('Долг 1 170 000 сум');
+  expect(newSales()).toEqual([195_000, 975_000]);
 });

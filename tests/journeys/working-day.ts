@@ -16,7 +16,9 @@ const faults: readonly Fault[] = [
   { status: 503 },
 ];
 
-/** All phones work at once, while the network, the server and the batteries fail them. Returns what they did. */
+const patienceMs = 30_000;
+
+/** All phones work at once, while the network and the batteries fail them. Returns what they did. */
 export async function workThroughDay(
   phones: readonly Phone[],
   server: TestServer,
@@ -26,15 +28,15 @@ export async function workThroughDay(
   const random = randomSource(seed);
   server.faults.whenever(() => (random.chance(0.15) ? (random.pick(faults) ?? null) : null));
   const end = Date.now() + dayMs;
-  const [deeds] = await Promise.all([
-    Promise.all(phones.map((phone, index) => work(phone, randomSource(seed * 100 + index), end))),
-    troubleServer(server, dayMs),
-  ]);
+  const deeds = await Promise.all(
+    phones.map((phone, index) => work(phone, randomSource(seed * 100 + index), end)),
+  );
   server.faults.whenever(null);
   return deeds.flat();
 }
 
-async function troubleServer(server: TestServer, dayMs: number): Promise<void> {
+/** What befalls the server itself in the course of the day. */
+export async function troubleServer(server: TestServer, dayMs: number): Promise<void> {
   await wait(dayMs * 0.1);
   server.beginGeneration();
   await wait(dayMs * 0.2);
@@ -74,20 +76,25 @@ async function doNextThing(phone: Phone, random: Random, note: string): Promise<
 
 /** In the evening everybody has a connection and nobody sells any more, so that all can be brought to an end. */
 export async function finishDay(phones: readonly Phone[], server: TestServer): Promise<void> {
-  for (let round = 0; round < 30; round += 1) {
-    const areDone = await Promise.all(phones.map((phone) => finishQueue(phone, server)));
-    if (areDone.every((isDone) => isDone)) return;
+  const end = Date.now() + patienceMs;
+  while (Date.now() < end) {
+    const cursors = await Promise.all(phones.map(finishQueue));
+    // Only now: a phone that was done early has not seen what the others have sent since.
+    if (cursors.every((cursor) => cursor === server.business.changes.length)) return;
+    // A run may still be under way.
+    await wait(100);
   }
 }
 
-async function finishQueue(phone: Phone, { business }: TestServer): Promise<boolean> {
+/** Returns how far the phone has come, or null while it has something to send. */
+async function finishQueue(phone: Phone): Promise<number | null> {
   await setConnected(phone, true);
   // The phone's other window may be signing in at this moment.
   await signIn(phone).catch(() => undefined);
   await phone.page.evaluate(() => window.seller.sync());
   await phone.page.evaluate(() => window.seller.clearRefusals());
   const { unsettled, lastCursor } = await phone.page.evaluate(() => window.seller.readQueue());
-  return unsettled.length === 0 && lastCursor === business.changes.length;
+  return unsettled.length === 0 ? lastCursor : null;
 }
 
 function wait(delayMs: number): Promise<void> {

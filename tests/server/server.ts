@@ -2,6 +2,7 @@ import type { IncomingMessage, ServerResponse } from 'node:http';
 import { createServer } from 'node:https';
 import type { AddressInfo } from 'node:net';
 import { syncDatabaseEpochChangedCode, syncGenerationChangedCode } from '../../src/domain/commands/wire';
+import type { UserRole } from '../../src/domain/records/app-settings';
 import { generateUuid } from '../../src/domain/records/ids';
 import { createBusiness } from './business';
 import { HttpError, type OpenCall, type ServerState } from './calls';
@@ -141,10 +142,11 @@ function handle(target: string, call: OpenCall): Outcome {
     const open = openRoutes[target];
     if (open) return { status: 200, reply: open(call) };
     const session = call.sessions.get((call.headers.get('Authorization') ?? '').replace('Bearer ', ''));
-    if (!session) throw sessionExpired();
+    if (!session?.member.isActive) throw sessionExpired();
     const pattern = Object.keys(routes).find((route) => matches(route, target)) ?? '';
     const handler = routes[pattern];
     if (!handler) throw new HttpError(404, 'Нет такого адреса.');
+    checkRights(target, session.member.role);
     checkServerData(call);
     return { status: 200, reply: handler({ ...call, session }) };
   } catch (error) {
@@ -159,6 +161,11 @@ function matches(route: string, target: string): boolean {
   return (
     wanted.length === parts.length && wanted.every((part, index) => part === '*' || part === parts[index])
   );
+}
+
+function checkRights(target: string, role: UserRole): void {
+  const isForOwners = / \/api\/business\/(users|stores)/.test(target);
+  if (isForOwners && role !== 'owner') throw new HttpError(403, 'Это может только владелец.');
 }
 
 /** A phone that holds other data may only ask for a snapshot. */

@@ -21,7 +21,7 @@ export function refresh({ business, sessions, body }: OpenCall): object {
   const given = [...sessions.values()].find(({ rotations }) => rotations.has(rotationId));
   if (given) return given.rotations.get(rotationId) ?? {};
   const found = [...sessions].find(([, session]) => session.refreshToken === body.refreshToken);
-  if (!found) throw sessionExpired();
+  if (!found?.[1].member.isActive) throw sessionExpired();
   const [token, { member }] = found;
   sessions.delete(token);
   const renewed = openSession(sessions, business, member);

@@ -125,6 +125,7 @@ export const saleVoidPayloadSchema = saleVoidRecordsSchema.superRefine((voided, 
     'creditReleasePaymentAllocations',
   );
 });
+
 function reversesOnlyDebt(voided: SaleVoidPayload): boolean {
   return (
     voided.reversalSaleLines.length === 0 &&

@@ -1,3 +1,4 @@
+import { compareTexts } from '../collections';
 import type { UiLocale } from '../text/translate';
 import { intlLocaleTags, perLocale } from './numbers';
 
@@ -22,10 +23,7 @@ const collatorOf = perLocale(
 /** Labels that read the same keep one fixed order through their stable keys. */
 export function compareLocalizedLabels(labels: LabelComparison): number {
   const { left, right, leftStableKey, rightStableKey, locale } = labels;
-  const order = collatorOf(locale).compare(left, right);
-  if (order !== 0) return order;
-  if (leftStableKey === rightStableKey) return 0;
-  return leftStableKey < rightStableKey ? -1 : 1;
+  return collatorOf(locale).compare(left, right) || compareTexts(leftStableKey, rightStableKey);
 }
 
 export function sortByLocalizedLabel<Item>({

@@ -62,6 +62,7 @@ describe('plain text', () => {
     [-5, undefined, '-0.0005'],
     [123_456, 2, '12.35'],
     [5, 2, '0'],
+    [-5, 2, '0'],
     [0, undefined, '0'],
   ])('%d with %s digits is %s', (value, fractionDigits, text) => {
     expect(scaledDecimalToText(value, fractionDigits)).toBe(text);
@@ -78,6 +79,7 @@ test('localized text groups the whole part and takes a comma', () => {
   expect(formatScaledDecimal(123_456_789_012, 'ru')).toBe('12 345 678,9012');
   expect(formatScaledDecimal(-123_456_789_012, 'uz-Latn')).toBe('-12 345 678,9012');
   expect(formatScaledDecimal(120_000, 'ru', 2)).toBe('12');
+  expect(formatScaledDecimal(-5, 'ru', 2)).toBe('0');
   expect(() => formatScaledDecimal(0.5, 'ru')).toThrow(
     new RangeError('Scaled decimal must be a safe integer'),
   );

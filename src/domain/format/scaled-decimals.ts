@@ -41,7 +41,9 @@ export function scaledDecimalToText(value: number, fractionDigits = scaledFracti
     fractionDigits === scaledFractionDigits
       ? exactText(value)
       : scaledDecimalToNumber(value).toFixed(fractionDigits);
-  return text.includes('.') ? text.replace(/\.?0+$/, '') : text;
+  const shortened = text.includes('.') ? text.replace(/\.?0+$/, '') : text;
+  // A small negative value that is rounded away would leave its sign behind.
+  return shortened === '-0' ? '0' : shortened;
 }
 
 /** Above 549 billion a double no longer tells neighbouring fourth decimals apart. */
@@ -60,8 +62,9 @@ export function formatScaledDecimal(
   if (!Number.isSafeInteger(fractionDigits) || fractionDigits < 0 || fractionDigits > scaledFractionDigits) {
     throw new Error('Fraction digits must be an integer between 0 and 4');
   }
-  const [whole, fraction] = scaledDecimalToText(Math.abs(value), fractionDigits).split('.');
-  const sign = value < 0 ? '-' : '';
+  const text = scaledDecimalToText(value, fractionDigits);
+  const sign = text.startsWith('-') ? '-' : '';
+  const [whole, fraction] = text.slice(sign.length).split('.');
   const decimals = fraction === undefined ? '' : `${localeDecimalSeparator(locale)}${fraction}`;
   return `${sign}${formatWithSpaceGrouping(Number(whole), locale)}${decimals}`;
 }

@@ -9,6 +9,13 @@ it('reads purchases in other stores, of which the server tells less', () => {
   expect(customerPurchaseSaleSchema.safeParse({ ...summary, customerId: undefined }).success).toBe(false);
 });
 
+it('takes no amounts from a purchase that is not sound as a whole, since they would make it count as full', () => {
+  const sale = customerPurchaseSaleSchema.parse({ ...sampleSale(), dayKey: 'вчера' });
+  const line = customerPurchaseLineSchema.parse({ ...sampleSaleLine(), lineTotal: -1 });
+  expect(sale).not.toHaveProperty('total');
+  expect(line).not.toHaveProperty('lineTotal');
+});
+
 it('fills in full purchases like any sale', () => {
   const { originType, ...sale } = sampleSale({ customerId: null });
   const { costTotal, ...line } = sampleSaleLine();

@@ -44,8 +44,9 @@ export const stockAvailabilityProjectionSchema = record({
 export type StockAvailabilityProjection = z.infer<typeof stockAvailabilityProjectionSchema>;
 
 // A customer's purchases in every store. Of stores that the member may not see, the server sends summaries.
+// Readers know a full row by its amounts, so a summary keeps no members but its own.
 
-export const customerPurchaseSaleSummarySchema = record({
+export const customerPurchaseSaleSummarySchema = z.object({
   id: uuidSchema,
   storeId: linkedIdSchema,
   customerId: uuidSchema,
@@ -58,7 +59,7 @@ export type CustomerPurchaseSaleSummary = z.infer<typeof customerPurchaseSaleSum
 export const customerPurchaseSaleSchema = z.union([saleSchema, customerPurchaseSaleSummarySchema]);
 export type CustomerPurchaseSale = z.infer<typeof customerPurchaseSaleSchema>;
 
-export const customerPurchaseLineSummarySchema = record({
+export const customerPurchaseLineSummarySchema = z.object({
   id: uuidSchema,
   storeId: linkedIdSchema,
   saleId: uuidSchema,

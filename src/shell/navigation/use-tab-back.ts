@@ -1,4 +1,4 @@
-import { useCallback, useEffect, useRef } from 'react';
+import { useCallback, useLayoutEffect, useRef } from 'react';
 import { useLocation, useNavigate, useNavigationType } from 'react-router';
 import {
   customerListReturnState,
@@ -39,7 +39,8 @@ export function useTabBack(defaultRoute: BottomTab): () => boolean {
   const history = useRef<TabHistory>(initialTabHistory(defaultRoute));
   const pending = useRef<PendingBackNavigation | null>(null);
 
-  useEffect(() => {
+  // At once with the new page: a press that came before would take the same step again.
+  useLayoutEffect(() => {
     const step = pending.current;
     const here = locationKey(location);
     if (step?.target === here) {

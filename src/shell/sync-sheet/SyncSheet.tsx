@@ -1,3 +1,4 @@
+import { canShareText } from '../../platform/native-share';
 import { useSyncContext } from '../../session/SyncProvider';
 import { useCurrentCapabilities } from '../../session/use-current-capabilities';
 import { SyncRecoveryPanel } from '../../sync/SyncRecoveryPanel';
@@ -7,7 +8,6 @@ import { BottomSheet } from '../../ui/BottomSheet';
 import { Button } from '../../ui/Button';
 import { useLocale } from '../../ui/LocaleProvider';
 import { useShellText } from '../use-shell-text';
-import { canShareText } from './share-or-copy';
 import type { SyncIssues } from './use-sync-issues';
 import type { SyncSheetState } from './use-sync-sheet';
 

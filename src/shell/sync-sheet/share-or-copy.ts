@@ -1,6 +1,5 @@
 import { copyTextToClipboardChecked } from '../../platform/clipboard';
-
-export const canShareText = () => typeof navigator.share === 'function';
+import { canShareText, shareText } from '../../platform/native-share';
 
 /** Gives how the text left the app; "cancelled" when the user closed the share sheet. */
 export async function shareOrCopyText(
@@ -9,7 +8,7 @@ export async function shareOrCopyText(
 ): Promise<'shared' | 'copied' | 'cancelled'> {
   if (canShareText()) {
     try {
-      await navigator.share({ title, text });
+      await shareText({ title, text });
       return 'shared';
     } catch (error) {
       if (error instanceof Error && error.name === 'AbortError') return 'cancelled';

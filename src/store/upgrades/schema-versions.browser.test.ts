@@ -1,7 +1,7 @@
 import { Dexie } from 'dexie';
 import { afterEach, describe, expect, it } from 'vitest';
 import { hashCommandPayload } from '../../domain/commands/payload-hash';
-import { PosDatabase, posDatabaseName } from '../database';
+import { openedVersionKey, PosDatabase, posDatabaseName } from '../database';
 import { declareSchemaVersions } from './schema-versions';
 
 const opened: Dexie[] = [];
@@ -25,6 +25,7 @@ const times = { createdAt: 1_000, updatedAt: 1_000 };
 type Rows = Record<string, object[]>;
 
 async function storeOldDatabase(version: number, rows: Rows): Promise<void> {
+  localStorage.removeItem(openedVersionKey);
   const old = new Dexie(posDatabaseName);
   declareSchemaVersions(old, version);
   for (const [table, records] of Object.entries(rows)) await old.table(table).bulkAdd(records);

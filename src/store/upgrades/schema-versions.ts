@@ -277,3 +277,18 @@ export function declareSchemaVersions(database: Dexie, upTo = latestSchemaVersio
     if (upgrade) declared.upgrade(upgrade);
   }
 }
+
+/**
+ * Declares today's tables alone, for a database that is known to have them: the whole history takes a cheap phone
+ * almost half a second at every start. Should the database be older after all, it stays as it is.
+ */
+export function declareLatestSchema(database: Dexie, onOlderDatabase: () => void): void {
+  const tables = Object.assign({}, ...schemaVersions.map((entry) => entry.tables));
+  database
+    .version(latestSchemaVersion)
+    .stores(tables)
+    .upgrade(() => {
+      onOlderDatabase();
+      throw new Error('База данных старше, чем ожидалось. Приложение откроется заново.');
+    });
+}

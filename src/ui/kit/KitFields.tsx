@@ -14,19 +14,12 @@ export function KitFields() {
   const [found, setFound] = useState('Классик');
   const [note, setNote] = useState(w('Заберёт завтра утром', 'Ertaga ertalab olib ketadi'));
   const currency = w('сум', 'soʻm');
-  const clearLabel = w('Очистить поиск', 'Qidiruvni tozalash');
   return (
     <Band title={w('Поля', 'Maydonlar')} padded>
       <div className="grid gap-3">
-        <SearchField
-          label={w('Имя, магазин, тел.', 'Ism, doʻkon, tel.')}
-          clearLabel={clearLabel}
-          value={query}
-          onChange={setQuery}
-        />
+        <SearchField label={w('Имя, магазин, тел.', 'Ism, doʻkon, tel.')} value={query} onChange={setQuery} />
         <SearchField
           label={w('Название, цвет или размер', 'Nomi, rangi yoki oʻlchami')}
-          clearLabel={clearLabel}
           value={found}
           onChange={setFound}
         />

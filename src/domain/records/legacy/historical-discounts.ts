@@ -1,3 +1,4 @@
+import { groupBy } from '../../collections';
 import { addSafeIntegers, subtractSafeIntegers, sumSafeIntegers } from '../../format/integers';
 import { multiplyMoneyAmount, sumMoneyAmounts } from '../../format/money';
 import { type SaleDraft, type SaleDraftLine, saleDraftSchema } from '../sale-drafts';
@@ -45,39 +46,24 @@ export function detectSplitDiscountSignature(lines: readonly DiscountLine[]): bo
 export function groupLinesForDiscountInference<Line extends DiscountLine>(
   saleLines: readonly Line[],
 ): DiscountGroup<Line>[] {
-  const groups = new Map<string, DiscountGroup<Line>>();
-  for (const line of saleLines) {
-    const key = splitDiscountGroupKey(line);
-    const group = groups.get(key) ?? emptyGroup(line);
-    group.lines.push(line);
-    groups.set(key, group);
-  }
-  return [...groups.values()].map(summarizeGroup);
+  const groups = groupBy(saleLines, splitDiscountGroupKey).values();
+  return [...groups].flatMap((lines) => (lines[0] ? [summarizeGroup(lines[0], lines)] : []));
 }
 
-function emptyGroup<Line extends DiscountLine>(first: Line): DiscountGroup<Line> {
+function summarizeGroup<Line extends DiscountLine>(first: Line, lines: Line[]): DiscountGroup<Line> {
   return {
     id: first.id,
     variantId: first.variantId,
     itemLabel: first.itemLabel,
     colorNote: first.colorNote ?? null,
     baseUnitPrice: first.baseUnitPrice,
-    quantity: 0,
-    totalAmount: 0,
-    lines: [],
-    hasSplitDiscountSignature: false,
-  };
-}
-
-function summarizeGroup<Line extends DiscountLine>(group: DiscountGroup<Line>): DiscountGroup<Line> {
-  return {
-    ...group,
     quantity: sumSafeIntegers(
-      group.lines.map((line) => line.quantity),
+      lines.map((line) => line.quantity),
       'Grouped sale quantity',
     ),
-    totalAmount: sumMoneyAmounts(group.lines.map((line) => line.lineTotal)),
-    hasSplitDiscountSignature: detectSplitDiscountSignature(group.lines),
+    totalAmount: sumMoneyAmounts(lines.map((line) => line.lineTotal)),
+    lines,
+    hasSplitDiscountSignature: detectSplitDiscountSignature(lines),
   };
 }
 

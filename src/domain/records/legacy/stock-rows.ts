@@ -1,4 +1,5 @@
 import { addSafeIntegers } from '../../format/integers';
+import { nonNegativeInt32Schema } from '../fields';
 import { generateUuid } from '../ids';
 import { defaultStoreLocationId } from '../locations';
 import { normalizeOptionalText } from '../names';
@@ -16,7 +17,7 @@ export type OldStockMovement = OldRow<
   'storeId' | 'locationId' | 'lotId' | 'transferGroupId' | 'reason' | 'countedOnHand'
 >;
 
-/** `onHandAfter` stands in for the counted stock of an adjustment that was stored without it. */
+/** `onHandAfter` stands in for the counted stock of an adjustment that was stored without a usable one. */
 export function upgradeLegacyStockMovement(movement: OldStockMovement, onHandAfter: number): StockMovement {
   const isAdjustment = movement.movementType === 'adjustment';
   return stockMovementSchema.parse({
@@ -34,7 +35,7 @@ function readAdjustmentReason(stored: string | null | undefined): StockMovement[
 }
 
 function readCountedOnHand(stored: unknown, onHandAfter: number): number {
-  return typeof stored === 'number' ? stored : Math.max(onHandAfter, 0);
+  return nonNegativeInt32Schema.safeParse(stored).data ?? Math.max(onHandAfter, 0);
 }
 
 /** For every movement, by id, how many pieces of its variant there were right after it. */

@@ -1,0 +1,206 @@
+import { openCorrectionDraft, saveCorrection } from '../../src/accounting/corrections';
+import { recordCreditPayout, voidCreditPayout } from '../../src/accounting/credit-payouts';
+import {
+  addVariantToSaleDraft,
+  createSaleDraft,
+  setSaleDraftLinePrice,
+  setSaleDraftLineQuantity,
+  updateSaleDraftDetails,
+} from '../../src/accounting/draft-store';
+import { finalizeSale } from '../../src/accounting/finalize-sale';
+import { voidSettlement } from '../../src/accounting/settlement-voids';
+import { recordSettlement } from '../../src/accounting/settlements';
+import { voidSale } from '../../src/accounting/void-mutators';
+import { setVariantUnitCost } from '../../src/catalog/set-variant-unit-cost';
+import { buildCustomerRecord, createCustomer } from '../../src/customers/create-customer';
+import type { MutationStatus, SyncMutation } from '../../src/domain/records/sync';
+import { businessDataTables } from '../../src/store/change-writer';
+import { posDatabase } from '../../src/store/database';
+import {
+  loadLocalCustomers,
+  loadLocalPayments,
+  loadLocalProductVariants,
+  loadLocalSales,
+} from '../../src/store/table-readers';
+import { loginWithPassword } from '../../src/sync/accounts';
+import { finalMutationStatuses, isFailed, needsManualReconciliation } from '../../src/sync/mutations';
+import {
+  acknowledgeManualReconciliation,
+  canResendManually,
+  discardFailedMutation,
+  resendRejectedMutation,
+} from '../../src/sync/recovery';
+import { runSync } from '../../src/sync/run-sync';
+import { buildSyncCommand, requireAuthSession, submitSyncCommand } from '../../src/sync/sync-command';
+import { loadAuthSession } from '../../src/sync/sync-state';
+import { type Random, randomSource } from '../random';
+
+// Runs on the page of a phone: does what a seller's taps would do, with the app's own operations.
+
+const actions = {
+  sell: async (random: Random, note: string) => {
+    const draftId = await fillCart(random, note, 'wholesale');
+    await finalizeSale({
+      draftId,
+      paymentAmountNow: random.pick([0, 10_000, 5_000_000]) ?? 0,
+      paymentMethod: 'cash',
+      additionalDebtAmount: random.pick([0, 0, 15_000]) ?? 0,
+    });
+  },
+  takeBack: async (random: Random, note: string) => {
+    const draftId = await fillCart(random, note, 'return');
+    await finalizeSale({
+      draftId,
+      paymentAmountNow: 0,
+      paymentMethod: null,
+      returnResolution: random.pick(['cash', 'debt-offset']) ?? 'cash',
+      refundMethod: 'cash',
+    });
+  },
+  collect: async (random: Random) => {
+    const customerId = await anyCustomer(random);
+    const paymentAmount = 1_000 * (1 + random.upTo(300));
+    await recordSettlement({ customerId, paymentAmount, paymentMethod: 'card' });
+  },
+  payOut: async (random: Random) => {
+    const customerId = await anyCustomer(random);
+    await recordCreditPayout({ customerId, amount: 1_000 * (1 + random.upTo(20)), method: 'cash' });
+  },
+  voidSale: async (random: Random) => {
+    await voidSale({ saleId: await anyStandingSale(random), reason: 'entry-error' });
+  },
+  voidPayment: async (random: Random) => {
+    const kinds = ['settlement', 'credit-payout'];
+    const payment = random.pick((await loadLocalPayments()).filter(({ kind }) => kinds.includes(kind)));
+    if (!payment) return;
+    await (payment.kind === 'settlement' ? voidSettlement(payment.id) : voidCreditPayout(payment.id));
+  },
+  correct: async (random: Random) => {
+    const draftId = await openCorrectionDraft(await anyStandingSale(random));
+    const line = (await posDatabase.saleDrafts.get(draftId))?.lines[0];
+    await setSaleDraftLineQuantity(draftId, line?.id ?? '', 1 + random.upTo(5));
+    await saveCorrection({ draftId, paymentAmountNow: 0, paymentMethod: null });
+  },
+  meetCustomer: (_random: Random, note: string) => createCustomer({ name: note }),
+  editCustomer: async (random: Random, note: string) => {
+    const expectedSession = await requireAuthSession();
+    const existing = random.pick(await loadLocalCustomers());
+    if (!existing) return;
+    const customer = buildCustomerRecord({ input: { name: note }, existing, now: Date.now() });
+    const request = {
+      type: 'customer.upsert',
+      payload: { customer },
+      baseUpdatedAt: existing.updatedAt,
+    } as const;
+    await submitSyncCommand({ command: await buildSyncCommand(request), expectedSession });
+  },
+  setCost: async (random: Random) => {
+    await setVariantUnitCost(await anyVariant(random), 1_000 * (1 + random.upTo(50)));
+  },
+};
+
+export interface Deed {
+  action: keyof typeof actions;
+  /** Why the app refused. */
+  refusal: string | null;
+}
+
+const habits: readonly Deed['action'][] = [
+  ...(Object.keys(actions) as Deed['action'][]),
+  'sell',
+  'sell',
+  'sell',
+  'takeBack',
+];
+
+export async function act(seed: number, note: string): Promise<Deed> {
+  const random = randomSource(seed);
+  const action = random.pick(habits) ?? 'sell';
+  try {
+    await actions[action](random, note);
+    return { action, refusal: null };
+  } catch (error) {
+    return { action, refusal: String(error) };
+  }
+}
+
+async function fillCart(random: Random, note: string, saleType: 'wholesale' | 'return'): Promise<string> {
+  const draftId = await createSaleDraft(saleType);
+  const quantity = 1 + random.upTo(4);
+  await addVariantToSaleDraft({ draftId, variantId: await anyVariant(random), quantity });
+  const line = (await posDatabase.saleDrafts.get(draftId))?.lines[0];
+  // A price of its own keeps two sales of a day from being taken for one.
+  await setSaleDraftLinePrice(draftId, line?.id ?? '', 50_000 + random.upTo(100_000));
+  await updateSaleDraftDetails({ draftId, customerId: await anyCustomer(random), note });
+  return draftId;
+}
+
+async function anyVariant(random: Random): Promise<string> {
+  return random.pick((await loadLocalProductVariants()).filter(({ isActive }) => isActive))?.id ?? '';
+}
+
+async function anyCustomer(random: Random): Promise<string> {
+  return random.pick(await loadLocalCustomers())?.id ?? '';
+}
+
+async function anyStandingSale(random: Random): Promise<string> {
+  return random.pick((await loadLocalSales()).filter(({ status }) => status === 'finalized'))?.id ?? '';
+}
+
+export async function isSignedIn(): Promise<boolean> {
+  return (await loadAuthSession()) !== null;
+}
+
+export async function signIn(email: string, password: string): Promise<void> {
+  await loginWithPassword(email, password);
+}
+
+/** One run of the app's own clock; whatever comes of it is in the sync state. */
+export async function sync(): Promise<void> {
+  await runSync({ resetRetryTimers: true }).catch(() => undefined);
+}
+
+/** What a seller does with refused operations in the evening: sales go out once more, the rest is given up. */
+export async function clearRefusals(): Promise<void> {
+  const mutations = await posDatabase.syncMutations.orderBy('createdAt').toArray();
+  const givenUp = mutations.filter(({ status }) => status === 'superseded').map(saleIdOf);
+  for (const mutation of mutations.filter(isFailed)) {
+    const isFirstTime = !givenUp.includes(saleIdOf(mutation));
+    const resolve = needsManualReconciliation(mutation)
+      ? acknowledgeManualReconciliation
+      : isFirstTime && canResendManually(mutation)
+        ? resendRejectedMutation
+        : discardFailedMutation;
+    await resolve(mutation.id).catch(() => undefined);
+  }
+}
+
+function saleIdOf({ command }: SyncMutation): string | null {
+  return command.type === 'sale.finalize' ? command.payload.sale.id : null;
+}
+
+export async function readQueue() {
+  const [mutations, pendingChanges, state] = await Promise.all([
+    posDatabase.syncMutations.toArray(),
+    posDatabase.localPendingChanges.toArray(),
+    posDatabase.syncState.get('sync'),
+  ]);
+  const saleNoteOf = ({ command }: SyncMutation) =>
+    command.type === 'sale.finalize' ? command.payload.sale.note : null;
+  const withStatus = (wanted: MutationStatus) => mutations.filter(({ status }) => status === wanted);
+  const confirmedSales = new Set(withStatus('confirmed').map(saleNoteOf));
+  return {
+    unsettled: mutations.filter(({ status }) => !finalMutationStatuses.includes(status)),
+    givenUp: withStatus('superseded'),
+    givenUpSales: withStatus('superseded')
+      .map(saleNoteOf)
+      .filter((note) => !confirmedSales.has(note)),
+    pendingChanges,
+    lastCursor: state?.lastCursor ?? 0,
+  };
+}
+
+export async function readTables(): Promise<Record<string, { id: string }[]>> {
+  const entries = businessDataTables.map(async (table) => [table.name, await table.toArray()] as const);
+  return Object.fromEntries(await Promise.all(entries));
+}
