@@ -1,4 +1,5 @@
 import { afterEach, describe, expect, test, vi } from 'vitest';
+import { type Random, randomSource } from '../../tests/random';
 import type { Payment } from '../domain/records/payments';
 import type { Sale } from '../domain/records/sales';
 import { posDatabase } from '../store/database';
@@ -29,21 +30,6 @@ import { findVoidedCreditPayoutIds, findVoidedSettlementIds } from './voided-pay
 const customerIds = [firstCustomerId, secondCustomerId];
 
 afterEach(closeShop);
-
-/** The same numbers every time, so that a failing run can be repeated. */
-function randomSource(seed: number) {
-  let state = seed;
-  const next = () => {
-    state = (state * 1_103_515_245 + 12_345) % 2_147_483_648;
-    return state / 2_147_483_648;
-  };
-  return {
-    upTo: (limit: number) => Math.floor(next() * limit),
-    pick: <Item>(items: readonly Item[]): Item | undefined => items[Math.floor(next() * items.length)],
-  };
-}
-
-type Random = ReturnType<typeof randomSource>;
 
 /** Two phones work at the same counter; one clock is up to 90 seconds ahead of the other. */
 function tick(random: Random): void {

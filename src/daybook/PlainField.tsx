@@ -1,5 +1,7 @@
 // A line of text whose place and placeholder say what belongs in it; its name is for screen readers.
+
 import { type ComponentProps, useEffect, useRef } from 'react';
+import { truncateText } from '../store/field-guards';
 import { focusWithoutScroll } from '../ui/focus';
 import { classNames, fieldInputStyle } from '../ui/styles';
 import { TextLimitHint } from '../ui/TextLimitHint';
@@ -33,7 +35,7 @@ export function PlainField({
         ref={inputRef}
         value={value}
         maxLength={maxLength}
-        onChange={(event) => onChange(event.target.value.slice(0, maxLength))}
+        onChange={(event) => onChange(truncateText(event.target.value, maxLength))}
         className={classNames(fieldInputStyle, className)}
       />
       {hasCounter && <TextLimitHint value={value} maxLength={maxLength} />}

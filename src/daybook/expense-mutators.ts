@@ -1,8 +1,10 @@
 // Everything that changes the expense book: its categories and the expenses themselves.
+
 import { type DayKey, toDayKey } from '../domain/format/days';
 import { addSafeIntegers } from '../domain/format/integers';
 import { type ExpenseCategory, expenseCategorySchema, expenseSchema } from '../domain/records/expenses';
 import { generateUuid } from '../domain/records/ids';
+import { normalizeOptionalText } from '../domain/records/names';
 import type { AuthSession } from '../domain/records/session';
 import { isRemoteSyncEnabled } from '../platform/run-mode';
 import { type GuardedCapability, requireCapability } from '../session/write-guard';
@@ -17,7 +19,7 @@ export async function createExpenseCategory(label: string): Promise<string> {
   const category = expenseCategorySchema.parse({
     id: generateUuid(),
     businessId: await loadBusinessId(session),
-    label: normalizeCategoryLabel(label),
+    label: normalizeOptionalText(label) ?? '',
     sortOrder: await nextSortOrder(),
     isActive: true,
     createdAt: now,
@@ -29,7 +31,7 @@ export async function createExpenseCategory(label: string): Promise<string> {
 
 export async function renameExpenseCategory(category: ExpenseCategory, label: string): Promise<void> {
   if (!category.isActive) throw new Error('Удаленную категорию нельзя редактировать.');
-  await changeCategory(category, { label: normalizeCategoryLabel(label) });
+  await changeCategory(category, { label: normalizeOptionalText(label) ?? '' });
 }
 
 /** A category is never removed: recorded expenses go on naming it. */
@@ -101,10 +103,6 @@ async function beginExpenseWrite(capability: GuardedCapability): Promise<AuthSes
 
 async function loadBusinessId(session: AuthSession | null): Promise<string | null> {
   return (session ?? (await loadAuthSession()))?.user.businessId ?? null;
-}
-
-function normalizeCategoryLabel(label: string): string {
-  return label.trim().replace(/\s+/g, ' ');
 }
 
 async function nextSortOrder(): Promise<number> {

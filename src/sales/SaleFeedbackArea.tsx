@@ -4,7 +4,7 @@ import { Alert } from '../ui/Alert';
 import { Button } from '../ui/Button';
 import { IconButton } from '../ui/IconButton';
 import { CloseIcon } from '../ui/icons';
-import { useSalesText } from './use-sales-text';
+import { useSalesText } from './screen/use-sales-text';
 
 export interface SaleFeedbackAreaProps {
   successMessage: string | null;

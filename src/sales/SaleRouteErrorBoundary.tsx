@@ -4,7 +4,7 @@ import { Alert } from '../ui/Alert';
 import { Button } from '../ui/Button';
 import { focusWithoutScroll } from '../ui/focus';
 import { PageContainer } from '../ui/PageContainer';
-import { useSalesText } from './use-sales-text';
+import { useSalesText } from './screen/use-sales-text';
 
 interface BoundaryState {
   hasError: boolean;

@@ -2,7 +2,7 @@ import { Button } from '../ui/Button';
 import { ChevronDownIcon } from '../ui/icons';
 import { PageHeader } from '../ui/PageHeader';
 import { classNames } from '../ui/styles';
-import { useSalesText } from './use-sales-text';
+import { useSalesText } from './screen/use-sales-text';
 
 export interface SaleScreenHeaderProps {
   showDateButton: boolean;

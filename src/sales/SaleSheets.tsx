@@ -1,15 +1,15 @@
 // Everything that rises over the sale screen, each while its state says so.
-import { CostFixSheet } from './CostFixSheet';
-import { CustomerPickerSheet } from './CustomerPickerSheet';
-import { DraftDateSheet } from './DraftDateSheet';
-import { DraftRemovalDialog } from './DraftRemovalDialog';
-import { DuplicateVariantSheet } from './DuplicateVariantSheet';
-import { FinalizeSheet } from './FinalizeSheet';
-import { PackEntrySheet } from './PackEntrySheet';
-import { RemoveLineDialog } from './RemoveLineDialog';
+import { CostFixSheet } from './checkout/CostFixSheet';
+import { FinalizeSheet } from './checkout/FinalizeSheet';
+import { DraftDateSheet } from './drafts/DraftDateSheet';
+import { DraftRemovalDialog } from './drafts/DraftRemovalDialog';
+import { RemoveLineDialog } from './lines/RemoveLineDialog';
+import { CustomerPickerSheet } from './pickers/CustomerPickerSheet';
+import { DuplicateVariantSheet } from './pickers/DuplicateVariantSheet';
+import { PackEntrySheet } from './pickers/PackEntrySheet';
+import { VariantPickerSheet } from './pickers/VariantPickerSheet';
+import { useSalesText } from './screen/use-sales-text';
 import type { SaleScreen } from './use-sale-screen';
-import { useSalesText } from './use-sales-text';
-import { VariantPickerSheet } from './VariantPickerSheet';
 
 export function SaleSheets({ screen }: { screen: SaleScreen }) {
   const { data, details, messages, removal, sheets, tabs } = screen;

@@ -6,8 +6,8 @@ import { Button } from '../ui/Button';
 import { useLocale } from '../ui/LocaleProvider';
 import { Money } from '../ui/Money';
 import { SummaryBar } from '../ui/SummaryBar';
-import { useIsLong } from './use-is-long';
-import { useSalesText } from './use-sales-text';
+import { useIsLong } from './screen/use-is-long';
+import { useSalesText } from './screen/use-sales-text';
 
 export interface SaleSummaryBarProps {
   saleType: SaleType;

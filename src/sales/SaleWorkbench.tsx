@@ -5,12 +5,12 @@ import { Band, BandHeading } from '../ui/Band';
 import { Button } from '../ui/Button';
 import { EmptyState } from '../ui/EmptyState';
 import { PackageIcon, PlusIcon } from '../ui/icons';
-import { SaleCustomerCard } from './CustomerCard';
-import { SaleNoteEditor } from './NoteEditor';
-import { OperationSwitch, SaleTypeToggle } from './OperationSwitch';
+import { SaleNoteEditor } from './drafts/NoteEditor';
+import { OperationSwitch, SaleTypeToggle } from './drafts/OperationSwitch';
+import { SaleCustomerCard } from './pickers/CustomerCard';
 import { SaleLines } from './SaleLines';
+import { useSalesText } from './screen/use-sales-text';
 import type { SaleScreen } from './use-sale-screen';
-import { useSalesText } from './use-sales-text';
 
 export function SaleWorkbench({ screen }: { screen: SaleScreen }) {
   const t = useSalesText();

@@ -10,8 +10,8 @@ import { setPhoneDemoEnabled } from '../platform/run-mode';
 import { posDatabase } from '../store/database';
 import { clearDevice } from '../store/test-device';
 import { type RenderedView, renderInTest } from '../ui/render-in-test';
+import { keepLineEdit } from './lines/unstored-line-edits';
 import { SalesNewPage } from './SalesNewPage';
-import { keepLineEdit } from './unstored-line-edits';
 
 const variant = sampleVariant({ piecesPerPack: null, defaultWholesalePrice: 200_000 });
 const today = toDayKey(Date.now());

@@ -1,18 +1,18 @@
 // Where the business lives: sales and returns, several at a time, from the first product to the checkout.
 import { useId } from 'react';
 import { PageContainer, PageEnter } from '../ui/PageContainer';
-import { CorrectionBanner } from './CorrectionBanner';
-import { type DraftTabItem, DraftTabs } from './DraftTabs';
-import { finalizeFeedbackText } from './finalize-outcome';
-import { LineUndoToast } from './LineUndoToast';
+import { CorrectionBanner } from './drafts/CorrectionBanner';
+import { type DraftTabItem, DraftTabs } from './drafts/DraftTabs';
+import { LineUndoToast } from './lines/LineUndoToast';
 import { SaleFeedbackArea } from './SaleFeedbackArea';
 import { SaleRouteErrorBoundary } from './SaleRouteErrorBoundary';
 import { SaleScreenHeader } from './SaleScreenHeader';
 import { SaleSheets } from './SaleSheets';
 import { SaleSummaryBar } from './SaleSummaryBar';
 import { SaleWorkbench } from './SaleWorkbench';
+import { finalizeFeedbackText } from './screen/finalize-outcome';
+import { type SalesText, useSalesText } from './screen/use-sales-text';
 import { type SaleScreen, useSaleScreen } from './use-sale-screen';
-import { type SalesText, useSalesText } from './use-sales-text';
 
 export function SalesNewPage() {
   return (

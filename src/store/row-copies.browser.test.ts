@@ -1,5 +1,6 @@
 import { Dexie } from 'dexie';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { randomSource } from '../../tests/random';
 import { sampleMovement } from '../domain/commands/sample-records';
 import type { StockMovement } from '../domain/records/stock';
 import { PosDatabase, posDatabase, posDatabaseName } from './database';
@@ -23,19 +24,10 @@ afterEach(() => {
 const movement = (number: number, quantityDelta: number): StockMovement =>
   sampleMovement({ id: `${String(number).padStart(8, '0')}-0000-4000-8000-000000000000`, quantityDelta });
 
-/** The same numbers every time, so that a failing run can be repeated. */
-function randomSource(seed: number) {
-  let state = seed;
-  return (limit: number) => {
-    state = (state * 1_103_515_245 + 12_345) % 2_147_483_648;
-    return Math.floor((state / 2_147_483_648) * limit);
-  };
-}
-
 test('the copy gives what a plain read gives, whoever has changed the table and however it ended', async () => {
-  const random = randomSource(3);
+  const { upTo } = randomSource(3);
   const some = (count: number) =>
-    Array.from({ length: 1 + random(count) }, () => movement(random(400), 1 + random(50)));
+    Array.from({ length: 1 + upTo(count) }, () => movement(upTo(400), 1 + upTo(50)));
   const steps: ((table: typeof stockMovements) => Promise<unknown>)[] = [
     (table) => table.bulkPut(some(5)),
     (table) => table.bulkPut(some(5)),
@@ -43,7 +35,7 @@ test('the copy gives what a plain read gives, whoever has changed the table and 
     (table) => table.bulkDelete(some(4).map(({ id }) => id)),
     (table) => table.toCollection().limit(3).modify({ note: 'изменено' }),
     (table) => table.filter((row) => row.quantityDelta > 48).delete(),
-    (table) => (random(12) === 0 ? table.clear() : Promise.resolve()),
+    (table) => (upTo(12) === 0 ? table.clear() : Promise.resolve()),
     (table) =>
       table.db
         .transaction('rw', table, async () => {
@@ -58,8 +50,8 @@ test('the copy gives what a plain read gives, whoever has changed the table and 
       }),
   ];
   for (let step = 0; step < 300; step += 1) {
-    const index = random(steps.length);
-    await steps[index]?.(random(3) === 0 ? otherWindow.stockMovements : stockMovements);
+    const index = upTo(steps.length);
+    await steps[index]?.(upTo(3) === 0 ? otherWindow.stockMovements : stockMovements);
     expect(await readCopiedRows(stockMovements), `step ${step}, action ${index}`).toEqual(
       await stockMovements.toArray(),
     );

@@ -10,6 +10,8 @@ const cache = 'node_modules/.cache/bench';
 declare const bench: typeof import('./in-page');
 
 process.env.VITE_API_BASE_URL ||= 'https://server.example';
+// Whoever started this may have meant a build for developers, which is much slower.
+process.env.NODE_ENV = 'production';
 await build({ logLevel: 'error', build: { outDir: cache } });
 const server = await preview({ build: { outDir: cache }, preview: { port: 4190 } });
 const address = server.resolvedUrls?.local[0] ?? 'http://localhost:4190/';

@@ -6,6 +6,7 @@ import {
 } from '../../src/domain/records/locations';
 import { buildDefaultRoleProfiles, buildDemoSettings } from '../../src/store/demo/demo-data-set';
 import { recordSchemas, type TableRecords } from '../../src/store/record-schemas';
+import { randomSource } from '../random';
 
 export const yearSize = {
   products: 3_000,
@@ -229,14 +230,4 @@ export function buildYear(now: number): Tables {
 
 function times<Item>(count: number, build: (index: number) => Item): Item[] {
   return Array.from({ length: count }, (_none, index) => build(index));
-}
-
-function randomSource(seed: number) {
-  let state = seed;
-  return {
-    upTo: (limit: number) => {
-      state = (state * 1_103_515_245 + 12_345) % 2_147_483_648;
-      return Math.floor((state / 2_147_483_648) * limit);
-    },
-  };
 }

@@ -1,0 +1,62 @@
+import { Band } from '../../ui/Band';
+import { Money } from '../../ui/Money';
+import type { CorrectionSummary } from '../view-model/view-model-types';
+import { correctionRows } from './finalize-sheet-sections';
+import type { SaleCheckout } from './finalize-sheet-types';
+import type { CheckoutWords } from './finalize-sheet-words';
+
+/** The sale as it was beside the one that takes its place. */
+export function CorrectionReviewTable({
+  checkout,
+  correction,
+  words: { t, money },
+}: {
+  checkout: SaleCheckout;
+  correction: CorrectionSummary;
+  words: CheckoutWords;
+}) {
+  return (
+    <Band title={t('sales.finalize.correction.heading')} headingLevel={3} padded>
+      <p className="mb-2 text-small text-ink-muted">{t('sales.finalize.correction.description')}</p>
+      <table className="w-full">
+        <thead className="text-small text-ink-muted">
+          <tr>
+            <th scope="col">
+              <span className="sr-only">{t('sales.finalize.correction.metric')}</span>
+            </th>
+            <th scope="col" className="text-right font-normal">
+              {t('sales.finalize.correction.before')}
+            </th>
+            <th scope="col" className="text-right font-normal">
+              {t('sales.finalize.correction.after')}
+            </th>
+          </tr>
+        </thead>
+        <tbody>
+          {correctionRows(checkout, correction).map(({ row, before, after }) => (
+            <tr key={row} className="border-t border-line align-baseline">
+              <th scope="row" className="py-2 text-left font-normal">
+                {t(`sales.finalize.correction.row.${row}`)}
+              </th>
+              <td className="py-2 pl-2 text-right">
+                <Money size="small" className="font-normal! text-ink-muted">
+                  {money(before)}
+                </Money>
+              </td>
+              <td className="py-2 pl-2 text-right">
+                <Money
+                  size="small"
+                  className={
+                    after === before ? 'font-normal!' : '-mr-1.5 rounded-badge bg-sunken px-1.5 py-px'
+                  }
+                >
+                  {money(after)}
+                </Money>
+              </td>
+            </tr>
+          ))}
+        </tbody>
+      </table>
+    </Band>
+  );
+}

@@ -1,0 +1,114 @@
+import { useState } from 'react';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { page } from 'vitest/browser';
+import { setPhoneDemoEnabled } from '../../platform/run-mode';
+import { type RenderedView, renderInTest } from '../../ui/render-in-test';
+import { FinalizeSheet } from './FinalizeSheet';
+import type { FinalizeSheetProps } from './finalize-sheet-types';
+import { lineWithoutCost, sampleCheckoutDraft, sampleViewLine } from './sample-checkout';
+
+const onConfirm = vi.fn();
+const onOpenCostFix = vi.fn();
+const onPrintDraft = vi.fn();
+let view: RenderedView | undefined;
+
+/** Like the page: it keeps whether the last try failed. */
+function Checkout({ draft }: { draft: Partial<FinalizeSheetProps> }) {
+  const [hasFailed, setFailed] = useState(false);
+  return (
+    <FinalizeSheet
+      {...sampleCheckoutDraft(draft)}
+      isSubmitting={false}
+      errorMessage={null}
+      hasSubmissionError={hasFailed}
+      dayKeyLabel={null}
+      onClose={() => undefined}
+      onClearSubmissionError={() => setFailed(false)}
+      onOpenCostFix={onOpenCostFix}
+      onConfirm={(request) => {
+        onConfirm(request);
+        setFailed(true);
+      }}
+      onPrintDraft={onPrintDraft}
+    />
+  );
+}
+
+const openSheet = (draft: Partial<FinalizeSheetProps> = {}) => {
+  view = renderInTest(<Checkout draft={draft} />);
+};
+const button = (name: string) => page.getByRole('button', { name, exact: true });
+const payPart = async (amount: string) => {
+  await page.getByText('Часть', { exact: true }).click();
+  await page.getByRole('textbox', { name: 'Получено сейчас' }).fill(amount);
+};
+
+beforeEach(() => {
+  setPhoneDemoEnabled(true);
+  vi.clearAllMocks();
+});
+afterEach(() => {
+  view?.unmount();
+  setPhoneDemoEnabled(false);
+});
+
+test('a part is paid: the rest shows as debt, and a failed try keeps what was typed', async () => {
+  openSheet();
+  await page.getByText('Часть', { exact: true }).click();
+  const amount = page.getByRole('textbox', { name: 'Получено сейчас' });
+  await expect.element(amount).toHaveFocus();
+  await amount.fill('400');
+  await expect
+    .element(page.getByRole('status').filter({ hasText: 'Останется в долг' }))
+    .toHaveTextContent('600');
+
+  await button('Провести').click();
+  await expect.element(page.getByRole('alert')).toHaveTextContent('Продажу не удалось оформить.');
+  await expect.element(amount).toHaveValue('400');
+  await button('Попробовать снова').click();
+  expect(onConfirm.mock.calls).toHaveLength(2);
+  expect(onConfirm).toHaveBeenLastCalledWith(expect.objectContaining({ paymentAmountNow: 400 }));
+});
+
+test('an amount that needs a customer is explained once, at its field', async () => {
+  openSheet({ selectedCustomer: null });
+  await payPart('1001');
+  const explanation = page.getByText('Чтобы сохранить переплату как кредит клиента');
+  await expect.element(explanation).toBeVisible();
+  expect(explanation.elements()).toHaveLength(1);
+  await expect.element(button('Провести')).toBeDisabled();
+});
+
+test('a missing cost leads from the button to the first line that needs it', async () => {
+  const lines = [sampleViewLine({ id: 'a' }), { ...lineWithoutCost, id: 'b' }];
+  openSheet({ lines, canFixCost: true });
+  await button('Исправить и продолжить').click();
+  expect(onOpenCostFix).toHaveBeenCalledWith(lines[1], expect.objectContaining({ paymentAmountNow: 2000 }));
+  expect(onConfirm).not.toHaveBeenCalled();
+});
+
+test('a cost can not be entered while another field is unreadable', async () => {
+  openSheet({ lines: [lineWithoutCost], canFixCost: true });
+  await page.getByRole('textbox', { name: 'Сумма скидки' }).fill('5o');
+  await button('Указать себестоимость').click();
+  await expect.element(page.getByText('Не удалось подготовить оформление.')).toBeVisible();
+  expect(onOpenCostFix).not.toHaveBeenCalled();
+});
+
+test('every blocked print window is announced until one opens', async () => {
+  openSheet();
+  onPrintDraft.mockReturnValueOnce(false).mockRejectedValueOnce(new Error()).mockReturnValueOnce(true);
+  const alert = page.getByRole('alert');
+  await button('Печать / PDF').click();
+  const first = alert.element();
+  await button('Печать / PDF').click();
+  await expect.poll(() => first.isConnected).toBe(false);
+  await expect.element(alert).toHaveTextContent('Не удалось открыть окно печати.');
+  await button('Печать / PDF').click();
+  await expect.element(alert).not.toBeInTheDocument();
+  expect(onPrintDraft).toHaveBeenLastCalledWith({
+    subtotalLabel: '1 000 сум',
+    discountLabel: null,
+    totalLabel: '1 000 сум',
+  });
+});

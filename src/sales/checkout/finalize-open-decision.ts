@@ -1,0 +1,19 @@
+import type { SaleDraftLine } from '../../domain/records/sale-drafts';
+import type { LineQuantities } from '../screen/use-finalize-preparation';
+
+export const lineQuantitiesOf = (lines: readonly Pick<SaleDraftLine, 'id' | 'quantity'>[]): LineQuantities =>
+  new Map(lines.map(({ id, quantity }) => [id, quantity]));
+
+export function sameLineQuantities(left: LineQuantities, right: LineQuantities): boolean {
+  return left.size === right.size && [...left].every(([lineId, quantity]) => right.get(lineId) === quantity);
+}
+
+/** The checkout opens only over what the seller sees: screen and stored draft have to agree first. */
+export function finalizeOpenDecision(
+  expected: LineQuantities,
+  shown: LineQuantities,
+  stored: LineQuantities,
+): { kind: 'advance'; lineQuantities: LineQuantities } | { kind: 'open' } | { kind: 'wait' } {
+  if (!sameLineQuantities(stored, expected)) return { kind: 'advance', lineQuantities: stored };
+  return { kind: sameLineQuantities(shown, expected) ? 'open' : 'wait' };
+}

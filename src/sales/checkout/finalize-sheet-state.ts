@@ -1,0 +1,114 @@
+// What happens at the checkout: typed entries, failures, and the taps that lead out of it.
+import { useMemo, useState } from 'react';
+import { useCustomerCreditReturnReady } from '../../accounting/use-customer-credit-return-ready';
+import { sumMoneyAmounts } from '../../domain/format/money';
+import { useLocale } from '../../ui/LocaleProvider';
+import type { SaleViewLine } from '../view-model/view-model-types';
+import { findCostFixLine, generalErrorText, type LocalErrorKind } from './finalize-sheet-blockers';
+import { priceCheckout, startingEntries } from './finalize-sheet-model';
+import { buildFinalizeRequest } from './finalize-sheet-request';
+import type { Checkout, CheckoutEntries, FinalizeSheetProps } from './finalize-sheet-types';
+import { type CheckoutWords, checkoutWords } from './finalize-sheet-words';
+
+export interface FinalizeSheetState {
+  checkout: Checkout;
+  words: CheckoutWords;
+  generalError: string | null;
+  /** Above 0 while the print window can't be opened. */
+  printFailures: number;
+  change: (entries: Partial<CheckoutEntries>) => void;
+  confirm: () => Promise<void>;
+  fixCost: (line: SaleViewLine) => void;
+  print: () => Promise<void>;
+}
+
+export function useFinalizeSheet({
+  saleType,
+  total,
+  moneyConfig,
+  lines,
+  selectedCustomer,
+  correction,
+  canFixCost,
+  errorMessage,
+  hasSubmissionError,
+  onClearSubmissionError,
+  onOpenCostFix,
+  onConfirm,
+  onPrintDraft,
+}: FinalizeSheetProps): FinalizeSheetState {
+  const { locale } = useLocale();
+  const canKeepCustomerCredit = useCustomerCreditReturnReady();
+  const [entries, setEntries] = useState(() => startingEntries(correction));
+  const [localError, setLocalError] = useState<LocalErrorKind | null>(null);
+  const [printFailures, setPrintFailures] = useState(0);
+
+  const words = useMemo(() => checkoutWords(locale, moneyConfig), [locale, moneyConfig]);
+  const checkout = useMemo(
+    () =>
+      priceCheckout(
+        { saleType, total, moneyConfig, lines, selectedCustomer, correction, canFixCost },
+        entries,
+        canKeepCustomerCredit,
+      ),
+    [
+      saleType,
+      total,
+      moneyConfig,
+      lines,
+      selectedCustomer,
+      correction,
+      canFixCost,
+      entries,
+      canKeepCustomerCredit,
+    ],
+  );
+
+  function clearErrors() {
+    setLocalError(null);
+    onClearSubmissionError();
+  }
+
+  return {
+    checkout,
+    words,
+    generalError: generalErrorText(checkout, { errorMessage, hasSubmissionError, localError }, words),
+    printFailures,
+    change(changes) {
+      clearErrors();
+      setEntries((current) => ({ ...current, ...changes }));
+    },
+    async confirm() {
+      clearErrors();
+      try {
+        const request = buildFinalizeRequest(checkout, words);
+        const costFixLine = findCostFixLine(checkout);
+        if (costFixLine === null) await onConfirm(request);
+        else onOpenCostFix(costFixLine, request);
+      } catch {
+        setLocalError('submit');
+      }
+    },
+    fixCost(line) {
+      clearErrors();
+      try {
+        onOpenCostFix(line, buildFinalizeRequest(checkout, words));
+      } catch {
+        setLocalError('prepare');
+      }
+    },
+    async print() {
+      try {
+        const discount = checkout.kind === 'sale' ? checkout.discount : 0;
+        const hasOpened = await onPrintDraft({
+          subtotalLabel: words.money(sumMoneyAmounts(lines.map(({ lineTotal }) => lineTotal))),
+          discountLabel: discount > 0 ? words.money(discount) : null,
+          totalLabel: words.money(checkout.discountedTotal),
+        });
+        setPrintFailures((failures) => (hasOpened ? 0 : failures + 1));
+      } catch {
+        setPrintFailures((failures) => failures + 1);
+      }
+    },
+  };
+}

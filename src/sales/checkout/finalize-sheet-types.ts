@@ -1,0 +1,101 @@
+import type { ReturnResolution, StockShortage } from '../../accounting/finalize-checks';
+import type { FinalizeRequest } from '../../accounting/prepare-finalize';
+import type { MoneyConfig } from '../../domain/records/app-settings';
+import type { PaymentMethod } from '../../domain/records/payments';
+import type { SaleType } from '../../domain/records/sales';
+import type { CorrectionSummary, SaleViewLine, SelectedCustomer } from '../view-model/view-model-types';
+
+/** What the seller decided at the checkout; the page adds the draft that it is about. */
+export type CheckoutRequest = Omit<FinalizeRequest, 'draftId'>;
+
+/** The draft as the checkout prices it. */
+export interface CheckoutDraft {
+  saleType: SaleType;
+  /** The sum of the line totals. */
+  total: number;
+  moneyConfig: MoneyConfig;
+  lines: readonly SaleViewLine[];
+  /** Always null for retail. */
+  selectedCustomer: SelectedCustomer | null;
+  correction: CorrectionSummary | null;
+  /** The user may repair a missing unit cost (`canManageProducts`). */
+  canFixCost: boolean;
+}
+
+export interface FinalizeSheetProps extends CheckoutDraft {
+  isSubmitting: boolean;
+  /** A failure of the page that the sheet shows before its own, or null. */
+  errorMessage: string | null;
+  hasSubmissionError: boolean;
+  /** The date text of the draft's day when that day is not today, else null. */
+  dayKeyLabel: string | null;
+  onClose: () => void;
+  onClearSubmissionError: () => void;
+  onOpenCostFix: (line: SaleViewLine, request: CheckoutRequest) => void;
+  onConfirm: (request: CheckoutRequest) => unknown;
+  /** Answers whether a print window opened. */
+  onPrintDraft: (labels: DraftReceiptLabels) => boolean | Promise<boolean>;
+}
+
+export interface DraftReceiptLabels {
+  subtotalLabel: string;
+  discountLabel: string | null;
+  totalLabel: string;
+}
+
+export type FinalizePaymentMode = CorrectionSummary['suggestedMode'];
+
+/** What the seller has typed and chosen, as it stands in the fields. */
+export interface CheckoutEntries {
+  paymentMode: FinalizePaymentMode;
+  partialAmountText: string;
+  discountText: string;
+  paymentMethod: PaymentMethod;
+  returnResolution: ReturnResolution;
+  refundMethod: PaymentMethod;
+  transferRecipient: string;
+  additionalDebtText: string;
+}
+
+interface PricedDraft {
+  draft: CheckoutDraft;
+  entries: CheckoutEntries;
+  discountedTotal: number;
+}
+
+/** A sale or a correction with everything that follows from the entries. */
+export interface SaleCheckout extends PricedDraft {
+  kind: 'sale';
+  /** Retail leaves no debt and so has no choice of payment mode. */
+  requiresFullPayment: boolean;
+  paymentMode: FinalizePaymentMode;
+  discount: number;
+  availableCustomerCredit: number;
+  paymentAmountNow: number;
+  appliedCustomerCredit: number;
+  createdCustomerCredit: number;
+  outstandingAmount: number;
+  canAddAdditionalDebt: boolean;
+  additionalDebt: number;
+  totalOutstandingAmount: number;
+  shortages: StockShortage[];
+  errors: CheckoutErrors;
+}
+
+export interface CheckoutErrors {
+  discount: 'exceeds-total' | 'invalid' | null;
+  payment: 'invalid' | null;
+  preview: 'overpayment-needs-customer' | 'preview-unavailable' | null;
+  additionalDebt: 'invalid' | null;
+}
+
+export interface ReturnCheckout extends PricedDraft {
+  kind: 'return';
+  customerOutstanding: number;
+  /** What the debt doesn't take up may stay with the customer as credit. */
+  canKeepCustomerCredit: boolean;
+  debtOffsetAmount: number;
+  customerCreditAmount: number;
+}
+
+export type Checkout = SaleCheckout | ReturnCheckout;

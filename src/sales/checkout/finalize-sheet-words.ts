@@ -1,0 +1,48 @@
+// The words of the checkout, with its amounts in the money of the draft.
+import { type SalesTextKey, translateSalesText } from '../../accounting/sales-texts';
+import { currencyLabelOf, formatMoneyAmount, keepDigitGroupsTogether } from '../../domain/format/money';
+import type { MoneyConfig } from '../../domain/records/app-settings';
+import type { PaymentMethod } from '../../domain/records/payments';
+import { getPaymentMethodLabelOverride } from '../../domain/text/labels';
+import type { TranslationParameters, UiLocale } from '../../domain/text/translate';
+
+export interface CheckoutWords {
+  locale: UiLocale;
+  /** Stands beside amount fields. */
+  currency: string;
+  money: (amount: number) => string;
+  t: (key: SalesTextKey, parameters?: TranslationParameters) => string;
+  /** A text with {amount}. */
+  withAmount: (key: SalesTextKey, amount: number) => string;
+  /** A text with {currency}. */
+  withCurrency: (key: SalesTextKey) => string;
+}
+
+export function checkoutWords(locale: UiLocale, moneyConfig: MoneyConfig): CheckoutWords {
+  const currency = currencyLabelOf(moneyConfig, locale);
+  const money = (amount: number) => formatMoneyAmount(amount, locale, moneyConfig);
+  const t: CheckoutWords['t'] = (key, parameters) => translateSalesText(locale, key, parameters);
+  return {
+    locale,
+    currency,
+    money,
+    t,
+    withAmount: (key, amount) => t(key, { amount: keepDigitGroupsTogether(money(amount)) }),
+    withCurrency: (key) => t(key, { currency }),
+  };
+}
+
+export const paymentMethodOptions = [
+  'cash',
+  'card',
+  'transfer',
+  'other',
+] as const satisfies readonly PaymentMethod[];
+
+/** The business may have its own name for a method. */
+export function finalizePaymentMethodLabel(locale: UiLocale, method: PaymentMethod): string {
+  return (
+    getPaymentMethodLabelOverride(method) ||
+    translateSalesText(locale, `sales.finalize.paymentMethod.${method}`)
+  );
+}

@@ -1,0 +1,137 @@
+// The checkout's way into the books, and on to the next customer.
+import { useRef, useState } from 'react';
+import { saveCorrection } from '../../accounting/corrections';
+import { finalizeSale } from '../../accounting/finalize-sale';
+import type { FinalizeRequest } from '../../accounting/prepare-finalize';
+import { isRemoteSyncEnabled } from '../../platform/run-mode';
+import { triggerErrorHaptic, triggerSuccessHaptic } from '../../ui/haptics';
+import { useLocale } from '../../ui/LocaleProvider';
+import { openPrintWindow } from '../../ui/print-window';
+import type { DraftNote } from '../drafts/use-draft-note';
+import type { DraftSelection } from '../drafts/use-draft-selection';
+import { latestDraftIdExcept, type SaleDrafts } from '../drafts/use-sale-drafts';
+import { buildFinalizeOutcome } from '../screen/finalize-outcome';
+import type { PageMessages } from '../screen/use-page-messages';
+import type { SaleViewModel } from '../view-model/view-model-types';
+import { costFixLineFromError } from './cost-fix-line';
+import { buildDraftReceiptHtml } from './draft-receipt';
+import type { CheckoutRequest, DraftReceiptLabels } from './finalize-sheet-types';
+import { type CostFixState, useCostFix } from './use-cost-fix';
+
+interface FinalizedAmounts {
+  outstandingAmount: number;
+  customerCreditAmount?: number;
+}
+
+export interface Finalize extends CostFixState {
+  isSubmitting: boolean;
+  submitFinalize: (request: CheckoutRequest) => Promise<void>;
+  /** Answers whether a print window opened. */
+  printDraftReceipt: (labels: DraftReceiptLabels) => boolean;
+}
+
+export function useFinalize({
+  viewModel,
+  itemCountLabel,
+  drafts,
+  selection,
+  note,
+  messages,
+  canManageProducts,
+  onFinalized,
+}: {
+  viewModel: SaleViewModel;
+  itemCountLabel: string;
+  drafts: SaleDrafts;
+  selection: DraftSelection;
+  note: DraftNote;
+  messages: PageMessages;
+  canManageProducts: boolean;
+  /** Puts away what belonged to the finalized draft. */
+  onFinalized: () => void;
+}): Finalize {
+  const { locale } = useLocale();
+  const [isSubmitting, setSubmitting] = useState(false);
+  const isSubmittingRef = useRef(false);
+  const costFix = useCostFix({
+    submitFinalize,
+    clearSubmissionError: () => messages.show({ hasSubmissionFailed: false }),
+  });
+  const { draft, saleType } = viewModel;
+
+  async function submitFinalize(request: CheckoutRequest): Promise<void> {
+    if (isSubmittingRef.current) return;
+    if (draft === null) return reportFailure();
+    isSubmittingRef.current = true;
+    setSubmitting(true);
+    messages.clearPageFeedback();
+    try {
+      // The sheet itself says that the note was not saved.
+      if (await note.flushNoteAutosave()) await finalize(draft.id, request);
+      else void triggerErrorHaptic();
+    } finally {
+      isSubmittingRef.current = false;
+      setSubmitting(false);
+    }
+  }
+
+  async function finalize(draftId: string, request: CheckoutRequest): Promise<void> {
+    const isCorrection = draft?.correctionSourceSaleId != null;
+    let outcome: ReturnType<typeof buildFinalizeOutcome>;
+    try {
+      const save: (request: FinalizeRequest) => Promise<FinalizedAmounts> = isCorrection
+        ? saveCorrection
+        : finalizeSale;
+      const result = await save({ ...request, draftId });
+      outcome = buildFinalizeOutcome({
+        isCorrection,
+        isShared: isRemoteSyncEnabled(),
+        saleType,
+        returnResolution: request.returnResolution,
+        outstandingAmount: result.outstandingAmount,
+        customerCreditAmount: result.customerCreditAmount,
+      });
+    } catch (error) {
+      const line = canManageProducts ? costFixLineFromError(error, viewModel.lines, locale) : null;
+      return line ? costFix.openCostFix(line, request) : reportFailure();
+    }
+
+    void triggerSuccessHaptic();
+    onFinalized();
+    messages.show({ outcome });
+    try {
+      await drafts.createDraftAndSelect('wholesale');
+    } catch {
+      const next = latestDraftIdExcept(viewModel.activeDrafts, draftId);
+      if (next !== null) selection.select(next);
+      messages.show({ outcome: { ...outcome, draftRecoveryFailed: true } });
+    }
+  }
+
+  function reportFailure() {
+    void triggerErrorHaptic();
+    messages.show({ hasSubmissionFailed: true });
+  }
+
+  return {
+    ...costFix,
+    isSubmitting,
+    submitFinalize,
+    printDraftReceipt(labels) {
+      messages.clearPageFeedback();
+      const { selectedCustomer: customer, dayKey, lines } = viewModel;
+      const html = buildDraftReceiptHtml({
+        ...labels,
+        locale,
+        saleType,
+        dayKey,
+        customerLabel:
+          customer && (customer.subtitle ? `${customer.name} (${customer.subtitle})` : customer.name),
+        note: note.text,
+        itemCountLabel,
+        lines,
+      });
+      return openPrintWindow(html, { closeAfterPrint: true });
+    },
+  };
+}

@@ -1,0 +1,104 @@
+import { type RefObject, useId } from 'react';
+import { textLengthLimits } from '../../domain/records/limits';
+import { Button } from '../../ui/Button';
+import { FieldError } from '../../ui/Field';
+import { ButtonRow } from '../../ui/ListRow';
+import { classNames, fieldInputStyle } from '../../ui/styles';
+import { TextLimitHint } from '../../ui/TextLimitHint';
+import { useSalesText } from '../screen/use-sales-text';
+
+export interface SaleNoteEditorProps {
+  isOpen: boolean;
+  isSaving: boolean;
+  value: string;
+  hasSaveError: boolean;
+  saveErrorMessage: string | null;
+  inputRef: RefObject<HTMLInputElement | null>;
+  summaryButtonRef: RefObject<HTMLButtonElement | null>;
+  onDone: () => void;
+  onChange: (text: string) => void;
+  onBlur: () => void;
+  onOpen: () => void;
+}
+
+export function SaleNoteEditor(props: SaleNoteEditorProps) {
+  return props.isOpen ? <OpenNote {...props} /> : <ClosedNote {...props} />;
+}
+
+function ClosedNote({ value, summaryButtonRef, onOpen }: SaleNoteEditorProps) {
+  const t = useSalesText();
+  const note = value.trim();
+  return (
+    <ButtonRow
+      ref={summaryButtonRef}
+      aria-label={t(`sales.new.note.action.${note === '' ? 'add' : 'edit'}`)}
+      onClick={onOpen}
+      className="items-center!"
+    >
+      <span className="flex items-baseline justify-between gap-3">
+        <span className="text-ink-muted">{t('sales.new.note.label')}</span>
+        <span className={classNames('min-w-0 truncate', note === '' && 'text-ink-muted')}>
+          {note || t('sales.new.note.empty')}
+        </span>
+      </span>
+    </ButtonRow>
+  );
+}
+
+function OpenNote({
+  isSaving,
+  value,
+  hasSaveError,
+  saveErrorMessage,
+  inputRef,
+  onDone,
+  onChange,
+  onBlur,
+}: SaleNoteEditorProps) {
+  const t = useSalesText();
+  const id = useId();
+  const errorId = useId();
+  const inputLabel = t('sales.new.note.inputLabel');
+  return (
+    <div className="px-4 pt-1 pb-3">
+      <div className="flex items-center justify-between gap-3">
+        <label htmlFor={id} className="text-ink-muted">
+          {t('sales.new.note.label')}
+        </label>
+        <Button
+          look="text"
+          aria-busy={isSaving || undefined}
+          // The field keeps the focus until the note is stored, so that the page does not jump under the tap.
+          onMouseDown={(event) => event.preventDefault()}
+          onClick={onDone}
+        >
+          {t(isSaving ? 'sales.new.note.action.saving' : 'sales.new.note.action.done')}
+        </Button>
+      </div>
+      <div className="grid">
+        <input
+          ref={inputRef}
+          id={id}
+          type="text"
+          autoComplete="off"
+          enterKeyHint="done"
+          aria-label={inputLabel}
+          placeholder={inputLabel}
+          maxLength={textLengthLimits.text}
+          aria-invalid={hasSaveError || undefined}
+          aria-describedby={errorId}
+          aria-busy={isSaving || undefined}
+          value={value}
+          onChange={(event) => onChange(event.target.value)}
+          onBlur={onBlur}
+          onKeyDown={(event) => {
+            if (event.key === 'Enter' && !event.nativeEvent.isComposing) onDone();
+          }}
+          className={fieldInputStyle}
+        />
+        <TextLimitHint value={value} maxLength={textLengthLimits.text} />
+      </div>
+      <FieldError id={errorId}>{hasSaveError && saveErrorMessage}</FieldError>
+    </div>
+  );
+}

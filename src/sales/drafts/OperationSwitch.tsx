@@ -1,0 +1,65 @@
+import type { SaleType } from '../../domain/records/sales';
+import { Choice } from '../../ui/Choice';
+import { useSalesText } from '../screen/use-sales-text';
+
+export type SaleOperation = 'sale' | 'expense' | 'return';
+
+export interface OperationSwitchProps {
+  value: SaleOperation;
+  canCreateExpenses: boolean;
+  saleInteractionDisabled: boolean;
+  onChange: (operation: SaleOperation) => void;
+}
+
+export function OperationSwitch({
+  value,
+  canCreateExpenses,
+  saleInteractionDisabled,
+  onChange,
+}: OperationSwitchProps) {
+  const t = useSalesText();
+  const operations: SaleOperation[] = canCreateExpenses ? ['sale', 'expense', 'return'] : ['sale', 'return'];
+  return (
+    <div className="px-4 py-2">
+      <Choice
+        label={t('sales.new.operation.label')}
+        options={operations.map((operation) => ({
+          value: operation,
+          label: t(`sales.new.operation.${operation}`),
+        }))}
+        value={value}
+        // Not disabled while a draft loads: that takes a moment, and the whole switch would flicker.
+        onChange={(operation) => {
+          if (operation === 'expense' || !saleInteractionDisabled) onChange(operation);
+        }}
+      />
+    </div>
+  );
+}
+
+export interface SaleTypeToggleProps {
+  saleType: SaleType;
+  onSelect: (saleType: SaleType) => void;
+}
+
+export function SaleTypeToggle({ saleType, onSelect }: SaleTypeToggleProps) {
+  const t = useSalesText();
+  const label = t('sales.new.saleType.label');
+  return (
+    <div className="flex flex-wrap items-center justify-between gap-x-3 gap-y-1 py-1.5 pr-4 pl-4">
+      <span aria-hidden="true" className="text-ink-muted">
+        {label}
+      </span>
+      <Choice
+        label={label}
+        options={[
+          { value: 'wholesale', label: t('sales.type.wholesale') },
+          { value: 'retail', label: t('sales.type.retail') },
+        ]}
+        value={saleType}
+        onChange={onSelect}
+        className="ml-auto min-w-[13rem] flex-[0_1_13rem]"
+      />
+    </div>
+  );
+}

@@ -1,0 +1,150 @@
+// One line of the draft: what it is, what stands behind it in stock, and price and quantity under the thumb.
+import type { Ref } from 'react';
+import { addSafeIntegers, multiplySafeIntegers } from '../../domain/format/integers';
+import type { MoneyConfig } from '../../domain/records/app-settings';
+import { Alert } from '../../ui/Alert';
+import { Badge } from '../../ui/Badge';
+import { Chip } from '../../ui/Choice';
+import { IconButton } from '../../ui/IconButton';
+import { TrashIcon } from '../../ui/icons';
+import { useLocale } from '../../ui/LocaleProvider';
+import { Money } from '../../ui/Money';
+import { Stepper } from '../../ui/Stepper';
+import { bandStyle, classNames } from '../../ui/styles';
+import { StockChip } from '../screen/StockChip';
+import { useSalesText } from '../screen/use-sales-text';
+import { lineDisplayLabel } from '../view-model/labels';
+import type { SaleViewLine } from '../view-model/view-model-types';
+import { LinePackSize } from './LinePackSize';
+import { LinePriceEditor } from './LinePriceEditor';
+
+/** From the quantity that a line has by then to the one that it should have. */
+export type QuantityChange = (quantity: number) => number;
+
+export interface SaleLineCardProps {
+  line: SaleViewLine;
+  cardRef?: Ref<HTMLElement>;
+  usesDirectPriceInput: boolean;
+  moneyConfig: MoneyConfig;
+  canViewCosts: boolean;
+  canManageProducts: boolean;
+  onRemove: () => void;
+  onSaveUnitPrice: (unitPrice: number) => Promise<void>;
+  onPriceBlockingChange: (isBlocking: boolean) => void;
+  onChangeQuantity: (change: QuantityChange) => void;
+  onSavePack: (piecesPerPack: number) => Promise<void>;
+}
+
+const quickCounts = [5, 10];
+
+export function SaleLineCard({
+  line,
+  cardRef,
+  usesDirectPriceInput,
+  moneyConfig,
+  canViewCosts,
+  canManageProducts,
+  onRemove,
+  onSaveUnitPrice,
+  onPriceBlockingChange,
+  onChangeQuantity,
+  onSavePack,
+}: SaleLineCardProps) {
+  const { locale } = useLocale();
+  const t = useSalesText();
+  const item = lineDisplayLabel(line);
+  const quickUnit = line.piecesPerPack === null ? 'piece' : 'pack';
+  return (
+    <section
+      ref={cardRef}
+      tabIndex={-1}
+      aria-label={item}
+      className={classNames(bandStyle, 'scroll-mt-16 px-4 pt-2 pb-3 outline-none')}
+    >
+      <div className="flex items-start justify-between gap-2">
+        <div className="min-w-0 flex-1">
+          <h3 className="text-heading">{line.itemLabel}</h3>
+          <div className="mt-0.5 flex flex-wrap items-center gap-x-2 gap-y-1">
+            {line.colorNote && <Badge>{line.colorNote}</Badge>}
+            <StockChip tone="store" count={line.storeOnHand} locale={locale} />
+            <StockChip tone="warehouse" count={line.warehouseOnHand} locale={locale} />
+            {line.categoryLabel && <span className="text-small text-ink-muted">{line.categoryLabel}</span>}
+          </div>
+        </div>
+        <IconButton
+          label={t('sales.new.line.action.remove', { item })}
+          onClick={onRemove}
+          className="-mr-3 text-ink-muted"
+        >
+          <TrashIcon className="size-5" />
+        </IconButton>
+      </div>
+      <div className="mt-2">
+        <LinePriceEditor
+          directInput={usesDirectPriceInput}
+          lineLabel={item}
+          unitPrice={line.finalUnitPrice}
+          locale={locale}
+          moneyConfig={moneyConfig}
+          onSave={onSaveUnitPrice}
+          onBlockingChange={onPriceBlockingChange}
+        >
+          {canViewCosts && (
+            <div className="text-micro text-ink-muted">
+              {t('sales.new.line.cost', { value: line.unitCostLabel })}
+            </div>
+          )}
+        </LinePriceEditor>
+      </div>
+      {line.stockWarningLabel && (
+        <Alert tone="warning" className="mt-2">
+          {line.stockWarningLabel}
+        </Alert>
+      )}
+      <div className="mt-2 flex flex-wrap items-center justify-between gap-x-3 gap-y-1">
+        <Stepper
+          decrease={{
+            label: t('sales.new.line.quantity.action.decrease', { item }),
+            onClick: () => onChangeQuantity((quantity) => Math.max(1, quantity - 1)),
+          }}
+          increase={{
+            label: t('sales.new.line.quantity.action.increase', { item }),
+            onClick: () => onChangeQuantity(addPacks(1, line.piecesPerPack)),
+          }}
+        >
+          {line.quantityLabel}
+        </Stepper>
+        <Money size="heading" className="ml-auto">
+          {line.lineTotalLabel}
+        </Money>
+      </div>
+      <div className="mt-2 flex flex-wrap items-center gap-2">
+        {quickCounts.map((count) => (
+          <Chip
+            key={count}
+            compact
+            aria-label={t(`sales.new.line.${quickUnit}.quickAction`, { count, item })}
+            onClick={() => onChangeQuantity(addPacks(count, line.piecesPerPack))}
+          >
+            {t(`sales.new.line.${quickUnit}.quickLabel`, { count })}
+          </Chip>
+        ))}
+        <LinePackSize
+          piecesPerPack={line.piecesPerPack}
+          canManageProducts={canManageProducts}
+          onSave={onSavePack}
+        />
+      </div>
+    </section>
+  );
+}
+
+/** Goods without a pack size are counted by the piece. */
+export function addPacks(count: number, piecesPerPack: number | null): QuantityChange {
+  return (quantity) =>
+    addSafeIntegers(
+      quantity,
+      multiplySafeIntegers(count, piecesPerPack ?? 1, 'Sale pack quantity'),
+      'Sale quantity',
+    );
+}

@@ -1,0 +1,59 @@
+import type { FocusEvent, RefObject } from 'react';
+import type { SaleDraftLine } from '../../domain/records/sale-drafts';
+import { classNames } from '../../ui/styles';
+import { useSalesText } from '../screen/use-sales-text';
+import { lineDisplayLabel } from '../view-model/labels';
+
+export interface LineUndoToastProps {
+  line: Pick<SaleDraftLine, 'itemLabel' | 'colorNote'>;
+  hasRestoreError: boolean;
+  restoreErrorId: string;
+  isRestoring: boolean;
+  undoButtonRef: RefObject<HTMLButtonElement | null>;
+  onFocusWithinChange: (hasFocus: boolean) => void;
+  onUndo: () => void;
+}
+
+/** A line that was just removed can be had back for a few seconds. */
+export function LineUndoToast({
+  line,
+  hasRestoreError,
+  restoreErrorId,
+  isRestoring,
+  undoButtonRef,
+  onFocusWithinChange,
+  onUndo,
+}: LineUndoToastProps) {
+  const t = useSalesText();
+  const item = lineDisplayLabel(line);
+  const action = isRestoring ? 'restoring' : hasRestoreError ? 'retry' : 'restore';
+  return (
+    // biome-ignore lint/a11y/noStaticElementInteractions: it only hears whether its button has the focus
+    <div
+      onFocus={() => onFocusWithinChange(true)}
+      onBlur={({ currentTarget, relatedTarget }: FocusEvent) => {
+        if (!currentTarget.contains(relatedTarget)) onFocusWithinChange(false);
+      }}
+      className="flex min-h-13 animate-toast-in items-center gap-3 rounded-toast bg-toast px-4 py-2 text-on-toast shadow-toast"
+    >
+      <p
+        id={restoreErrorId}
+        role={hasRestoreError ? 'alert' : 'status'}
+        className={classNames('min-w-0 flex-1', !hasRestoreError && 'truncate')}
+      >
+        {t(hasRestoreError ? 'sales.new.undo.error.restoreFailed' : 'sales.new.undo.lineRemoved', { item })}
+      </p>
+      <button
+        ref={undoButtonRef}
+        type="button"
+        disabled={isRestoring}
+        aria-busy={isRestoring || undefined}
+        aria-describedby={restoreErrorId}
+        onClick={onUndo}
+        className="-mr-2 min-h-11 shrink-0 rounded-full px-2 font-semibold text-toast-action outline-on-toast transition-[scale] active:scale-[0.97]"
+      >
+        {t(`sales.new.undo.action.${action}`)}
+      </button>
+    </div>
+  );
+}

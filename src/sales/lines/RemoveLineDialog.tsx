@@ -1,0 +1,37 @@
+import type { SaleDraftLine } from '../../domain/records/sale-drafts';
+import { ConfirmSheet } from '../screen/ConfirmSheet';
+import { useSalesText } from '../screen/use-sales-text';
+import { lineDisplayLabel } from '../view-model/labels';
+
+export interface RemoveLineDialogProps {
+  line: Pick<SaleDraftLine, 'itemLabel' | 'colorNote'>;
+  isConfirming?: boolean;
+  hasError?: boolean;
+  onCancel: () => void;
+  onConfirm: () => void;
+}
+
+export function RemoveLineDialog({
+  line,
+  isConfirming = false,
+  hasError = false,
+  onCancel,
+  onConfirm,
+}: RemoveLineDialogProps) {
+  const t = useSalesText();
+  const item = lineDisplayLabel(line);
+  return (
+    <ConfirmSheet
+      title={t('sales.new.removeLine.title')}
+      description={t('sales.new.removeLine.description', { item })}
+      instruction={t('sales.new.removeLine.instruction')}
+      cancelLabel={t('sales.new.removeLine.action.cancel')}
+      confirmLabel={t(`sales.new.removeLine.action.${hasError ? 'retry' : 'confirm'}`)}
+      isConfirming={isConfirming}
+      confirmingLabel={t('sales.new.removeLine.action.removing')}
+      error={hasError && !isConfirming && t('sales.new.removeLine.error.failed', { item })}
+      onCancel={onCancel}
+      onConfirm={onConfirm}
+    />
+  );
+}

@@ -1,0 +1,185 @@
+// Goods on their way into the draft, with the two questions that may come first: how much, and into which line.
+import { useRef, useState } from 'react';
+import { addVariantToSaleDraft } from '../../accounting/draft-store';
+import { setVariantPiecesPerPack } from '../../catalog/set-variant-pieces-per-pack';
+import { triggerErrorHaptic, triggerLightHaptic } from '../../ui/haptics';
+import type { SaleDrafts } from '../drafts/use-sale-drafts';
+import type { PackEntryErrorKind, VariantPickerErrorKind, VariantSelection } from '../pickers/picker-types';
+import type { PageMessages } from '../screen/use-page-messages';
+import type { SalePageSheetState } from '../screen/use-sale-page-sheet-state';
+import { packSizeForEntry, parsePackSizeInput } from '../view-model/labels';
+import type { SaleViewModel, VariantPickerRow } from '../view-model/view-model-types';
+import type { LineFocus } from './use-line-focus';
+
+interface DuplicateChoice {
+  selection: VariantSelection;
+  packQuantity: number;
+}
+
+interface PackEntry {
+  selection: VariantSelection;
+  text: string;
+  errorKind: PackEntryErrorKind | null;
+  isPackPersisted: boolean;
+}
+
+export interface LineAdding {
+  isAddingVariant: boolean;
+  variantFailure: VariantPickerErrorKind | null;
+  duplicateChoice: DuplicateChoice | null;
+  packEntry: PackEntry | null;
+  changeVariantQuery: (query: string) => void;
+  openVariantPicker: (query?: string) => void;
+  closeVariantPicker: () => void;
+  /** The pack size counts where the picker's rows know none. */
+  addVariantSelection: (selection: VariantSelection, piecesPerPack?: number | null) => Promise<void>;
+  chooseDuplicateLine: (forceNewLine: boolean) => Promise<void>;
+  closeDuplicateChoice: () => void;
+  changePackText: (text: string) => void;
+  submitPackEntry: () => Promise<void>;
+  closePackEntry: () => void;
+}
+
+export function useLineAdding({
+  viewModel,
+  drafts,
+  messages,
+  sheets,
+  lineFocus,
+  canManageProducts,
+  setVariantQuery,
+}: {
+  viewModel: SaleViewModel;
+  drafts: SaleDrafts;
+  messages: PageMessages;
+  sheets: SalePageSheetState;
+  lineFocus: LineFocus;
+  canManageProducts: boolean;
+  setVariantQuery: (query: string) => void;
+}): LineAdding {
+  const [isAddingVariant, setAddingVariant] = useState(false);
+  const [variantFailure, setVariantFailure] = useState<VariantPickerErrorKind | null>(null);
+  const [duplicateChoice, setDuplicateChoice] = useState<DuplicateChoice | null>(null);
+  const [packEntry, setPackEntry] = useState<PackEntry | null>(null);
+  const isAddingRef = useRef(false);
+
+  /** One add at a time: the second of two quick taps is dropped. */
+  async function addOnce(add: () => Promise<void>) {
+    if (isAddingRef.current) return;
+    isAddingRef.current = true;
+    setAddingVariant(true);
+    try {
+      await add();
+    } finally {
+      isAddingRef.current = false;
+      setAddingVariant(false);
+    }
+  }
+
+  async function addToDraft(selection: VariantSelection, quantity: number, forceNewLine = false) {
+    const draftId = await drafts.resolveActiveDraftId();
+    await addVariantToSaleDraft({ draftId, ...selection, quantity, forceNewLine });
+    void triggerLightHaptic();
+    lineFocus.focusLineOnceShown((line) => sameVariantSelection(line, selection));
+    closeVariantPicker();
+  }
+
+  const addFromPicker = (selection: VariantSelection, quantity: number, forceNewLine?: boolean) =>
+    addOnce(() =>
+      addToDraft(selection, quantity, forceNewLine).catch(() => {
+        void triggerErrorHaptic();
+        setVariantFailure('add-failed');
+      }),
+    );
+
+  function closeVariantPicker() {
+    setVariantFailure(null);
+    setVariantQuery('');
+    sheets.closeVariantSheet();
+  }
+
+  return {
+    isAddingVariant,
+    variantFailure,
+    duplicateChoice,
+    packEntry,
+    changeVariantQuery(query) {
+      setVariantFailure(null);
+      setVariantQuery(query);
+    },
+    openVariantPicker(query = '') {
+      setVariantFailure(null);
+      setVariantQuery(query);
+      sheets.openVariantSheet();
+    },
+    closeVariantPicker,
+
+    async addVariantSelection(selection, knownPackSize = null) {
+      messages.clearPageFeedback();
+      setVariantFailure(null);
+      const quantity = packSizeForEntry({
+        piecesPerPack: packSizeOf(selection, viewModel.variantPickerRows) ?? knownPackSize,
+        canManageProducts,
+      });
+      if (quantity === null) {
+        return setPackEntry({ selection, text: '', errorKind: null, isPackPersisted: false });
+      }
+      if (viewModel.lines.some((line) => sameVariantSelection(line, selection))) {
+        return setDuplicateChoice({ selection, packQuantity: quantity });
+      }
+      await addFromPicker(selection, quantity);
+    },
+
+    async chooseDuplicateLine(forceNewLine) {
+      if (duplicateChoice === null || isAddingRef.current) return;
+      setDuplicateChoice(null);
+      messages.clearPageFeedback();
+      setVariantFailure(null);
+      await addFromPicker(duplicateChoice.selection, duplicateChoice.packQuantity, forceNewLine);
+    },
+    closeDuplicateChoice: () => setDuplicateChoice(null),
+
+    changePackText: (text) =>
+      setPackEntry((entry) => entry && { ...entry, text, errorKind: null, isPackPersisted: false }),
+    async submitPackEntry() {
+      if (packEntry === null) return;
+      const { selection } = packEntry;
+      const update = (changes: Partial<PackEntry>) =>
+        setPackEntry((entry) => entry && { ...entry, ...changes });
+      const piecesPerPack = parsePackSizeInput(packEntry.text);
+      if (piecesPerPack === null) return update({ errorKind: 'invalid-quantity' });
+
+      await addOnce(async () => {
+        let failure: PackEntryErrorKind = 'pack-save-failed';
+        update({ errorKind: null });
+        try {
+          if (!packEntry.isPackPersisted) await setVariantPiecesPerPack(selection.variantId, piecesPerPack);
+          update({ isPackPersisted: true });
+          failure = 'draft-add-failed';
+          await addToDraft(selection, piecesPerPack);
+          setPackEntry(null);
+        } catch {
+          void triggerErrorHaptic();
+          update({ errorKind: failure });
+        }
+      });
+    },
+    closePackEntry: () => setPackEntry(null),
+  };
+}
+
+/** The same goods in another colour are something else. */
+function sameVariantSelection(
+  left: { variantId: string; colorNote?: string | null },
+  right: { variantId: string; colorNote?: string | null },
+): boolean {
+  return left.variantId === right.variantId && (left.colorNote ?? null) === (right.colorNote ?? null);
+}
+
+function packSizeOf(selection: VariantSelection, rows: readonly VariantPickerRow[]): number | null {
+  for (const row of rows) {
+    const color = row.colorOptions.find((option) => sameVariantSelection(option, selection));
+    if (color || row.variantId === selection.variantId) return (color ?? row).piecesPerPack;
+  }
+  return null;
+}

@@ -1,0 +1,130 @@
+import { useLayoutEffect, useMemo, useState } from 'react';
+import { setSaleDraftLineQuantity } from '../../accounting/draft-store';
+import type { MoneyConfig } from '../../domain/records/app-settings';
+import type { SaleDraft } from '../../domain/records/sale-drafts';
+import type { UiLocale } from '../../domain/text/translate';
+import { posDatabase } from '../../store/database';
+import { triggerErrorHaptic } from '../../ui/haptics';
+import { useInstantMap } from '../screen/use-instant-map';
+import { useLatest } from '../screen/use-latest';
+import { lineDisplayLabel } from '../view-model/labels';
+import type { SaleViewLine, SaleViewModel } from '../view-model/view-model-types';
+import { showAskedQuantities } from './asked-quantities';
+import type { QuantityChange } from './LineCard';
+import { createQuantityQueue, type QuantityQueue, quantityKey } from './line-quantity-queue';
+import { forgetLineEdit, keepLineEdit } from './unstored-line-edits';
+
+export interface QuantityWriteFailure {
+  kind: 'quantityUpdate';
+  draftId: string;
+  lineId: string;
+  itemLabel: string;
+}
+
+interface AskedQuantity {
+  lineId: string;
+  quantity: number;
+  /** Once it is stored: the draft on screen at that moment. The next one brings the quantity itself. */
+  storedBehind: SaleDraft | null;
+}
+
+export interface LineQuantities {
+  /** The view with the quantities that were tapped but are not stored yet. */
+  view: SaleViewModel;
+  /** The first failure of the draft on screen. */
+  failure: QuantityWriteFailure | null;
+  changeLineQuantity: (line: SaleViewLine, change: QuantityChange) => void;
+  forgetFailure: (failure: QuantityWriteFailure) => void;
+  hasFailure: (draftId: string) => boolean;
+  whenIdle: QuantityQueue['whenIdle'];
+}
+
+export function useLineQuantities({
+  viewModel,
+  locale,
+  moneyConfig,
+}: {
+  viewModel: SaleViewModel;
+  locale: UiLocale;
+  moneyConfig: MoneyConfig;
+}): LineQuantities {
+  const { draft } = viewModel;
+  const [queue] = useState(() =>
+    createQuantityQueue({ read: readStoredQuantity, write: setSaleDraftLineQuantity }),
+  );
+  const asked = useInstantMap<AskedQuantity>();
+  const failures = useInstantMap<QuantityWriteFailure>();
+  const { set: setFailure } = failures;
+  const latestDraft = useLatest(draft);
+
+  const view = useMemo(() => {
+    const open = [...asked.entries.values()].filter(({ storedBehind }) => isStillAhead(storedBehind, draft));
+    const quantities = new Map(open.map(({ lineId, quantity }) => [lineId, quantity]));
+    return showAskedQuantities(viewModel, quantities, locale, moneyConfig);
+  }, [viewModel, draft, asked.entries, locale, moneyConfig]);
+
+  function changeLineQuantity(line: SaleViewLine, change: QuantityChange) {
+    if (draft === null) return;
+    const draftId = draft.id;
+    const lineId = line.id;
+    const key = quantityKey(draftId, lineId);
+    setFailure(key, null);
+    const current = asked.now().get(key);
+    const isAhead = current && isStillAhead(current.storedBehind, latestDraft.current);
+    const quantity = attempt(change, isAhead ? current.quantity : line.quantity);
+    asked.set(key, quantity === null ? null : { lineId, quantity, storedBehind: null });
+    if (quantity !== null) keepLineEdit(draftId, lineId, { quantity });
+
+    const queued = queue.enqueue(draftId, lineId, change);
+    queued.completion.then(
+      () => {
+        if (!queued.isLatest()) return;
+        forgetLineEdit(draftId, lineId, 'quantity');
+        const stored = asked.now().get(key);
+        if (stored) asked.set(key, { ...stored, storedBehind: latestDraft.current });
+      },
+      () => {
+        if (!queued.isLatest()) return;
+        forgetLineEdit(draftId, lineId, 'quantity');
+        asked.set(key, null);
+        setFailure(key, { kind: 'quantityUpdate', draftId, lineId, itemLabel: lineDisplayLabel(line) });
+        void triggerErrorHaptic();
+      },
+    );
+  }
+
+  const failure = [...failures.entries.values()].find(({ draftId }) => draftId === draft?.id) ?? null;
+  const isLineGone = failure !== null && !viewModel.lines.some(({ id }) => id === failure.lineId);
+  // A removed line takes its failure along: left behind, it would keep the draft from being finalized.
+  useLayoutEffect(() => {
+    if (isLineGone) setFailure(quantityKey(failure.draftId, failure.lineId), null);
+  }, [failure, isLineGone, setFailure]);
+
+  return {
+    view,
+    failure: isLineGone ? null : failure,
+    changeLineQuantity,
+    forgetFailure: ({ draftId, lineId }) => setFailure(quantityKey(draftId, lineId), null),
+    hasFailure: (draftId) => [...failures.now().values()].some((failure) => failure.draftId === draftId),
+    whenIdle: queue.whenIdle,
+  };
+}
+
+const isStillAhead = (storedBehind: SaleDraft | null, shownDraft: SaleDraft | null) =>
+  storedBehind === null || storedBehind === shownDraft;
+
+function attempt(change: QuantityChange, quantity: number): number | null {
+  try {
+    return change(quantity);
+  } catch {
+    return null;
+  }
+}
+
+async function readStoredQuantity(draftId: string, lineId: string): Promise<number> {
+  const draft = await posDatabase.saleDrafts.get(draftId);
+  if (draft?.status !== 'draft') throw new Error('Draft is unavailable for a quantity update.');
+  const line = draft.lines.find(({ id }) => id === lineId);
+  if (!line) throw new Error('Draft line is unavailable for a quantity update.');
+  return line.quantity;
+}

@@ -1,0 +1,65 @@
+// Whose sale it is, with what he owes: the row that leads to the customer picker.
+import { CustomerAvatar } from '../../customers/CustomerAvatar';
+import { keepDigitGroupsTogether } from '../../domain/format/money';
+import { IconButton } from '../../ui/IconButton';
+import { CloseIcon } from '../../ui/icons';
+import { ButtonRow } from '../../ui/ListRow';
+import { useSalesText } from '../screen/use-sales-text';
+import type { SelectedCustomer } from '../view-model/view-model-types';
+import { CustomerBalancePill } from './CustomerBalancePill';
+
+export interface SaleCustomerCardProps {
+  customer: SelectedCustomer | null;
+  /** Null for a user who may not see what customers owe. */
+  balanceLabel: string | null;
+  onOpen: () => void;
+  onRemove: () => void;
+}
+
+export function SaleCustomerCard({ customer, balanceLabel, onOpen, onRemove }: SaleCustomerCardProps) {
+  const t = useSalesText();
+  const label = customer
+    ? [t('sales.customerCard.action.change'), customer.name, balanceLabel].filter(Boolean).join(', ')
+    : t('sales.customerCard.action.select');
+  return (
+    <div className="flex items-center">
+      <ButtonRow
+        data-tour="mobile-sale-customer"
+        aria-label={label}
+        onClick={onOpen}
+        className="min-w-0 flex-1 items-center!"
+      >
+        <span className="flex items-center justify-between gap-3">
+          <span className="text-ink-muted">{t('sales.customerCard.label')}</span>
+          {customer ? (
+            <span className="flex min-w-0 items-center gap-2.5">
+              <CustomerAvatar name={customer.name} />
+              <span className="min-w-0">
+                <span className="block font-semibold">{customer.name}</span>
+                {customer.subtitle && (
+                  <span className="block text-small text-ink-muted">
+                    {keepDigitGroupsTogether(customer.subtitle)}
+                  </span>
+                )}
+                {balanceLabel !== null && (
+                  <CustomerBalancePill compact balance={customer.outstandingBalance} label={balanceLabel} />
+                )}
+              </span>
+            </span>
+          ) : (
+            <span className="text-ink-muted">{t('sales.customerCard.none')}</span>
+          )}
+        </span>
+      </ButtonRow>
+      {customer && (
+        <IconButton
+          label={t('sales.customerCard.action.remove', { customer: customer.name })}
+          onClick={onRemove}
+          className="mr-1 -ml-2 text-ink-muted"
+        >
+          <CloseIcon className="size-5" />
+        </IconButton>
+      )}
+    </div>
+  );
+}

@@ -1,0 +1,177 @@
+import { Users } from 'lucide-react';
+import { type MouseEvent, useMemo, useState } from 'react';
+import { translateSalesText } from '../../accounting/sales-texts';
+import { CustomerAvatar } from '../../customers/CustomerAvatar';
+import { Button } from '../../ui/Button';
+import { EmptyState } from '../../ui/EmptyState';
+import { CheckIcon } from '../../ui/icons';
+import { ButtonRow } from '../../ui/ListRow';
+import { useLocale } from '../../ui/LocaleProvider';
+import { classNames } from '../../ui/styles';
+import type { CustomerPickerRow } from '../view-model/view-model-types';
+import { CustomerBalancePill } from './CustomerBalancePill';
+import { groupCustomersByInitial } from './customer-groups';
+import { ListLoadingRows } from './ListLoadingRows';
+import { PickerSearch } from './PickerSearch';
+import type { CustomerPickerSheetProps } from './picker-types';
+import { VirtualRows } from './VirtualRows';
+
+type CustomerPickerListProps = Pick<
+  CustomerPickerSheetProps,
+  | 'query'
+  | 'rows'
+  | 'isReady'
+  | 'selectedCustomerId'
+  | 'canViewCustomerBalances'
+  | 'onQueryChange'
+  | 'onSelect'
+  | 'onStartCreate'
+>;
+
+const rowHeight = 64;
+const headingHeight = 32;
+
+export function CustomerPickerList({
+  query,
+  rows,
+  isReady,
+  selectedCustomerId,
+  canViewCustomerBalances,
+  onQueryChange,
+  onSelect,
+  onStartCreate,
+}: CustomerPickerListProps) {
+  const { locale } = useLocale();
+  const [pendingId, setPendingId] = useState<string | null>(null);
+  const searched = query.trim();
+  const isSearching = searched !== '';
+  // One flat list of letters and customers, so that any part of it can be drawn alone.
+  const entries = useMemo<readonly (string | CustomerPickerRow)[]>(
+    () =>
+      groupCustomersByInitial(rows, locale, isSearching).flatMap<string | CustomerPickerRow>(
+        ({ label, rows: members }) => (label === '' ? members : [label, ...members]),
+      ),
+    [rows, locale, isSearching],
+  );
+
+  async function select(customerId: string) {
+    if (pendingId !== null) return;
+    setPendingId(customerId);
+    try {
+      await onSelect(customerId);
+    } finally {
+      setPendingId(null);
+    }
+  }
+
+  return (
+    <>
+      <PickerSearch
+        label={translateSalesText(locale, 'sales.customerPicker.search.label')}
+        placeholder={translateSalesText(locale, 'sales.customerPicker.search.placeholder')}
+        value={query}
+        onChange={onQueryChange}
+      />
+      {!isReady && <ListLoadingRows label={translateSalesText(locale, 'sales.customerPicker.loading')} />}
+      {isReady && rows.length === 0 && (
+        <EmptyState
+          icon={<Users className="size-7" />}
+          title={
+            isSearching
+              ? translateSalesText(locale, 'sales.customerPicker.empty.named', { query: searched })
+              : translateSalesText(locale, 'sales.customerPicker.empty.none')
+          }
+          action={
+            isSearching && (
+              <Button compact onClick={() => onStartCreate(query)}>
+                {translateSalesText(locale, 'sales.customerPicker.action.createFromSearch')}
+              </Button>
+            )
+          }
+        />
+      )}
+      {isReady && (
+        <VirtualRows
+          items={entries}
+          keyOf={(entry) => (typeof entry === 'string' ? entry : entry.id)}
+          estimateHeight={(entry) => (typeof entry === 'string' ? headingHeight : rowHeight)}
+          resetKey={searched}
+        >
+          {(entry) =>
+            typeof entry === 'string' ? (
+              <h3 className="bg-page px-4 py-1.5 text-small font-medium text-ink-muted">{entry}</h3>
+            ) : (
+              <CustomerRowButton
+                row={entry}
+                isSelected={entry.id === (pendingId ?? selectedCustomerId)}
+                isPending={entry.id === pendingId}
+                showsBalance={canViewCustomerBalances}
+                onSelect={select}
+              />
+            )
+          }
+        </VirtualRows>
+      )}
+    </>
+  );
+}
+
+/** Else the press takes the focus from the search field and the keyboard moves the row from under the thumb. */
+function keepFocusOnPress(event: MouseEvent) {
+  event.preventDefault();
+}
+
+function CustomerRowButton({
+  row,
+  isSelected,
+  isPending,
+  showsBalance,
+  onSelect,
+}: {
+  row: CustomerPickerRow;
+  isSelected: boolean;
+  isPending: boolean;
+  showsBalance: boolean;
+  onSelect: (customerId: string) => void;
+}) {
+  const { locale } = useLocale();
+  const name = translateSalesText(locale, 'sales.customerPicker.action.select', { customer: row.name });
+  return (
+    <ButtonRow
+      chevron={isSelected ? 'none' : 'right'}
+      aria-label={showsBalance ? `${name}, ${row.outstandingLabel}` : name}
+      aria-pressed={isSelected}
+      aria-busy={isPending || undefined}
+      onMouseDown={keepFocusOnPress}
+      onClick={() => onSelect(row.id)}
+      className={classNames('border-b border-line', isSelected && 'bg-action-tint')}
+    >
+      <span className="flex items-start gap-3">
+        <CustomerAvatar name={row.name} />
+        <span className="min-w-0 flex-1">
+          <span className="block font-semibold wrap-anywhere">{row.name}</span>
+          <span className="mt-0.5 flex min-h-6 flex-wrap items-center gap-x-3 gap-y-1 text-small text-ink-muted">
+            {row.subtitle}
+            {showsBalance && (
+              <span className="ml-auto">
+                <CustomerBalancePill balance={row.outstandingBalance} label={row.outstandingLabel} />
+              </span>
+            )}
+          </span>
+        </span>
+        {isSelected && <SelectedCheckIcon />}
+      </span>
+    </ButtonRow>
+  );
+}
+
+function SelectedCheckIcon() {
+  return (
+    <span
+      aria-hidden="true"
+      className="flex size-6 shrink-0 items-center justify-center self-center rounded-full bg-action text-on-action"
+    >
+      <CheckIcon className="size-4" />
+    </span>
+  );
+}

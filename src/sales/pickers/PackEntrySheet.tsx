@@ -1,0 +1,104 @@
+// Asked once for each variant: how many pieces come in its pack.
+import { type FormEvent, useEffect, useId, useRef } from 'react';
+import { type SalesTextKey, translateSalesText } from '../../accounting/sales-texts';
+import { textLengthLimits } from '../../domain/records/limits';
+import { Alert } from '../../ui/Alert';
+import { BottomSheet } from '../../ui/BottomSheet';
+import { Button } from '../../ui/Button';
+import { Field } from '../../ui/Field';
+import { focusWithoutScroll } from '../../ui/focus';
+import { useLocale } from '../../ui/LocaleProvider';
+import type { PackEntryErrorKind, PackEntrySheetProps } from './picker-types';
+
+const errorTexts: Record<PackEntryErrorKind, SalesTextKey> = {
+  'invalid-quantity': 'sales.variantPicker.packEntry.error.invalidQuantity',
+  'pack-save-failed': 'sales.variantPicker.packEntry.error.packSaveFailed',
+  'draft-add-failed': 'sales.variantPicker.packEntry.error.draftAddFailed',
+};
+
+export function PackEntrySheet({
+  operationKind,
+  value,
+  errorKind,
+  isPackPersisted,
+  isSaving,
+  onValueChange,
+  onSubmit,
+  onClose,
+}: PackEntrySheetProps) {
+  const { locale } = useLocale();
+  const formId = useId();
+  const fieldRef = useRef<HTMLInputElement>(null);
+  const submitRef = useRef<HTMLButtonElement>(null);
+  const savingRef = useRef<HTMLParagraphElement>(null);
+
+  // The field is locked once the pack is stored, and a locked field can't hold the focus.
+  useEffect(() => {
+    if (!isSaving && errorKind === null) return;
+    const target = isSaving ? savingRef : errorKind === 'draft-add-failed' ? submitRef : fieldRef;
+    if (target.current) focusWithoutScroll(target.current);
+  }, [isSaving, errorKind]);
+
+  function submit(event: FormEvent) {
+    event.preventDefault();
+    if (!isSaving) onSubmit();
+  }
+  const errorText = errorKind && translateSalesText(locale, errorTexts[errorKind]);
+  const isInvalid = errorKind === 'invalid-quantity';
+  return (
+    <BottomSheet
+      compact
+      title={translateSalesText(locale, 'sales.variantPicker.packEntry.title')}
+      description={translateSalesText(
+        locale,
+        `sales.variantPicker.packEntry.description.${isPackPersisted ? 'persisted' : operationKind}`,
+      )}
+      descriptionMode="visible"
+      closeDisabled={isSaving}
+      initialFocusRef={fieldRef}
+      onClose={onClose}
+      footer={
+        <>
+          {errorText && !isInvalid && <Alert className="basis-full">{errorText}</Alert>}
+          <Button look="secondary" disabled={isSaving} onClick={onClose}>
+            {translateSalesText(locale, 'sales.variantPicker.packEntry.action.cancel')}
+          </Button>
+          <Button
+            ref={submitRef}
+            type="submit"
+            form={formId}
+            busy={isSaving}
+            busyLabel={translateSalesText(locale, 'sales.variantPicker.packEntry.action.saving')}
+          >
+            {translateSalesText(
+              locale,
+              `sales.variantPicker.packEntry.action.${isPackPersisted ? 'addProduct' : 'add'}`,
+            )}
+          </Button>
+        </>
+      }
+    >
+      {/* The browser's own words about an empty field would hide ours. */}
+      <form id={formId} noValidate onSubmit={submit} className="pt-1">
+        <Field
+          ref={fieldRef}
+          required
+          inputMode="numeric"
+          autoComplete="off"
+          enterKeyHint="done"
+          label={translateSalesText(locale, 'sales.variantPicker.packEntry.label')}
+          placeholder={translateSalesText(locale, 'sales.variantPicker.packEntry.placeholder')}
+          error={isInvalid && errorText}
+          disabled={isSaving || isPackPersisted}
+          value={value}
+          onChange={(event) => onValueChange(event.target.value.slice(0, textLengthLimits.numeric))}
+        />
+      </form>
+      {isSaving && (
+        <p ref={savingRef} role="status" tabIndex={-1} className="sr-only">
+          {translateSalesText(locale, 'sales.variantPicker.packEntry.action.saving')}
+        </p>
+      )}
+    </BottomSheet>
+  );
+}

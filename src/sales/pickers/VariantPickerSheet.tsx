@@ -1,0 +1,128 @@
+// The catalogue as a seller needs it with a customer waiting: three letters, one tap, one pack in the draft.
+import { Package } from 'lucide-react';
+import { useCallback, useEffect, useRef } from 'react';
+import { translateSalesText } from '../../accounting/sales-texts';
+import { Alert } from '../../ui/Alert';
+import { BottomSheet } from '../../ui/BottomSheet';
+import { EmptyState } from '../../ui/EmptyState';
+import { focusWithoutScroll } from '../../ui/focus';
+import { useLocale } from '../../ui/LocaleProvider';
+import { useLatest } from '../screen/use-latest';
+import type { VariantPickerRow } from '../view-model/view-model-types';
+import { ListLoadingRows } from './ListLoadingRows';
+import { PickerSearch } from './PickerSearch';
+import type { VariantPickerSheetProps, VariantSelection } from './picker-types';
+import { VariantPickerRowCard } from './VariantPickerRowCard';
+import { VirtualRows } from './VirtualRows';
+
+// A card that is as high as was thought need not be laid out twice.
+const factsHeight = 94;
+const costHeight = 20;
+const optionHeight = 57;
+
+export function VariantPickerSheet({
+  saleType,
+  variantQuery,
+  rows,
+  isReady,
+  isAddingVariant,
+  canViewCosts,
+  canManageProducts,
+  errorKind,
+  onVariantQueryChange,
+  onAddVariant,
+  onClose,
+}: VariantPickerSheetProps) {
+  const { locale } = useLocale();
+  const searchRef = useRef<HTMLInputElement>(null);
+  const addingRef = useRef<HTMLParagraphElement>(null);
+  // One function for the sheet's whole life, so that no card is drawn for a new one.
+  const latestAddVariant = useLatest(onAddVariant);
+  const addVariant = useCallback(
+    (selection: VariantSelection) => latestAddVariant.current(selection),
+    [latestAddVariant],
+  );
+
+  useEffect(() => {
+    if (isAddingVariant && addingRef.current) focusWithoutScroll(addingRef.current);
+  }, [isAddingVariant]);
+  useEffect(() => {
+    if (errorKind !== null && !isAddingVariant && searchRef.current) focusWithoutScroll(searchRef.current);
+  }, [errorKind, isAddingVariant]);
+
+  const saysOnePiece = !canManageProducts && errorKind === null && isReady && rows.some(lacksPackSize);
+  return (
+    <BottomSheet
+      fullScreen
+      title={translateSalesText(
+        locale,
+        saleType === 'return' ? 'sales.variantPicker.title.return' : 'sales.variantPicker.title.add',
+      )}
+      closeDisabled={isAddingVariant}
+      initialFocusRef={searchRef}
+      onClose={onClose}
+    >
+      <PickerSearch
+        inputRef={searchRef}
+        label={translateSalesText(locale, 'sales.variantPicker.search.label')}
+        placeholder={translateSalesText(locale, 'sales.variantPicker.search.placeholder')}
+        value={variantQuery}
+        onChange={onVariantQueryChange}
+        disabled={isAddingVariant}
+      >
+        {errorKind !== null && (
+          <Alert aria-live="assertive" className="mt-3">
+            <p className="font-semibold">{translateSalesText(locale, 'sales.variantPicker.error.title')}</p>
+            {translateSalesText(locale, 'sales.variantPicker.error.addFailed')}
+          </Alert>
+        )}
+      </PickerSearch>
+      {isAddingVariant && (
+        <p ref={addingRef} role="status" tabIndex={-1} className="sr-only">
+          {translateSalesText(locale, 'sales.variantPicker.adding')}
+        </p>
+      )}
+      {saysOnePiece && (
+        <Alert tone="info" className="my-3">
+          {translateSalesText(locale, 'sales.variantPicker.missingPack.sellerHelp')}
+        </Alert>
+      )}
+      {!isReady && <ListLoadingRows label={translateSalesText(locale, 'sales.variantPicker.loading')} />}
+      {isReady && rows.length === 0 && (
+        <EmptyState
+          icon={<Package className="size-7" />}
+          title={translateSalesText(locale, 'sales.variantPicker.empty')}
+        />
+      )}
+      {isReady && (
+        <div inert={isAddingVariant} aria-busy={isAddingVariant || undefined}>
+          <VirtualRows
+            items={rows}
+            keyOf={({ variantId }) => variantId}
+            estimateHeight={({ colorOptions }) =>
+              factsHeight + (canViewCosts ? costHeight : 0) + colorOptions.length * optionHeight
+            }
+            resetKey={variantQuery.trim()}
+          >
+            {(row) => (
+              <VariantPickerRowCard
+                row={row}
+                saleType={saleType}
+                canViewCosts={canViewCosts}
+                canManageProducts={canManageProducts}
+                locale={locale}
+                onAddVariant={addVariant}
+              />
+            )}
+          </VirtualRows>
+        </div>
+      )}
+    </BottomSheet>
+  );
+}
+
+function lacksPackSize({ piecesPerPack, colorOptions }: VariantPickerRow): boolean {
+  return colorOptions.length === 0
+    ? piecesPerPack === null
+    : colorOptions.some((option) => option.piecesPerPack === null);
+}

@@ -1,0 +1,105 @@
+// The customer of the draft: chosen, removed, or entered on the spot.
+
+import { useRef, useState } from 'react';
+import { updateSaleDraftDetails } from '../../accounting/draft-store';
+import { createCustomer } from '../../customers/create-customer';
+import { normalizeOptionalText } from '../../domain/records/names';
+import type { SaleDrafts } from '../drafts/use-sale-drafts';
+import type { PageMessages } from '../screen/use-page-messages';
+import type { SalePageSheetState } from '../screen/use-sale-page-sheet-state';
+import { type CustomerCreateForm, emptyCustomerCreateForm } from './picker-types';
+
+export interface DraftCustomer {
+  createForm: CustomerCreateForm;
+  isCreatingCustomer: boolean;
+  changeCreateForm: (form: CustomerCreateForm) => void;
+  startCreate: (initialName?: string) => void;
+  cancelCreate: () => void;
+  closeCustomerPicker: () => void;
+  setDraftCustomer: (customerId: string | null) => Promise<void>;
+  createCustomerFromPicker: () => Promise<void>;
+}
+
+export function useDraftCustomer({
+  drafts,
+  messages,
+  sheets,
+  setCustomerQuery,
+}: {
+  drafts: SaleDrafts;
+  messages: PageMessages;
+  sheets: SalePageSheetState;
+  setCustomerQuery: (query: string) => void;
+}): DraftCustomer {
+  const [createForm, changeCreateForm] = useState(emptyCustomerCreateForm);
+  const [isCreatingCustomer, setCreating] = useState(false);
+  const isCreatingRef = useRef(false);
+
+  function resetCreate(name = '') {
+    changeCreateForm({ ...emptyCustomerCreateForm, name });
+    messages.show({ customerFailure: null });
+  }
+
+  function closeCustomerPicker() {
+    setCustomerQuery('');
+    resetCreate();
+    sheets.closeCustomerSheet();
+  }
+
+  async function createAndSelect() {
+    const { name, phone, shopName } = createForm;
+    let failure: 'create' | 'select' = 'select';
+    try {
+      const draftId = await drafts.resolveActiveDraftId();
+      failure = 'create';
+      const customerId = await createCustomer({ name, phone, shopName: shopName || null });
+      failure = 'select';
+      await updateSaleDraftDetails({ draftId, customerId }).catch((error) => {
+        // The customer exists by now: entering him again would make two of him.
+        setCustomerQuery(normalizeOptionalText(name) ?? '');
+        changeCreateForm(emptyCustomerCreateForm);
+        sheets.showCustomerSearch();
+        throw error;
+      });
+      closeCustomerPicker();
+    } catch {
+      messages.show({ customerFailure: failure });
+    }
+  }
+
+  return {
+    createForm,
+    isCreatingCustomer,
+    changeCreateForm,
+    startCreate(initialName) {
+      resetCreate(initialName);
+      sheets.showCustomerCreate();
+    },
+    cancelCreate() {
+      resetCreate();
+      sheets.showCustomerSearch();
+    },
+    closeCustomerPicker,
+
+    async setDraftCustomer(customerId) {
+      messages.clearPageFeedback();
+      try {
+        const draftId = await drafts.resolveActiveDraftId();
+        await updateSaleDraftDetails({ draftId, customerId });
+        closeCustomerPicker();
+      } catch {
+        messages.show({ customerFailure: customerId === null ? 'remove' : 'select' });
+      }
+    },
+
+    async createCustomerFromPicker() {
+      if (isCreatingRef.current) return;
+      isCreatingRef.current = true;
+      setCreating(true);
+      messages.show({ customerFailure: null });
+      await createAndSelect();
+      isCreatingRef.current = false;
+      setCreating(false);
+    },
+  };
+}

@@ -1,0 +1,49 @@
+import { expect, test } from 'vitest';
+import { formatCount } from '../../domain/format/numbers';
+import { colorSwatchFor } from './color-swatch';
+import { customerBalanceText, itemUnitForms, lineDisplayLabel, parsePackSizeInput } from './labels';
+
+const withPlainBlanks = (text: string) => text.replaceAll(/\s/gu, ' ');
+
+test.each([
+  [-120_000, 'Кредит 120 000 сум'],
+  [0, 'Без долга'],
+  [600_000, 'Долг 600 000 сум'],
+])('a balance of %i reads "%s"', (balance, text) => {
+  expect(withPlainBlanks(customerBalanceText(balance, 'ru'))).toBe(text);
+});
+
+test('counted goods take the right form', () => {
+  expect([0, 3, 21].map((count) => formatCount(count, 'ru', itemUnitForms))).toEqual([
+    '0 товаров',
+    '3 товара',
+    '21 товар',
+  ]);
+  expect(formatCount(5, 'uz-Latn', itemUnitForms)).toBe('5 ta tovar');
+});
+
+test('a line without a colour has no empty brackets', () => {
+  expect(lineDisplayLabel({ itemLabel: 'Лён', colorNote: '' })).toBe('Лён');
+  expect(lineDisplayLabel({ itemLabel: 'Лён', colorNote: 'Синий' })).toBe('Лён (Синий)');
+});
+
+test.each([
+  [' 12 ', 12],
+  ['0', null],
+  ['-3', null],
+  ['1.5', null],
+  ['', null],
+])('the pack size typed as "%s" is %j', (text, size) => {
+  expect(parsePackSizeInput(text)).toBe(size);
+});
+
+test.each([
+  ['Toʻq sariq', '#F97316'],
+  ['sariq', '#FACC15'],
+  ['Oq', '#FFFFFF'],
+  ['Koʻk', '#2563EB'],
+  ['Тёмно-синий', '#2563EB'],
+  ['toqilgan', '#D8DCE4'],
+])('"%s" is shown as %s', (color, swatch) => {
+  expect(colorSwatchFor(color)).toBe(swatch);
+});

@@ -1,0 +1,102 @@
+import type { CostIssueReason } from '../../accounting/sale-cost-issues';
+import {
+  type SalesTextKey,
+  salesMessagesRu,
+  salesMessagesUzLatn,
+  translateSalesText,
+} from '../../accounting/sales-texts';
+import { formatMoneyAmount } from '../../domain/format/money';
+import { type CountForms, formatNumber } from '../../domain/format/numbers';
+import { parsePositiveInteger } from '../../domain/format/whole-number-input';
+import type { MoneyConfig } from '../../domain/records/app-settings';
+import type { SaleDraftLine } from '../../domain/records/sale-drafts';
+import type { SaleType } from '../../domain/records/sales';
+import type { UiLocale } from '../../domain/text/translate';
+import type { ColorOption } from './view-model-types';
+
+export const itemUnitForms = unitForms('item');
+export const pieceUnitForms = unitForms('piece');
+
+function unitForms(unit: 'item' | 'piece'): CountForms {
+  return {
+    ru: [
+      salesMessagesRu[`sales.unit.${unit}.one`],
+      salesMessagesRu[`sales.unit.${unit}.few`],
+      salesMessagesRu[`sales.unit.${unit}.many`],
+    ],
+    'uz-Latn': salesMessagesUzLatn[`sales.unit.${unit}.other`],
+  };
+}
+
+export function draftSaleTypeLabel(saleType: SaleType, locale: UiLocale): string {
+  return translateSalesText(locale, `sales.type.${saleType}`);
+}
+
+/** One signed balance: debt above 0, credit below. */
+export function customerBalanceText(balance: number, locale: UiLocale, moneyConfig?: MoneyConfig): string {
+  if (balance === 0) return translateSalesText(locale, 'sales.customer.balance.none');
+  const amount = formatMoneyAmount(Math.abs(balance), locale, moneyConfig);
+  const key = balance < 0 ? 'sales.customer.balance.credit' : 'sales.customer.balance.debt';
+  return translateSalesText(locale, key, { amount });
+}
+
+function salesTextWithCount(key: SalesTextKey, count: number, locale: UiLocale): string {
+  return translateSalesText(locale, key, { count: formatNumber(count, locale) });
+}
+
+export type StockPlace = 'store' | 'warehouse';
+
+export function variantStockText(locale: UiLocale, place: StockPlace, count: number): string {
+  return salesTextWithCount(`sales.variantPicker.stock.${place}`, count, locale);
+}
+
+export function colorOptionLabel(
+  locale: UiLocale,
+  option: Pick<ColorOption, 'label' | 'usesNoColorFallback'>,
+): string {
+  return option.usesNoColorFallback
+    ? translateSalesText(locale, 'sales.variantPicker.noColor')
+    : option.label;
+}
+
+const costIssueTextKeys = {
+  'missing-default-unit-cost': 'sales.new.line.costIssue.missingDefaultUnitCost',
+  'legacy-zero-cost-lots': 'sales.new.line.costIssue.legacyZeroCostLots',
+} as const satisfies Record<CostIssueReason, SalesTextKey>;
+
+export function costIssueReasonText(reason: CostIssueReason, locale: UiLocale): string {
+  return translateSalesText(locale, costIssueTextKeys[reason]);
+}
+
+export function lineCostIssueText(
+  locale: UiLocale,
+  { costIssueReason }: { costIssueReason: CostIssueReason | null },
+): string | null {
+  return costIssueReason === null ? null : costIssueReasonText(costIssueReason, locale);
+}
+
+export function lineDisplayLabel({
+  itemLabel,
+  colorNote,
+}: Pick<SaleDraftLine, 'itemLabel' | 'colorNote'>): string {
+  return colorNote ? `${itemLabel} (${colorNote})` : itemLabel;
+}
+
+export function parsePackSizeInput(text: string): number | null {
+  try {
+    return parsePositiveInteger(text);
+  } catch {
+    return null;
+  }
+}
+
+/** What one tap in the picker adds: a pack; null where the pack size has to be asked for first. */
+export function packSizeForEntry({
+  piecesPerPack,
+  canManageProducts,
+}: {
+  piecesPerPack: number | null;
+  canManageProducts: boolean;
+}): number | null {
+  return piecesPerPack ?? (canManageProducts ? null : 1);
+}

@@ -1,0 +1,292 @@
+import { withoutDeletedCustomers } from '../../accounting/customer-rules';
+import { isDraftInStoreScope } from '../../accounting/draft-rules';
+import type { Customer } from '../../domain/records/customers';
+import type { Payment, PaymentAllocation } from '../../domain/records/payments';
+import type { Product, ProductVariant } from '../../domain/records/products';
+import type { CustomerDebtProjection } from '../../domain/records/projections';
+import type { SaleDraft } from '../../domain/records/sale-drafts';
+import type { Sale, SaleLine } from '../../domain/records/sales';
+import type { LocalCurrentStoreContext } from '../../domain/records/session';
+import type { StockLot } from '../../domain/records/stock';
+import type { LocalPendingChange } from '../../domain/records/sync';
+import { loadStockSyncTrustByVariant, type StockSyncTrustByVariant } from '../../inventory/stock-trust';
+import { posDatabase } from '../../store/database';
+import { effectiveCustomerDebtProjections } from '../../store/debt-projections';
+import { loadOverlayPendingChanges } from '../../store/overlay';
+import { uniqueById } from '../../store/record-lists';
+import { readAllRows } from '../../store/rows';
+import { filterToCurrentStore } from '../../store/store-scope';
+import {
+  loadLocalCustomerDebtProjections,
+  loadLocalCustomers,
+  loadLocalPaymentAllocations,
+  loadLocalPayments,
+  loadLocalProducts,
+  loadLocalProductVariants,
+  loadLocalSales,
+  loadLocalStockLocations,
+  loadLocalStockMovements,
+  loadLocalStores,
+  loadRecordsWhere,
+  readRecordsWhereAnyOf,
+} from '../../store/table-readers';
+import type { StockSources } from './stock-figures';
+
+type PendingChanges = readonly LocalPendingChange[];
+type StoreContext = LocalCurrentStoreContext | null;
+
+export interface CustomerSales {
+  sales: Sale[];
+  payments: Payment[];
+  paymentAllocations: PaymentAllocation[];
+}
+
+export interface DraftCustomerData extends CustomerSales {
+  customers: Customer[];
+  customerDebtProjections: CustomerDebtProjection[];
+}
+
+export interface DraftCatalogData extends StockSources {
+  products: Product[];
+  variants: ProductVariant[];
+  stockLots: StockLot[];
+}
+
+/** The sale that a correction draft is to replace. */
+export interface CorrectionSourceData {
+  sale: Sale;
+  saleLines: SaleLine[];
+  payments: Payment[];
+  paymentAllocations: PaymentAllocation[];
+}
+
+export interface SaleDraftPageData {
+  /** What this result answers; another draft may have been asked for since. */
+  draftRequestId: string | null;
+  customerPickerRowsIncluded: boolean;
+  latestDraftId: string | null;
+  draft: SaleDraft | null;
+  activeDrafts: SaleDraft[];
+  correctionSourceData: CorrectionSourceData | null;
+  customerData: DraftCustomerData;
+  catalogData: DraftCatalogData;
+}
+
+export interface VariantPickerCatalog extends StockSources {
+  products: Product[];
+  variants: ProductVariant[];
+  stockSyncTrustByVariant: StockSyncTrustByVariant;
+}
+
+/** A draft that was finalized meanwhile or lies in another store gives way to the latest open one. */
+export async function loadSaleDraftPageData(
+  draftRequestId: string | null,
+  includeCustomerPickerRows: boolean,
+  currentStoreContext: StoreContext,
+): Promise<SaleDraftPageData> {
+  const pendingChanges = await loadOverlayPendingChanges();
+  const openDrafts = await readRecordsWhereAnyOf(posDatabase.saleDrafts, 'status', ['draft']);
+  const activeDrafts = filterDraftsToCurrentStore(openDrafts, currentStoreContext).sort(
+    (left, right) => left.updatedAt - right.updatedAt,
+  );
+  const latest = activeDrafts.at(-1) ?? null;
+  const draft = activeDrafts.find(({ id }) => id === draftRequestId) ?? latest;
+  const [customerData, catalogData, correctionSourceData] = await Promise.all([
+    loadDraftCustomerData({
+      draft,
+      activeDrafts,
+      includeCustomerPickerRows,
+      pendingChanges,
+      currentStoreContext,
+    }),
+    loadDraftCatalogData(draft, currentStoreContext, pendingChanges),
+    loadCorrectionSourceData(draft, pendingChanges),
+  ]);
+  return {
+    draftRequestId,
+    customerPickerRowsIncluded: includeCustomerPickerRows,
+    latestDraftId: latest?.id ?? null,
+    draft,
+    activeDrafts,
+    correctionSourceData,
+    customerData,
+    catalogData,
+  };
+}
+
+function filterDraftsToCurrentStore(
+  drafts: readonly SaleDraft[],
+  currentStoreContext: StoreContext,
+): SaleDraft[] {
+  return drafts.filter((draft) => isDraftInStoreScope(draft, currentStoreContext));
+}
+
+async function loadDraftCustomerData({
+  draft,
+  activeDrafts,
+  includeCustomerPickerRows,
+  pendingChanges,
+  currentStoreContext,
+}: {
+  draft: SaleDraft | null;
+  activeDrafts: readonly SaleDraft[];
+  includeCustomerPickerRows: boolean;
+  pendingChanges: PendingChanges;
+  currentStoreContext: StoreContext;
+}): Promise<DraftCustomerData> {
+  const draftCustomerId = draft?.customerId ?? null;
+  if (!includeCustomerPickerRows) {
+    const customerIds = [draftCustomerId, ...activeDrafts.map(({ customerId }) => customerId)];
+    const [customers, projections, customerSales] = await Promise.all([
+      loadRecordsWhere('customers', 'id', customerIds, pendingChanges),
+      loadRecordsWhere('customerDebtProjections', 'customerId', customerIds, pendingChanges),
+      loadCustomerSalesData(draftCustomerId, pendingChanges, currentStoreContext),
+    ]);
+    const customerDebtProjections = effectiveCustomerDebtProjections(projections, pendingChanges);
+    return { customers, customerDebtProjections, ...customerSales };
+  }
+  const [customers, customerDebtProjections] = await Promise.all([
+    loadLocalCustomers(pendingChanges),
+    loadLocalCustomerDebtProjections(pendingChanges),
+  ]);
+  const projected = new Set(customerDebtProjections.map(({ customerId }) => customerId));
+  const hasAllBalances = withoutDeletedCustomers(customers).every(({ id }) => projected.has(id));
+  // A balance that the server did not send follows from everything that was sold and paid.
+  const customerSales = hasAllBalances
+    ? await loadCustomerSalesData(draftCustomerId, pendingChanges, currentStoreContext)
+    : await loadCustomerSalesForStore(pendingChanges, currentStoreContext);
+  return { customers, customerDebtProjections, ...customerSales };
+}
+
+/** Every row that the balance of one customer follows from. */
+async function loadCustomerSalesData(
+  customerId: string | null,
+  pendingChanges: PendingChanges,
+  currentStoreContext: StoreContext,
+): Promise<CustomerSales> {
+  const sales = await loadRecordsWhere('sales', 'customerId', [customerId], pendingChanges);
+  const saleIds = sales.map(({ id }) => id);
+  const saleAllocations = await loadRecordsWhere('paymentAllocations', 'saleId', saleIds, pendingChanges);
+  const allocatedIds = saleAllocations.map(({ paymentId }) => paymentId);
+  const payments = uniqueById(
+    (
+      await Promise.all([
+        loadRecordsWhere('payments', 'customerId', [customerId], pendingChanges),
+        loadRecordsWhere('payments', 'saleId', saleIds, pendingChanges),
+        loadRecordsWhere('payments', 'id', allocatedIds, pendingChanges),
+      ])
+    ).flat(),
+  );
+  const paymentIds = payments.map(({ id }) => id);
+  const otherAllocations = await loadRecordsWhere(
+    'paymentAllocations',
+    'paymentId',
+    paymentIds,
+    pendingChanges,
+  );
+  const paymentAllocations = uniqueById([...saleAllocations, ...otherAllocations]);
+  return narrowToStore({ sales, payments, paymentAllocations }, currentStoreContext);
+}
+
+async function loadCustomerSalesForStore(
+  pendingChanges: PendingChanges,
+  currentStoreContext: StoreContext,
+): Promise<CustomerSales> {
+  const [sales, payments, paymentAllocations] = await Promise.all([
+    loadLocalSales(pendingChanges),
+    loadLocalPayments(pendingChanges),
+    loadLocalPaymentAllocations(pendingChanges),
+  ]);
+  return narrowToStore({ sales, payments, paymentAllocations }, currentStoreContext);
+}
+
+function narrowToStore(rows: CustomerSales, currentStoreContext: StoreContext): CustomerSales {
+  if (currentStoreContext === null) return rows;
+  const { sales, payments, paymentAllocations } = filterToCurrentStore({
+    ...rows,
+    saleLines: [],
+    stockMovements: [],
+    expenses: [],
+    currentStoreContext,
+  });
+  return { sales, payments, paymentAllocations };
+}
+
+/** The goods of the draft with all variants of their products, which may share their stock. */
+async function loadDraftCatalogData(
+  draft: SaleDraft | null,
+  currentStoreContext: StoreContext,
+  pendingChanges: PendingChanges,
+): Promise<DraftCatalogData> {
+  const lineVariantIds = draft?.lines.map(({ variantId }) => variantId) ?? [];
+  const [lineVariants, locations, stores, stockLots] = await Promise.all([
+    loadRecordsWhere('productVariants', 'id', lineVariantIds, pendingChanges),
+    loadLocalStockLocations(pendingChanges),
+    loadLocalStores(pendingChanges),
+    loadRecordsWhere('stockLots', 'variantId', lineVariantIds, pendingChanges),
+  ]);
+  const productIds = lineVariants.map(({ productId }) => productId);
+  const [products, productVariants] = await Promise.all([
+    loadRecordsWhere('products', 'id', productIds, pendingChanges),
+    loadRecordsWhere('productVariants', 'productId', productIds, pendingChanges),
+  ]);
+  const variants = uniqueById([...productVariants, ...lineVariants]);
+  const variantIds = variants.map(({ id }) => id);
+  const [movements, stockAvailabilityProjections] = await Promise.all([
+    loadRecordsWhere('stockMovements', 'variantId', variantIds, pendingChanges),
+    readRecordsWhereAnyOf(posDatabase.stockAvailabilityProjections, 'variantId', variantIds),
+  ]);
+  return {
+    products,
+    variants,
+    locations,
+    stores,
+    currentStoreContext,
+    stockLots,
+    movements,
+    stockAvailabilityProjections,
+  };
+}
+
+async function loadCorrectionSourceData(
+  draft: SaleDraft | null,
+  pendingChanges: PendingChanges,
+): Promise<CorrectionSourceData | null> {
+  const saleIds = [draft?.correctionSourceSaleId];
+  const [[sale], saleLines, payments, paymentAllocations] = await Promise.all([
+    loadRecordsWhere('sales', 'id', saleIds, pendingChanges),
+    loadRecordsWhere('saleLines', 'saleId', saleIds, pendingChanges),
+    loadRecordsWhere('payments', 'saleId', saleIds, pendingChanges),
+    loadRecordsWhere('paymentAllocations', 'saleId', saleIds, pendingChanges),
+  ]);
+  return sale ? { sale, saleLines, payments, paymentAllocations } : null;
+}
+
+export async function loadVariantPickerCatalog(
+  currentStoreContext: StoreContext,
+): Promise<VariantPickerCatalog> {
+  const [pendingChanges, stockSyncTrustByVariant] = await Promise.all([
+    loadOverlayPendingChanges(),
+    loadStockSyncTrustByVariant(),
+  ]);
+  const [products, variants, locations, stores, stockAvailabilityProjections] = await Promise.all([
+    loadLocalProducts(pendingChanges),
+    loadLocalProductVariants(pendingChanges),
+    loadLocalStockLocations(pendingChanges),
+    loadLocalStores(pendingChanges),
+    readAllRows(posDatabase.stockAvailabilityProjections),
+  ]);
+  // By far the largest table, and not looked at where the server sends the figures.
+  const storeId = currentStoreContext?.storeId;
+  const isProjected = Boolean(storeId) && stockAvailabilityProjections.some((row) => row.storeId === storeId);
+  return {
+    products,
+    variants,
+    locations,
+    stores,
+    currentStoreContext,
+    movements: isProjected ? [] : await loadLocalStockMovements(pendingChanges),
+    stockAvailabilityProjections,
+    stockSyncTrustByVariant,
+  };
+}

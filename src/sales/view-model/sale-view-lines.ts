@@ -1,0 +1,112 @@
+import { isReturnSaleType, pickDraftLineFields } from '../../accounting/draft-rules';
+import { findSaleCostIssues } from '../../accounting/sale-cost-issues';
+import { translateSalesText } from '../../accounting/sales-texts';
+import { addToSum } from '../../domain/collections';
+import { sumSafeIntegers } from '../../domain/format/integers';
+import { formatMoneyAmount } from '../../domain/format/money';
+import { formatCount } from '../../domain/format/numbers';
+import type { MoneyConfig } from '../../domain/records/app-settings';
+import {
+  formatCategoryLabel,
+  formatProductLabel,
+  formatVariantLabel,
+  readVariantSizeText,
+} from '../../domain/records/names';
+import type { ProductVariant } from '../../domain/records/products';
+import type { SaleDraft } from '../../domain/records/sale-drafts';
+import type { UiLocale } from '../../domain/text/translate';
+import { costIssueReasonText, pieceUnitForms, variantStockText } from './labels';
+import type { DraftCatalogData } from './sale-page-records';
+import { computeStoreAndWarehouseStock } from './stock-figures';
+import { groupVariantsByProduct, variantHasColor } from './variant-labels';
+import type { SaleViewLine } from './view-model-types';
+
+export interface SaleLinesContext {
+  catalogData: DraftCatalogData;
+  deferCostResolutionToServer: boolean;
+  locale: UiLocale;
+  moneyConfig: MoneyConfig;
+}
+
+export function buildSaleViewLines(
+  draft: SaleDraft,
+  { catalogData, deferCostResolutionToServer, locale, moneyConfig }: SaleLinesContext,
+): SaleViewLine[] {
+  const { products, variants, stockLots } = catalogData;
+  const productsById = new Map(products.map((product) => [product.id, product]));
+  const variantsById = new Map(variants.map((variant) => [variant.id, variant]));
+  const variantsByProduct = groupVariantsByProduct(variants);
+  const stock = computeStoreAndWarehouseStock(catalogData);
+  const costIssues = deferCostResolutionToServer
+    ? []
+    : findSaleCostIssues({
+        saleType: draft.saleType,
+        lines: draft.lines,
+        variants,
+        stockLots,
+        stockMovements: stock.scopedMovements,
+        storeLocationId: stock.storeLocationId ?? '',
+      });
+  const issuesByLine = new Map(costIssues.map((issue) => [issue.lineId, issue]));
+  const requestedByVariant = new Map<string, number>();
+  for (const { variantId, quantity } of draft.lines) {
+    addToSum(requestedByVariant, variantId, quantity, 'Draft requested variant quantity');
+  }
+  const amount = (value: number) => formatMoneyAmount(value, locale, moneyConfig);
+
+  return draft.lines.map((line) => {
+    const variant = variantsById.get(line.variantId);
+    const product = variant && productsById.get(variant.productId);
+    const stockVariants = variant ? variantsSharingStock(variant, variantsByProduct) : [];
+    const stockOf = (byVariant: ReadonlyMap<string, number>, label: string) =>
+      sumSafeIntegers(
+        stockVariants.map(({ id }) => byVariant.get(id) ?? 0),
+        label,
+      );
+    const storeOnHand = stockOf(stock.storeStockByVariant, 'Draft store stock quantity');
+    const warehouseOnHand = stockOf(stock.warehouseStockByVariant, 'Draft warehouse stock quantity');
+    const isShort =
+      !isReturnSaleType(draft.saleType) && (requestedByVariant.get(line.variantId) ?? 0) > storeOnHand;
+    const issue = issuesByLine.get(line.id);
+    return {
+      ...pickDraftLineFields(line),
+      productId: product?.id ?? null,
+      productLabel: product ? formatProductLabel(product.modelName) : line.itemLabel,
+      categoryLabel: formatCategoryLabel(product?.category),
+      variantLabel:
+        line.colorNote ||
+        (variant && formatVariantLabel(variant.color, readVariantSizeText(variant))) ||
+        null,
+      piecesPerPack: variant?.piecesPerPack ?? null,
+      storeOnHand,
+      warehouseOnHand,
+      defaultUnitCost: variant?.defaultUnitCost ?? null,
+      quantityLabel: formatCount(line.quantity, locale, pieceUnitForms),
+      finalUnitPriceLabel: amount(line.finalUnitPrice),
+      lineTotalLabel: amount(line.lineTotal),
+      unitCostLabel: amount(variant?.defaultUnitCost ?? 0),
+      storeOnHandLabel: variantStockText(locale, 'store', storeOnHand),
+      warehouseOnHandLabel: variantStockText(locale, 'warehouse', warehouseOnHand),
+      costIssueLabel: issue ? costIssueReasonText(issue.reason, locale) : null,
+      costIssueReason: issue?.reason ?? null,
+      isCostFixable: issue?.isOwnerFixable ?? false,
+      stockWarningLabel: isShort ? stockWarningText(warehouseOnHand, locale) : null,
+    };
+  });
+}
+
+/** Goods that are not told apart by colour are one heap, whichever variant they were booked to. */
+function variantsSharingStock(
+  variant: ProductVariant,
+  variantsByProduct: ReadonlyMap<string, ProductVariant[]>,
+): readonly ProductVariant[] {
+  const siblings = variantsByProduct.get(variant.productId) ?? [variant];
+  const hasColors =
+    variantHasColor(variant) || siblings.some((sibling) => sibling.isActive && variantHasColor(sibling));
+  return hasColors ? [variant] : siblings;
+}
+
+function stockWarningText(warehouseOnHand: number, locale: UiLocale): string {
+  const key = warehouseOnHand > 0 ? 'transferRequired' : 'insufficientStore';
+  return translateSalesText(locale, `sales.new.line.stockWarning.${key}`);
+}

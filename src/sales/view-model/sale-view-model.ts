@@ -1,0 +1,135 @@
+import { customerContactLine } from '../../accounting/customer-rules';
+import { saleTypeKeepsCustomer } from '../../accounting/draft-rules';
+import type { SearchableCustomer } from '../../customers/customer-search';
+import { compareTexts } from '../../domain/collections';
+import { formatDayKey } from '../../domain/format/dates';
+import { toDayKey } from '../../domain/format/days';
+import { sumSafeIntegers } from '../../domain/format/integers';
+import { formatMoneyAmount, getActiveMoneyConfig } from '../../domain/format/money';
+import { formatCount } from '../../domain/format/numbers';
+import type { MoneyConfig } from '../../domain/records/app-settings';
+import type { Customer } from '../../domain/records/customers';
+import type { SaleDraft } from '../../domain/records/sale-drafts';
+import type { UiLocale } from '../../domain/text/translate';
+import { summarizeCorrectionSource } from './correction-summary';
+import { draftSaleTypeLabel, itemUnitForms } from './labels';
+import type { SaleDraftPageData } from './sale-page-records';
+import { buildSaleViewLines } from './sale-view-lines';
+import type { CustomerPickerRow, DraftTab, SaleViewModel, SelectedCustomer } from './view-model-types';
+
+export interface SaleViewModelSources
+  extends Pick<SaleDraftPageData, 'draft' | 'activeDrafts' | 'correctionSourceData' | 'catalogData'> {
+  /** All that were read, the hidden ones included: an old draft may name one. */
+  customers: readonly Customer[];
+  /** The visible ones with their balances. */
+  customerIndex: readonly SearchableCustomer<CustomerPickerRow>[];
+  deferCostResolutionToServer: boolean;
+  locale: UiLocale;
+  moneyConfig: MoneyConfig;
+  now: number;
+}
+
+/** What stands on the screen but for the rows of the pickers, which follow what is typed into them. */
+export function buildSaleViewModel({
+  draft,
+  activeDrafts,
+  correctionSourceData: source,
+  customers,
+  customerIndex,
+  now,
+  ...context
+}: SaleViewModelSources): SaleViewModel {
+  const { locale, moneyConfig } = context;
+  const customersById = new Map(customers.map((customer) => [customer.id, customer]));
+  const view = {
+    ...emptySaleViewModel(locale, moneyConfig, now),
+    activeDrafts: activeDrafts
+      .toSorted((left, right) => left.createdAt - right.createdAt || compareTexts(left.id, right.id))
+      .map((open) => buildDraftTab(open, customersById.get(open.customerId ?? ''), locale, moneyConfig)),
+  };
+  if (draft === null) return view;
+  const { saleType, dayKey, subtotal, total } = draft;
+  return {
+    ...view,
+    draft,
+    correction:
+      source && source.sale.id === draft.correctionSourceSaleId ? summarizeCorrectionSource(source) : null,
+    saleType,
+    selectedCustomer: findSelectedCustomer(draft, customerIndex),
+    note: draft.note ?? '',
+    dayKey,
+    dayKeyLabel: formatDayKey(dayKey, locale),
+    isDayKeyToday: dayKey === toDayKey(now),
+    subtotal,
+    subtotalLabel: formatMoneyAmount(subtotal, locale, moneyConfig),
+    total,
+    totalLabel: formatMoneyAmount(total, locale, moneyConfig),
+    lines: buildSaleViewLines(draft, context),
+  };
+}
+
+export function emptySaleViewModel(
+  locale: UiLocale = 'ru',
+  moneyConfig: MoneyConfig = getActiveMoneyConfig(),
+  now: number = Date.now(),
+): SaleViewModel {
+  const dayKey = toDayKey(now);
+  const zeroLabel = formatMoneyAmount(0, locale, moneyConfig);
+  return {
+    draft: null,
+    correction: null,
+    activeDrafts: [],
+    saleType: 'wholesale',
+    selectedCustomer: null,
+    note: '',
+    dayKey,
+    dayKeyLabel: formatDayKey(dayKey, locale),
+    isDayKeyToday: true,
+    subtotal: 0,
+    subtotalLabel: zeroLabel,
+    total: 0,
+    totalLabel: zeroLabel,
+    lines: [],
+    customerPickerRows: [],
+    variantPickerRows: [],
+  };
+}
+
+function buildDraftTab(
+  { id, saleType, total, dayKey, updatedAt, lines }: SaleDraft,
+  customer: Customer | undefined,
+  locale: UiLocale,
+  moneyConfig: MoneyConfig,
+): DraftTab {
+  const customerName = (saleTypeKeepsCustomer(saleType) && customer?.name) || null;
+  const typeLabel = draftSaleTypeLabel(saleType, locale);
+  const totalLabel = formatMoneyAmount(total, locale, moneyConfig);
+  const itemCount = sumSafeIntegers(
+    lines.map(({ quantity }) => quantity),
+    'Draft item quantity',
+  );
+  const facts = [formatCount(itemCount, locale, itemUnitForms), totalLabel];
+  return {
+    id,
+    title: customerName ?? typeLabel,
+    subtitle: (customerName === null ? facts : [typeLabel, ...facts]).join(' • '),
+    customerName,
+    total,
+    totalLabel,
+    itemCount,
+    saleType,
+    dayKey,
+    updatedAt,
+  };
+}
+
+function findSelectedCustomer(
+  { saleType, customerId }: SaleDraft,
+  customerIndex: readonly SearchableCustomer<CustomerPickerRow>[],
+): SelectedCustomer | null {
+  if (!saleTypeKeepsCustomer(saleType)) return null;
+  const found = customerIndex.find(({ customer }) => customer.id === customerId);
+  if (!found) return null;
+  const { customer, row } = found;
+  return { ...row, name: customer.name, subtitle: customerContactLine(customer) };
+}

@@ -1,0 +1,73 @@
+import { useEffect, useMemo, useState } from 'react';
+import type { MoneyConfig } from '../../domain/records/app-settings';
+import type { SaleType } from '../../domain/records/sales';
+import type { LocalCurrentStoreContext } from '../../domain/records/session';
+import type { UiLocale } from '../../domain/text/translate';
+import { whenIdle } from '../../platform/idle';
+import { useLiveQuery } from '../../ui/use-live-query';
+import { loadVariantPickerCatalog } from './sale-page-records';
+import { computeStoreAndWarehouseStock } from './stock-figures';
+import {
+  indexVariantRows,
+  type KnownVariantRows,
+  type SearchableVariantRow,
+  searchVariantRows,
+} from './variant-picker-rows';
+import type { VariantPickerRow } from './view-model-types';
+
+/**
+ * The rows of the goods picker, null until the catalogue is there. It is read once the page has come to rest and
+ * followed from then on, so that the picker opens at once; its rows are only built for an open picker.
+ */
+export function useVariantPickerRows({
+  isOpen,
+  isPageReady,
+  currentStore,
+  query,
+  saleType,
+  locale,
+  moneyConfig,
+}: {
+  isOpen: boolean;
+  isPageReady: boolean;
+  currentStore: LocalCurrentStoreContext | null | undefined;
+  query: string;
+  saleType: SaleType;
+  locale: UiLocale;
+  moneyConfig: MoneyConfig;
+}): VariantPickerRow[] | null {
+  const isWanted = useOnceIdle(isPageReady, isOpen);
+  const catalog = useLiveQuery(
+    async () => (isWanted && currentStore !== undefined ? loadVariantPickerCatalog(currentStore) : null),
+    [isWanted, currentStore],
+    null,
+  );
+  const [known] = useState<KnownVariantRows>(() => new Map());
+  const indexRows = useMemo(() => {
+    let index: SearchableVariantRow[] | null = null;
+    return () => {
+      index ??=
+        catalog &&
+        indexVariantRows(
+          { ...catalog, ...computeStoreAndWarehouseStock(catalog), saleType, locale, moneyConfig },
+          known,
+        );
+      return index;
+    };
+  }, [catalog, saleType, locale, moneyConfig, known]);
+  return useMemo(() => {
+    const index = isOpen ? indexRows() : null;
+    return index && searchVariantRows(index, query);
+  }, [isOpen, indexRows, query]);
+}
+
+/** Stays true from the first moment in which the phone has nothing else to do, or the answer is needed. */
+function useOnceIdle(mayStart: boolean, isNeeded: boolean): boolean {
+  const [isDue, setDue] = useState(false);
+  if (isNeeded && !isDue) setDue(true);
+  useEffect(() => {
+    if (!mayStart || isDue) return;
+    return whenIdle(() => setDue(true), 5_000);
+  }, [mayStart, isDue]);
+  return isDue;
+}

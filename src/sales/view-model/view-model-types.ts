@@ -1,0 +1,141 @@
+import type { CostIssueReason } from '../../accounting/sale-cost-issues';
+import type { PaymentMethod } from '../../domain/records/payments';
+import type { SaleDraft, SaleDraftLine } from '../../domain/records/sale-drafts';
+import type { SaleType } from '../../domain/records/sales';
+import type { StockSyncTrust } from '../../inventory/stock-trust';
+
+/** What the sale screen shows; rebuilt whenever a record behind it changes. */
+export interface SaleViewModel {
+  draft: SaleDraft | null;
+  correction: CorrectionSummary | null;
+  activeDrafts: DraftTab[];
+  saleType: SaleType;
+  selectedCustomer: SelectedCustomer | null;
+  note: string;
+  dayKey: string;
+  dayKeyLabel: string;
+  isDayKeyToday: boolean;
+  subtotal: number;
+  subtotalLabel: string;
+  total: number;
+  totalLabel: string;
+  lines: SaleViewLine[];
+  /** Both lists are empty unless their picker is open. */
+  customerPickerRows: CustomerPickerRow[];
+  variantPickerRows: VariantPickerRow[];
+}
+
+export interface DraftTab {
+  id: string;
+  title: string;
+  subtitle: string;
+  customerName: string | null;
+  total: number;
+  totalLabel: string;
+  itemCount: number;
+  saleType: SaleType;
+  dayKey: string;
+  updatedAt: number;
+}
+
+/** One signed balance: above 0 the customer owes, below 0 he holds credit. */
+interface CustomerBalance {
+  outstandingBalance: number;
+  outstandingLabel: string;
+  /** Credit that this sale may spend. */
+  availableCredit: number;
+}
+
+export interface SelectedCustomer extends CustomerBalance {
+  id: string;
+  name: string;
+  subtitle: string;
+  photoId: string | null;
+}
+
+export interface CustomerPickerRow extends CustomerBalance {
+  id: string;
+  name: string;
+  subtitle: string | null;
+  photoId: string | null;
+}
+
+/** How the sale that a correction replaces was made and paid. */
+export interface CorrectionSummary {
+  sourceCustomerId: string | null;
+  originalTotal: number;
+  originalDiscountAmount: number;
+  originalPaidTotal: number;
+  originalDebtRemaining: number;
+  suggestedMode: 'full' | 'partial' | 'debt';
+  suggestedPaymentAmount: number;
+  suggestedPaymentMethod: PaymentMethod;
+  availableCustomerCreditAdjustment: number;
+  restoredQuantityByVariant: ReadonlyMap<string, number>;
+}
+
+export interface SaleViewLine
+  extends Pick<
+    SaleDraftLine,
+    | 'id'
+    | 'variantId'
+    | 'itemLabel'
+    | 'colorNote'
+    | 'quantity'
+    | 'baseUnitPrice'
+    | 'finalUnitPrice'
+    | 'unitDiscount'
+    | 'lineTotal'
+  > {
+  productId: string | null;
+  productLabel: string;
+  categoryLabel: string | null;
+  variantLabel: string | null;
+  piecesPerPack: number | null;
+  storeOnHand: number;
+  warehouseOnHand: number;
+  defaultUnitCost: number | null;
+  quantityLabel: string;
+  finalUnitPriceLabel: string;
+  lineTotalLabel: string;
+  unitCostLabel: string;
+  storeOnHandLabel: string;
+  warehouseOnHandLabel: string;
+  costIssueLabel: string | null;
+  costIssueReason: CostIssueReason | null;
+  isCostFixable: boolean;
+  stockWarningLabel: string | null;
+}
+
+/** One product of the catalogue, with its colours to choose from. */
+export interface VariantPickerRow {
+  /** The variant that a tap on the row itself adds. */
+  variantId: string;
+  productLabel: string;
+  categoryLabel: string | null;
+  colorsLabel: string | null;
+  sizeRangeText: string | null;
+  wholesalePriceLabel: string;
+  retailPriceLabel: string;
+  piecesPerPack: number | null;
+  defaultUnitCostLabel: string;
+  storeOnHand: number;
+  warehouseOnHand: number;
+  stockSyncTrust: StockSyncTrust | null;
+  colorOptions: ColorOption[];
+}
+
+export interface ColorOption {
+  id: string;
+  label: string;
+  /** The variant has neither colour nor size: the picker names it itself. */
+  usesNoColorFallback: boolean;
+  variantId: string;
+  colorNote: string | null;
+  storeOnHand: number;
+  warehouseOnHand: number;
+  piecesPerPack: number | null;
+  /** The colour is a variant with stock of its own. */
+  isTrackedStock: boolean;
+  isAvailable: boolean;
+}
