@@ -1,4 +1,4 @@
-import type { BrowserContext, Locator, Page } from 'playwright';
+import type { BrowserContext, CDPSession, Locator, Page } from 'playwright';
 
 export interface Measured {
   step: string;
@@ -44,8 +44,7 @@ export async function measureApp(options: BenchOptions): Promise<Measured[]> {
 
   for (let run = 0; run < runs; run += 1) {
     const page = await context.newPage();
-    const devtools = await context.newCDPSession(page);
-    await devtools.send('Emulation.setCPUThrottlingRate', { rate: slowdown });
+    const devtools = await slowDown(page, slowdown);
     await page.goto(emptyPage);
     steps.start.floor.push(await paintedAt(page, '#done'));
     await page.goto(`${address}sales/new`);
@@ -83,6 +82,13 @@ export async function measureApp(options: BenchOptions): Promise<Measured[]> {
     await page.close();
   }
   return Object.values(steps);
+}
+
+/** Makes the page's processor that many times slower. */
+export async function slowDown(page: Page, rate: number): Promise<CDPSession> {
+  const devtools = await page.context().newCDPSession(page);
+  await devtools.send('Emulation.setCPUThrottlingRate', { rate });
+  return devtools;
 }
 
 const newStep = (step: string, against = ''): Measured => ({ step, times: [], floor: [], against });

@@ -1,7 +1,7 @@
 import { chromium, type Page } from 'playwright';
 import { build, preview } from 'vite';
 import { findChromium } from '../../scripts/chromium.mjs';
-import { type Measured, measureApp } from './app-steps';
+import { type Measured, measureApp, slowDown } from './app-steps';
 
 const runs = 5;
 const slowdown = 4;
@@ -26,6 +26,7 @@ let storeScript: string | null = null;
 const store = await openStorePage();
 console.log('Writing a year of sales …');
 await store.evaluate(() => bench.fillDatabase());
+await slowDown(store, slowdown);
 const rows: Measured[] = await measureReads();
 rows.push(
   ...(await measureApp({
@@ -89,6 +90,9 @@ async function measureReads(): Promise<Measured[]> {
     const [first, floor, again]: number[][] = [[], [], []];
     for (let run = 0; run < runs; run += 1) {
       const fresh = await openStorePage();
+      await slowDown(fresh, slowdown);
+      // Opens the database, which is no part of the read.
+      await fresh.evaluate(() => bench.readThroughStore(['stores']));
       first?.push(await fresh.evaluate((name) => bench.readThroughStore([name]), table));
       again?.push(await fresh.evaluate((name) => bench.readThroughStore([name]), table));
       floor?.push(await fresh.evaluate((name) => bench.readPlainly([name]), table));
