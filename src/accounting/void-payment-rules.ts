@@ -6,8 +6,6 @@ import { sumAmounts } from './customer-ledger';
 import { isLaterReturnCreditAllocation, returnVoidTargetSaleId } from './reversal-links';
 import type { VoidBlockingCode } from './void-blocking';
 
-export { sumAmounts };
-
 /** Credit that the void gives back, to the payment that had funded it. */
 export interface CreditRelease {
   payment: Payment;

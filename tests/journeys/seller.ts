@@ -11,7 +11,7 @@ import { finalizeSale } from '../../src/accounting/finalize-sale';
 import { voidSettlement } from '../../src/accounting/settlement-voids';
 import { recordSettlement } from '../../src/accounting/settlements';
 import { voidSale } from '../../src/accounting/void-mutators';
-import { setVariantUnitCost } from '../../src/catalog/set-variant-unit-cost';
+import { setVariantUnitCost } from '../../src/catalog/variant-settings';
 import { buildCustomerRecord, createCustomer } from '../../src/customers/create-customer';
 import type { MutationStatus, SyncMutation } from '../../src/domain/records/sync';
 import { businessDataTables } from '../../src/store/change-writer';

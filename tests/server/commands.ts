@@ -4,12 +4,12 @@ import {
   computeCustomerCreditBalances,
   totalAvailableCredit,
 } from '../../src/accounting/customer-credit';
+import { sumAmounts } from '../../src/accounting/customer-ledger';
 import { allocateLotsOldestFirst, variantHasLotHistory } from '../../src/accounting/lot-allocation';
 import {
   buildSettlementVoidRecords,
   previewSettlementVoid,
 } from '../../src/accounting/settlement-void-rules';
-import { sumAmounts } from '../../src/accounting/void-payment-rules';
 import { buildSaleVoidRecords } from '../../src/accounting/void-records';
 import { previewSaleVoid } from '../../src/accounting/void-rules';
 import { findVoidedCreditPayoutIds } from '../../src/accounting/voided-payments';

@@ -1,6 +1,6 @@
 // A missing unit cost, entered in the middle of a checkout that then goes on by itself.
 import { useRef, useState } from 'react';
-import { setVariantUnitCost } from '../../catalog/set-variant-unit-cost';
+import { setVariantUnitCost } from '../../catalog/variant-settings';
 import { toMoneyInputText } from '../../domain/format/money';
 import { parsePositiveInteger } from '../../domain/format/whole-number-input';
 import { triggerErrorHaptic, triggerSuccessHaptic } from '../../ui/haptics';

@@ -1,7 +1,7 @@
 // Goods on their way into the draft, with the two questions that may come first: how much, and into which line.
 import { useRef, useState } from 'react';
 import { addVariantToSaleDraft } from '../../accounting/draft-store';
-import { setVariantPiecesPerPack } from '../../catalog/set-variant-pieces-per-pack';
+import { setVariantPiecesPerPack } from '../../catalog/variant-settings';
 import { triggerErrorHaptic, triggerLightHaptic } from '../../ui/haptics';
 import type { SaleDrafts } from '../drafts/use-sale-drafts';
 import type { PackEntryErrorKind, VariantPickerErrorKind, VariantSelection } from '../pickers/picker-types';

@@ -7,13 +7,26 @@ import { loadRecordsWhere } from '../store/table-readers';
 import { buildSyncCommand, requireAuthSession, submitSyncCommand } from '../sync/sync-command';
 
 /** The cost that coming receipts and sales of the variant are booked with; older lots keep theirs. */
-export async function setVariantUnitCost(variantId: string, unitCost: number): Promise<void> {
+export function setVariantUnitCost(variantId: string, unitCost: number): Promise<void> {
+  return changeVariant(variantId, { defaultUnitCost: unitCost });
+}
+
+/** How many pieces a pack of the variant holds; null when that is not known. */
+export function setVariantPiecesPerPack(variantId: string, piecesPerPack: number | null): Promise<void> {
+  return changeVariant(variantId, { piecesPerPack });
+}
+
+async function changeVariant(
+  variantId: string,
+  change: Partial<Pick<ProductVariant, 'defaultUnitCost' | 'piecesPerPack'>>,
+): Promise<void> {
   await requireCapability('canManageProducts');
+  const changed = (variant: ProductVariant) =>
+    productVariantSchema.parse({ ...variant, ...change, updatedAt: Date.now() });
   if (!isRemoteSyncEnabled()) {
     const { productVariants } = posDatabase;
     return posDatabase.transaction('rw', productVariants, async () => {
-      const variant = requireEditableVariant(await productVariants.get(variantId));
-      await productVariants.put(withUnitCost(variant, unitCost));
+      await productVariants.put(changed(requireEditableVariant(await productVariants.get(variantId))));
     });
   }
 
@@ -21,14 +34,10 @@ export async function setVariantUnitCost(variantId: string, unitCost: number): P
   const variant = await loadEditableVariant(variantId);
   const command = await buildSyncCommand({
     type: 'sku.upsert',
-    payload: { variant: withUnitCost(variant, unitCost) },
+    payload: { variant: changed(variant) },
     baseUpdatedAt: variant.updatedAt,
   });
   await submitSyncCommand({ command, expectedSession });
-}
-
-function withUnitCost(variant: ProductVariant, defaultUnitCost: number): ProductVariant {
-  return productVariantSchema.parse({ ...variant, defaultUnitCost, updatedAt: Date.now() });
 }
 
 /** The variant as the user sees it, with the changes that still wait for the server. */
@@ -40,12 +49,6 @@ export async function loadEditableVariant(variantId: string): Promise<ProductVar
 
 function requireEditableVariant(variant: ProductVariant | undefined): ProductVariant {
   if (variant === undefined) throw new Error('Позиция товара не найдена.');
-  assertVariantNotMerged(variant);
+  if (variant.mergedIntoVariantId) throw new Error('Объединённую позицию нельзя изменять напрямую.');
   return variant;
-}
-
-export function assertVariantNotMerged({
-  mergedIntoVariantId,
-}: Pick<ProductVariant, 'mergedIntoVariantId'>): void {
-  if (mergedIntoVariantId) throw new Error('Объединённую позицию нельзя изменять напрямую.');
 }

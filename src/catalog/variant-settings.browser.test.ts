@@ -4,7 +4,7 @@ import { buildSettings } from '../platform/build-settings';
 import { setPhoneDemoEnabled } from '../platform/run-mode';
 import { posDatabase } from '../store/database';
 import { clearDevice, signInOnDevice, testId, testNow, testSession } from '../store/test-device';
-import { loadEditableVariant, setVariantUnitCost } from './set-variant-unit-cost';
+import { loadEditableVariant, setVariantUnitCost } from './variant-settings';
 
 const variant = sampleVariant({ defaultUnitCost: 0 });
 
