@@ -12,6 +12,7 @@ export const journalHeadId = 'journal';
 
 /** The tables that grow with every sale. */
 export const journaledTables: ReadonlySet<string> = new Set([
+  'customerDebtProjections',
   'customers',
   'paymentAllocations',
   'payments',
