@@ -63,7 +63,6 @@ export interface CorrectionSourceData {
 export interface SaleDraftPageData {
   /** What this result answers; another draft may have been asked for since. */
   draftRequestId: string | null;
-  customerPickerRowsIncluded: boolean;
   latestDraftId: string | null;
   draft: SaleDraft | null;
   activeDrafts: SaleDraft[];
@@ -81,7 +80,6 @@ export interface VariantPickerCatalog extends StockSources {
 /** A draft that was finalized meanwhile or lies in another store gives way to the latest open one. */
 export async function loadSaleDraftPageData(
   draftRequestId: string | null,
-  includeCustomerPickerRows: boolean,
   currentStoreContext: StoreContext,
 ): Promise<SaleDraftPageData> {
   const pendingChanges = await loadOverlayPendingChanges();
@@ -92,19 +90,12 @@ export async function loadSaleDraftPageData(
   const latest = activeDrafts.at(-1) ?? null;
   const draft = activeDrafts.find(({ id }) => id === draftRequestId) ?? latest;
   const [customerData, catalogData, correctionSourceData] = await Promise.all([
-    loadDraftCustomerData({
-      draft,
-      activeDrafts,
-      includeCustomerPickerRows,
-      pendingChanges,
-      currentStoreContext,
-    }),
+    loadDraftCustomerData(draft, activeDrafts, currentStoreContext, pendingChanges),
     loadDraftCatalogData(draft, currentStoreContext, pendingChanges),
     loadCorrectionSourceData(draft, pendingChanges),
   ]);
   return {
     draftRequestId,
-    customerPickerRowsIncluded: includeCustomerPickerRows,
     latestDraftId: latest?.id ?? null,
     draft,
     activeDrafts,
@@ -121,30 +112,25 @@ function filterDraftsToCurrentStore(
   return drafts.filter((draft) => isDraftInStoreScope(draft, currentStoreContext));
 }
 
-async function loadDraftCustomerData({
-  draft,
-  activeDrafts,
-  includeCustomerPickerRows,
-  pendingChanges,
-  currentStoreContext,
-}: {
-  draft: SaleDraft | null;
-  activeDrafts: readonly SaleDraft[];
-  includeCustomerPickerRows: boolean;
-  pendingChanges: PendingChanges;
-  currentStoreContext: StoreContext;
-}): Promise<DraftCustomerData> {
+async function loadDraftCustomerData(
+  draft: SaleDraft | null,
+  activeDrafts: readonly SaleDraft[],
+  currentStoreContext: StoreContext,
+  pendingChanges: PendingChanges,
+): Promise<DraftCustomerData> {
   const draftCustomerId = draft?.customerId ?? null;
-  if (!includeCustomerPickerRows) {
-    const customerIds = [draftCustomerId, ...activeDrafts.map(({ customerId }) => customerId)];
-    const [customers, projections, customerSales] = await Promise.all([
-      loadRecordsWhere('customers', 'id', customerIds, pendingChanges),
-      loadRecordsWhere('customerDebtProjections', 'customerId', customerIds, pendingChanges),
-      loadCustomerSalesData(draftCustomerId, pendingChanges, currentStoreContext),
-    ]);
-    const customerDebtProjections = effectiveCustomerDebtProjections(projections, pendingChanges);
-    return { customers, customerDebtProjections, ...customerSales };
-  }
+  const customerIds = [draftCustomerId, ...activeDrafts.map(({ customerId }) => customerId)];
+  const [customers, projections, customerSales] = await Promise.all([
+    loadRecordsWhere('customers', 'id', customerIds, pendingChanges),
+    loadRecordsWhere('customerDebtProjections', 'customerId', customerIds, pendingChanges),
+    loadCustomerSalesData(draftCustomerId, pendingChanges, currentStoreContext),
+  ]);
+  const customerDebtProjections = effectiveCustomerDebtProjections(projections, pendingChanges);
+  return { customers, customerDebtProjections, ...customerSales };
+}
+
+export async function loadCustomerPickerData(currentStoreContext: StoreContext): Promise<DraftCustomerData> {
+  const pendingChanges = await loadOverlayPendingChanges();
   const [customers, customerDebtProjections] = await Promise.all([
     loadLocalCustomers(pendingChanges),
     loadLocalCustomerDebtProjections(pendingChanges),
@@ -153,7 +139,7 @@ async function loadDraftCustomerData({
   const hasAllBalances = withoutDeletedCustomers(customers).every(({ id }) => projected.has(id));
   // A balance that the server did not send follows from everything that was sold and paid.
   const customerSales = hasAllBalances
-    ? await loadCustomerSalesData(draftCustomerId, pendingChanges, currentStoreContext)
+    ? { sales: [], payments: [], paymentAllocations: [] }
     : await loadCustomerSalesForStore(pendingChanges, currentStoreContext);
   return { customers, customerDebtProjections, ...customerSales };
 }

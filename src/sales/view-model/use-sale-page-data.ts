@@ -1,5 +1,4 @@
 import { useMemo } from 'react';
-import { searchCustomerIndex } from '../../customers/customer-search';
 import type { MoneyConfig } from '../../domain/records/app-settings';
 import type { UiLocale } from '../../domain/text/translate';
 import { useLiveQuery } from '../../ui/use-live-query';
@@ -7,8 +6,9 @@ import { indexCustomerPickerRows } from './customer-balances';
 import { loadSaleDraftPageData } from './sale-page-records';
 import { buildSaleViewModel, emptySaleViewModel } from './sale-view-model';
 import { useCurrentStore } from './use-current-store';
+import { useCustomerPickerRows } from './use-customer-picker-rows';
 import { useVariantPickerRows } from './use-variant-picker-rows';
-import type { SaleViewModel, VariantPickerRow } from './view-model-types';
+import type { CustomerPickerRow, SaleViewModel, VariantPickerRow } from './view-model-types';
 
 export interface SalePageDataRequest {
   draftId: string | null;
@@ -32,9 +32,10 @@ export interface SalePageData {
   viewModel: SaleViewModel;
 }
 
+const noCustomerRows: CustomerPickerRow[] = [];
 const noVariantRows: VariantPickerRow[] = [];
 
-/** The draft and the picker's catalogue are read apart: typing a search never reads the draft again. */
+/** The draft and the pickers' rows are read apart: typing a search never reads the draft again. */
 export function useSalePageData({
   draftId,
   customerQuery,
@@ -47,11 +48,8 @@ export function useSalePageData({
 }: SalePageDataRequest): SalePageData {
   const currentStore = useCurrentStore();
   const data = useLiveQuery(
-    async () =>
-      currentStore === undefined
-        ? undefined
-        : loadSaleDraftPageData(draftId, includeCustomerPickerRows, currentStore),
-    [draftId, includeCustomerPickerRows, currentStore],
+    async () => (currentStore === undefined ? undefined : loadSaleDraftPageData(draftId, currentStore)),
+    [draftId, currentStore],
   );
 
   const customerIndex = useMemo(
@@ -73,11 +71,13 @@ export function useSalePageData({
         : emptySaleViewModel(locale, moneyConfig),
     [data, customerIndex, deferCostResolutionToServer, locale, moneyConfig],
   );
-  const customerPickerRows = useMemo(
-    () => (includeCustomerPickerRows ? searchCustomerIndex(customerIndex, customerQuery) : []),
-    [includeCustomerPickerRows, customerIndex, customerQuery],
-  );
-
+  const customerPickerRows = useCustomerPickerRows({
+    isOpen: includeCustomerPickerRows,
+    currentStore,
+    query: customerQuery,
+    locale,
+    moneyConfig,
+  });
   const variantPickerRows = useVariantPickerRows({
     isOpen: includeVariantPickerRows,
     isPageReady: data !== undefined,
@@ -89,14 +89,18 @@ export function useSalePageData({
   });
 
   const viewModel = useMemo(
-    () => ({ ...draftView, customerPickerRows, variantPickerRows: variantPickerRows ?? noVariantRows }),
+    () => ({
+      ...draftView,
+      customerPickerRows: customerPickerRows ?? noCustomerRows,
+      variantPickerRows: variantPickerRows ?? noVariantRows,
+    }),
     [draftView, customerPickerRows, variantPickerRows],
   );
   const isDraftSelectionReady = data !== undefined && data.draftRequestId === draftId;
   return {
     isReady: data !== undefined,
     isDraftSelectionReady,
-    isCustomerPickerReady: isDraftSelectionReady && data.customerPickerRowsIncluded,
+    isCustomerPickerReady: isDraftSelectionReady && customerPickerRows !== null,
     isVariantPickerReady: isDraftSelectionReady && variantPickerRows !== null,
     latestDraftId: data?.latestDraftId ?? null,
     viewModel,
