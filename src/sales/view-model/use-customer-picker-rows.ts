@@ -1,10 +1,11 @@
 import { useMemo, useState } from 'react';
-import { type SearchableCustomer, searchCustomerIndex } from '../../customers/customer-search';
+import { searchCustomerIndex } from '../../customers/customer-search';
 import type { MoneyConfig } from '../../domain/records/app-settings';
 import type { LocalCurrentStoreContext } from '../../domain/records/session';
 import type { UiLocale } from '../../domain/text/translate';
 import { useLiveQuery } from '../../ui/use-live-query';
 import { indexCustomerPickerRows } from './customer-balances';
+import { lazily } from './lazily';
 import { loadCustomerPickerData } from './sale-page-records';
 import type { CustomerPickerRow } from './view-model-types';
 
@@ -32,13 +33,10 @@ export function useCustomerPickerRows({
     [isWanted, currentStore],
     null,
   );
-  const indexRows = useMemo(() => {
-    let index: SearchableCustomer<CustomerPickerRow>[] | null = null;
-    return () => {
-      index ??= data && indexCustomerPickerRows(data, locale, moneyConfig);
-      return index;
-    };
-  }, [data, locale, moneyConfig]);
+  const indexRows = useMemo(
+    () => lazily(() => data && indexCustomerPickerRows(data, locale, moneyConfig)),
+    [data, locale, moneyConfig],
+  );
   return useMemo(() => {
     const index = isOpen ? indexRows() : null;
     return index && searchCustomerIndex(index, query);

@@ -5,14 +5,10 @@ import type { LocalCurrentStoreContext } from '../../domain/records/session';
 import type { UiLocale } from '../../domain/text/translate';
 import { whenIdle } from '../../platform/idle';
 import { useLiveQuery } from '../../ui/use-live-query';
+import { lazily } from './lazily';
 import { loadVariantPickerCatalog } from './sale-page-records';
 import { computeStoreAndWarehouseStock } from './stock-figures';
-import {
-  indexVariantRows,
-  type KnownVariantRows,
-  type SearchableVariantRow,
-  searchVariantRows,
-} from './variant-picker-rows';
+import { indexVariantRows, type KnownVariantRows, searchVariantRows } from './variant-picker-rows';
 import type { VariantPickerRow } from './view-model-types';
 
 /**
@@ -43,18 +39,18 @@ export function useVariantPickerRows({
     null,
   );
   const [known] = useState<KnownVariantRows>(() => new Map());
-  const indexRows = useMemo(() => {
-    let index: SearchableVariantRow[] | null = null;
-    return () => {
-      index ??=
-        catalog &&
-        indexVariantRows(
-          { ...catalog, ...computeStoreAndWarehouseStock(catalog), saleType, locale, moneyConfig },
-          known,
-        );
-      return index;
-    };
-  }, [catalog, saleType, locale, moneyConfig, known]);
+  const indexRows = useMemo(
+    () =>
+      lazily(
+        () =>
+          catalog &&
+          indexVariantRows(
+            { ...catalog, ...computeStoreAndWarehouseStock(catalog), saleType, locale, moneyConfig },
+            known,
+          ),
+      ),
+    [catalog, saleType, locale, moneyConfig, known],
+  );
   return useMemo(() => {
     const index = isOpen ? indexRows() : null;
     return index && searchVariantRows(index, query);
