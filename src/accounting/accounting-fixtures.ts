@@ -33,9 +33,9 @@ import {
   testStore,
 } from '../store/test-device';
 import { answerRequests } from '../sync/test-network';
-import { computeCustomerCreditBalances, totalAvailableCredit } from './customer-credit';
-import { type AccountingRows, listOpenSales, totalOutstanding } from './customer-ledger';
-import { addVariantToSaleDraft, createSaleDraft, updateSaleDraftDetails } from './draft-store';
+import { addVariantToSaleDraft, createSaleDraft, updateSaleDraftDetails } from './drafts/draft-store';
+import { computeCustomerCreditBalances, totalAvailableCredit } from './ledger/customer-credit';
+import { type AccountingRows, listOpenSales, totalOutstanding } from './ledger/customer-ledger';
 
 /** Rows for the rules. Ids are numbers, so that a table of cases can be read; the time is in milliseconds. */
 export function sale(number: number, total: number, finalizedAt: number, fields: Partial<Sale> = {}): Sale {

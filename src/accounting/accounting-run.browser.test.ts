@@ -18,14 +18,18 @@ import {
   startingStock,
 } from './accounting-fixtures';
 import { openCorrectionDraft, saveCorrection } from './corrections';
-import { recordCreditPayout, voidCreditPayout } from './credit-payouts';
-import { type AccountingRows, collectedPaymentEffect } from './customer-ledger';
-import { setSaleDraftLinePrice, setSaleDraftLineQuantity, updateSaleDraftDetails } from './draft-store';
-import { finalizeSale } from './finalize-sale';
-import { voidSettlement } from './settlement-voids';
-import { recordSettlement } from './settlements';
-import { correctDebtEntry, voidSale } from './void-mutators';
-import { findVoidedCreditPayoutIds, findVoidedSettlementIds } from './voided-payments';
+import {
+  setSaleDraftLinePrice,
+  setSaleDraftLineQuantity,
+  updateSaleDraftDetails,
+} from './drafts/draft-store';
+import { finalizeSale } from './finalize/finalize-sale';
+import { type AccountingRows, collectedPaymentEffect } from './ledger/customer-ledger';
+import { findVoidedCreditPayoutIds, findVoidedSettlementIds } from './ledger/voided-payments';
+import { recordCreditPayout, voidCreditPayout } from './payments/credit-payouts';
+import { voidSettlement } from './payments/settlement-voids';
+import { recordSettlement } from './payments/settlements';
+import { correctDebtEntry, voidSale } from './voids/void-mutators';
 
 const customerIds = [firstCustomerId, secondCustomerId];
 

@@ -1,6 +1,5 @@
 import { computeSaleTotals } from '../domain/format/money';
 import { generateUuid } from '../domain/records/ids';
-import type { PaymentAllocation } from '../domain/records/payments';
 import type { CustomerDebtProjection } from '../domain/records/projections';
 import { type SaleDraft, saleDraftSchema } from '../domain/records/sale-drafts';
 import type { Sale, SaleLine } from '../domain/records/sales';
@@ -8,41 +7,24 @@ import type { AuthSession } from '../domain/records/session';
 import type { LocalPendingChange } from '../domain/records/sync';
 import { isRemoteSyncEnabled } from '../platform/run-mode';
 import { posDatabase } from '../store/database';
-import { buildPendingChangesForCommand } from '../store/implied-changes';
 import { loadOverlayPendingChanges } from '../store/overlay';
 import { refreshCurrentStoreContext } from '../store/store-context';
 import { loadRecordsWhere } from '../store/table-readers';
-import { buildSyncCommand } from '../sync/sync-command';
-import { loadCustomerDebtProjection } from './accounting-rows';
-import { inTurn, queueAccountingCommand } from './accounting-write';
-import { applyCreditOffsetLocally, buildCreditOffsetAllocations } from './credit-offset';
-import { sumAmounts } from './customer-ledger';
-import { projectDebtAfterReplacement, projectDebtAfterVoid } from './debt-projection-rules';
-import { assertDraftInStoreScope, pickDraftLineFields, recomputeDraftLine } from './draft-rules';
-import { adoptDraftIntoCurrentStore } from './draft-store';
+import { writeChange } from '../sync/queue/write-change';
+import { assertDraftInStoreScope, pickDraftLineFields, recomputeDraftLine } from './drafts/draft-rules';
+import { adoptDraftIntoCurrentStore } from './drafts/draft-store';
 import {
   type FinalizeRecords,
-  finalizeOffsetRecords,
-  finalizeOffsetTime,
   finalizePayload,
   requireCorrectionSourceId,
-} from './finalize-records';
-import {
-  applyFinalizeCreditOffset,
-  finalizeTables,
-  loadOrStartDebtProjection,
-  storeFinalizedDraft,
-  writeFinalizedRecords,
-} from './finalize-sale';
-import { type FinalizeRequest, prepareFinalizeRecords } from './prepare-finalize';
-import {
-  loadVoidContext,
-  type PreparedVoid,
-  prepareSaleVoid,
-  type VoidContext,
-  writeSaleVoidRecords,
-} from './void-mutators';
-import type { SaleVoidRecords } from './void-records';
+} from './finalize/finalize-records';
+import { loadOrStartDebtProjection, storeFinalizedDraft } from './finalize/finalize-sale';
+import { type FinalizeRequest, prepareFinalizeRecords } from './finalize/prepare-finalize';
+import { loadCustomerDebtProjection } from './ledger/accounting-rows';
+import { impliedChangesOf, withCreditOffset } from './ledger/credit-offset';
+import { sumAmounts } from './ledger/customer-ledger';
+import { projectDebtAfterReplacement, projectDebtAfterVoid } from './ledger/debt-projection-rules';
+import { loadVoidContext, type PreparedVoid, prepareSaleVoid } from './voids/void-mutators';
 
 const correctionVoid = {
   reason: 'entry-error',
@@ -121,104 +103,86 @@ export function buildCorrectionDraft(
 /** Voids the source and finalizes its replacement, both or neither. */
 export async function saveCorrection(request: FinalizeRequest): Promise<CorrectionResult> {
   const context = await loadVoidContext();
-  const { expectedSession } = context;
-  return expectedSession === null
-    ? saveCorrectionLocally(request, context)
-    : inTurn(() => queueCorrection(request, context, expectedSession));
-}
-
-export function saveCorrectionLocally(
-  request: FinalizeRequest,
-  context: Pick<VoidContext, 'enforceTodayOnly' | 'finalizerFields'>,
-): Promise<CorrectionResult> {
-  return posDatabase.transaction('rw', finalizeTables, async () => {
-    const saleId = requireCorrectionSourceId(await posDatabase.saleDrafts.get(request.draftId));
-    const source = await prepareSaleVoid({ saleId, ...correctionVoid }, { ...context, pendingChanges: [] });
-    await writeSaleVoidRecords(source.records);
-    const replacement = await prepareFinalizeRecords(request, { useMerged: false });
-    assertReplaces(replacement, saleId);
-    await writeFinalizedRecords(replacement);
-    await applyFinalizeCreditOffset(replacement);
-    const { originalSale, reversalSale } = source.records;
-    if (originalSale.customerId !== replacement.sale.customerId) {
-      await applyCreditOffsetLocally({
-        customerId: originalSale.customerId,
-        offsetAt: reversalSale.updatedAt,
-        fallbackStoreId: originalSale.storeId,
-      });
-    }
-    return toCorrectionResult(replacement);
+  const { expectedSession: session } = context;
+  return writeChange(session, async (pendingChanges) => {
+    await adoptDraftIntoCurrentStore(request.draftId);
+    const draft = await posDatabase.saleDrafts.get(request.draftId);
+    const sourceSaleId = requireCorrectionSourceId(draft);
+    const source = await prepareSaleVoid(
+      { saleId: sourceSaleId, ...correctionVoid },
+      { ...context, pendingChanges },
+    );
+    const voiding = { type: 'sale.void', payload: source.records } as const;
+    // The replacement sees what the void will leave of stock and balances.
+    const afterVoid = [...pendingChanges, ...impliedChangesOf(voiding)];
+    const known = session && (await loadSourceProjection(source.records.originalSale, pendingChanges));
+    const replacement = await prepareFinalizeRecords(request, {
+      useMerged: session !== null,
+      pendingChanges: afterVoid,
+      customerDebtProjection: known && balanceAfterVoid(known, source),
+    });
+    assertReplaces(replacement, sourceSaleId);
+    const balances = session
+      ? await projectBalances(source, replacement, known, session, pendingChanges)
+      : [];
+    const balanceOf = (id: string | null) => balances.find(({ customerId }) => customerId === id) ?? null;
+    const offsetFor = ({ customerId, storeId }: Sale) => ({
+      session,
+      customerId,
+      storeId,
+      projected: balanceOf(customerId),
+    });
+    const { originalSale } = source.records;
+    const isSameCustomer = originalSale.customerId === replacement.sale.customerId;
+    const voided = isSameCustomer
+      ? voiding
+      : await withCreditOffset(voiding, { ...offsetFor(originalSale), pendingChanges });
+    const replaced = await withCreditOffset(
+      { type: 'sale.finalize', payload: finalizePayload(replacement) },
+      { ...offsetFor(replacement.sale), pendingChanges: afterVoid },
+    );
+    return {
+      request: {
+        type: 'sale.replace',
+        payload: {
+          sourceSaleId,
+          draftBaseUpdatedAt: draft?.updatedAt ?? 0,
+          voidRecords: voided.payload,
+          replacementRecords: replaced.payload,
+        },
+        baseUpdatedAt: originalSale.updatedAt,
+      },
+      balances,
+      onDevice: storeFinalizedDraft(replacement, draft),
+      result: toCorrectionResult(replacement),
+    };
   });
 }
 
-async function queueCorrection(
-  request: FinalizeRequest,
-  context: VoidContext,
+/** Both customers may end up with another balance. */
+async function projectBalances(
+  { records: voidRecords, preview }: PreparedVoid,
+  replacement: FinalizeRecords,
+  sourceProjection: CustomerDebtProjection | null,
   session: AuthSession,
-): Promise<CorrectionResult> {
-  await adoptDraftIntoCurrentStore(request.draftId);
-  const draft = await posDatabase.saleDrafts.get(request.draftId);
-  const sourceSaleId = requireCorrectionSourceId(draft);
-  const pendingChanges = await loadOverlayPendingChanges();
-  const source = await prepareSaleVoid(
-    { saleId: sourceSaleId, ...correctionVoid },
-    { ...context, pendingChanges },
-  );
-  const { records: voidRecords } = source;
-  const { originalSale } = voidRecords;
-
-  // Never sent: it shows the replacement what the void will leave of stock and balances.
-  const voidCommand = await buildSyncCommand({ type: 'sale.void', payload: voidRecords });
-  const afterVoid = [...pendingChanges, ...buildPendingChangesForCommand(voidCommand.commandId, voidCommand)];
-
-  const sourceProjection = await loadSourceProjection(originalSale, pendingChanges);
-  const replacement = await prepareFinalizeRecords(request, {
-    useMerged: true,
-    pendingChanges: afterVoid,
-    customerDebtProjection: sourceProjection && balanceAfterVoid(sourceProjection, source),
-  });
-  assertReplaces(replacement, sourceSaleId);
-  const replacementProjection = await loadReplacementProjection(
-    replacement,
+  pendingChanges: readonly LocalPendingChange[],
+): Promise<CustomerDebtProjection[]> {
+  return projectDebtAfterReplacement({
     sourceProjection,
-    session,
-    pendingChanges,
-  );
-  const projections = projectDebtAfterReplacement({
-    sourceProjection,
-    replacementProjection,
-    sourceSale: originalSale,
-    sourceOutstandingAmount: source.preview.currentOutstandingAmount,
+    replacementProjection: await loadReplacementProjection(
+      replacement,
+      sourceProjection,
+      session,
+      pendingChanges,
+    ),
+    sourceSale: voidRecords.originalSale,
+    sourceOutstandingAmount: preview.currentOutstandingAmount,
     sourceCreditReleaseAmount: sumAmounts(voidRecords.creditReleasePayments),
     replacementSale: replacement.sale,
     replacementPayment: replacement.payment,
     replacementPaymentAllocations: replacement.paymentAllocations,
     replacementDeferredCustomerCredit: replacement.deferredCustomerCredit,
   });
-  const offsets = await buildCorrectionOffsets(voidRecords, replacement, projections, afterVoid);
-
-  await queueAccountingCommand(
-    session,
-    {
-      type: 'sale.replace',
-      payload: {
-        sourceSaleId,
-        draftBaseUpdatedAt: draft?.updatedAt ?? 0,
-        voidRecords: {
-          ...voidRecords,
-          ...(offsets.source.length > 0 && { creditOffsetAllocations: offsets.source }),
-        },
-        replacementRecords: {
-          ...finalizePayload(replacement),
-          ...(offsets.replacement.length > 0 && { creditOffsetAllocations: offsets.replacement }),
-        },
-      },
-      baseUpdatedAt: originalSale.updatedAt,
-    },
-    projections,
-    storeFinalizedDraft(replacement, draft),
-  );
-  return toCorrectionResult(replacement);
 }
 
 async function loadSourceProjection(
@@ -242,37 +206,6 @@ async function loadReplacementProjection(
   const projection = await loadOrStartDebtProjection(customerId, session, pendingChanges, updatedAt);
   if (projection === null) throw new Error('Серверная проекция долга нового клиента не готова.');
   return projection;
-}
-
-/** Both customers may end up with credit and debt at once. */
-async function buildCorrectionOffsets(
-  { originalSale, reversalSale }: SaleVoidRecords,
-  replacement: FinalizeRecords,
-  projections: readonly CustomerDebtProjection[],
-  afterVoid: readonly LocalPendingChange[],
-): Promise<{ source: PaymentAllocation[]; replacement: PaymentAllocation[] }> {
-  const projectionOf = (id: string | null) => projections.find((row) => row.customerId === id) ?? null;
-  const { customerId, storeId } = replacement.sale;
-  return {
-    source:
-      customerId === originalSale.customerId
-        ? []
-        : await buildCreditOffsetAllocations({
-            customerId: originalSale.customerId,
-            pendingChanges: afterVoid,
-            offsetAt: reversalSale.updatedAt,
-            fallbackStoreId: originalSale.storeId,
-            expectedBalanceAfter: projectionOf(originalSale.customerId),
-          }),
-    replacement: await buildCreditOffsetAllocations({
-      customerId,
-      pendingChanges: afterVoid,
-      records: finalizeOffsetRecords(replacement),
-      offsetAt: finalizeOffsetTime(replacement),
-      fallbackStoreId: storeId,
-      expectedBalanceAfter: projectionOf(customerId),
-    }),
-  };
 }
 
 function balanceAfterVoid(projection: CustomerDebtProjection, { records, preview }: PreparedVoid) {

@@ -4,7 +4,7 @@ import { buildSettings } from '../platform/build-settings';
 import { setPhoneDemoEnabled } from '../platform/run-mode';
 import { posDatabase } from '../store/database';
 import { clearDevice, signInOnDevice, testId, testNow, testSession } from '../store/test-device';
-import { loadEditableVariant, setVariantUnitCost } from './variant-settings';
+import { loadEditableVariant, setVariantPiecesPerPack, setVariantUnitCost } from './variant-settings';
 
 const variant = sampleVariant({ defaultUnitCost: 0 });
 
@@ -47,6 +47,12 @@ test('with a server the cost waits in the queue and shows already', async () => 
   });
   expect(await posDatabase.productVariants.get(variant.id)).toEqual(variant);
   expect(await loadEditableVariant(variant.id)).toMatchObject({ defaultUnitCost: 70_000 });
+});
+
+test.each(['demo', 'server'])('the cost and the pack size set at once are both kept (%s)', async (mode) => {
+  if (mode === 'server') await connectToServer('owner');
+  await Promise.all([setVariantUnitCost(variant.id, 70_000), setVariantPiecesPerPack(variant.id, 12)]);
+  expect(await loadEditableVariant(variant.id)).toMatchObject({ defaultUnitCost: 70_000, piecesPerPack: 12 });
 });
 
 test('a seller may not set it', async () => {

@@ -1,10 +1,11 @@
 import { type ProductVariant, productVariantSchema } from '../domain/records/products';
+import type { LocalPendingChange } from '../domain/records/sync';
 import { isRemoteSyncEnabled } from '../platform/run-mode';
 import { requireCapability } from '../session/write-guard';
-import { posDatabase } from '../store/database';
 import { loadOverlayPendingChanges } from '../store/overlay';
 import { loadRecordsWhere } from '../store/table-readers';
-import { buildSyncCommand, requireAuthSession, submitSyncCommand } from '../sync/sync-command';
+import { requireAuthSession } from '../sync/queue/sync-command';
+import { writeChange } from '../sync/queue/write-change';
 
 /** The cost that coming receipts and sales of the variant are booked with; older lots keep theirs. */
 export function setVariantUnitCost(variantId: string, unitCost: number): Promise<void> {
@@ -21,28 +22,23 @@ async function changeVariant(
   change: Partial<Pick<ProductVariant, 'defaultUnitCost' | 'piecesPerPack'>>,
 ): Promise<void> {
   await requireCapability('canManageProducts');
-  const changed = (variant: ProductVariant) =>
-    productVariantSchema.parse({ ...variant, ...change, updatedAt: Date.now() });
-  if (!isRemoteSyncEnabled()) {
-    const { productVariants } = posDatabase;
-    return posDatabase.transaction('rw', productVariants, async () => {
-      await productVariants.put(changed(requireEditableVariant(await productVariants.get(variantId))));
-    });
-  }
-
-  const expectedSession = await requireAuthSession();
-  const variant = await loadEditableVariant(variantId);
-  const command = await buildSyncCommand({
-    type: 'sku.upsert',
-    payload: { variant: changed(variant) },
-    baseUpdatedAt: variant.updatedAt,
+  const session = isRemoteSyncEnabled() ? await requireAuthSession() : null;
+  return writeChange(session, async (pendingChanges) => {
+    const stored = await loadEditableVariant(variantId, pendingChanges);
+    const variant = productVariantSchema.parse({ ...stored, ...change, updatedAt: Date.now() });
+    return {
+      request: { type: 'sku.upsert', payload: { variant }, baseUpdatedAt: stored.updatedAt },
+      result: undefined,
+    };
   });
-  await submitSyncCommand({ command, expectedSession });
 }
 
 /** The variant as the user sees it, with the changes that still wait for the server. */
-export async function loadEditableVariant(variantId: string): Promise<ProductVariant> {
-  const pendingChanges = await loadOverlayPendingChanges();
+export async function loadEditableVariant(
+  variantId: string,
+  preloadedChanges?: readonly LocalPendingChange[],
+): Promise<ProductVariant> {
+  const pendingChanges = preloadedChanges ?? (await loadOverlayPendingChanges());
   const [variant] = await loadRecordsWhere('productVariants', 'id', [variantId], pendingChanges);
   return requireEditableVariant(variant);
 }

@@ -4,8 +4,8 @@ import { type Customer, customerSchema } from '../domain/records/customers';
 import { generateUuid } from '../domain/records/ids';
 import { isRemoteSyncEnabled } from '../platform/run-mode';
 import { requireCapability } from '../session/write-guard';
-import { posDatabase } from '../store/database';
-import { buildSyncCommand, requireAuthSession, submitSyncCommand } from '../sync/sync-command';
+import { requireAuthSession } from '../sync/queue/sync-command';
+import { writeChange } from '../sync/queue/write-change';
 
 export interface CustomerInput {
   name: string;
@@ -18,13 +18,10 @@ export async function createCustomer(input: CustomerInput): Promise<string> {
   const expectedSession = isRemoteSyncEnabled() ? await requireAuthSession() : null;
   await requireCapability('canCreateCustomers');
   const customer = buildCustomerRecord({ input, now: Date.now() });
-  if (expectedSession === null) {
-    await posDatabase.customers.add(customer);
-  } else {
-    const command = await buildSyncCommand({ type: 'customer.upsert', payload: { customer } });
-    await submitSyncCommand({ command, expectedSession });
-  }
-  return customer.id;
+  return writeChange(expectedSession, async () => ({
+    request: { type: 'customer.upsert', payload: { customer } },
+    result: customer.id,
+  }));
 }
 
 /** An edit keeps what the forms don't show: the photo, the age and whether the customer is hidden. */

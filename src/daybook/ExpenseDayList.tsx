@@ -12,10 +12,10 @@ import { TrashIcon } from '../ui/icons';
 import { ListRow } from '../ui/ListRow';
 import { useLocale } from '../ui/LocaleProvider';
 import { Money } from '../ui/Money';
+import { useSingleRun } from '../ui/use-single-run';
 import { type ExpenseErrorInfo, expenseErrorCodes, expenseErrorInfo } from './expense-messages';
 import { deleteExpense } from './expense-mutators';
 import { useExpensesText } from './use-expenses-text';
-import { useSingleRun } from './use-single-run';
 
 export interface ExpenseDayListProps {
   expenses: readonly Expense[];

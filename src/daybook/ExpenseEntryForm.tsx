@@ -107,7 +107,13 @@ export function ExpenseEntryForm({
         {hasDayField && <DayField entry={entry} />}
         <DayNote entry={entry} hasDayField={hasDayField} />
         {errorText && <Alert>{errorText}</Alert>}
-        {feedbackText && <Alert tone="success">{feedbackText}</Alert>}
+        {feedbackText && (
+          <div className="pointer-events-none fixed inset-x-0 bottom-(--toast-bottom) z-30 px-3">
+            <Alert tone="success" className="shadow-toast">
+              {feedbackText}
+            </Alert>
+          </div>
+        )}
         <Button
           disabled={!entry.canSave && !entry.isSaving}
           busy={entry.isSaving}

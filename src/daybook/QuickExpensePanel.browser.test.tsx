@@ -6,7 +6,7 @@ import { setPhoneDemoEnabled } from '../platform/run-mode';
 import { posDatabase } from '../store/database';
 import { loadLocalActiveExpenses } from '../store/table-readers';
 import { clearDevice, signInOnDevice, testSession } from '../store/test-device';
-import { registerSyncRun } from '../sync/queue';
+import { registerSyncRun } from '../sync/queue/queue';
 import { storeUiLocale } from '../ui/locale-choice';
 import { type RenderedView, renderInTest } from '../ui/render-in-test';
 import { createExpense, createExpenseCategory, deactivateExpenseCategory } from './expense-mutators';

@@ -5,7 +5,7 @@ import { setPhoneDemoEnabled } from '../platform/run-mode';
 import { posDatabase } from '../store/database';
 import { loadLocalActiveExpenses, loadLocalExpenseCategories } from '../store/table-readers';
 import { clearDevice, signInOnDevice, testId, testNow, testSession, testStoreId } from '../store/test-device';
-import { registerSyncRun } from '../sync/queue';
+import { registerSyncRun } from '../sync/queue/queue';
 import {
   createExpense,
   createExpenseCategory,
@@ -132,6 +132,23 @@ describe('with a server', () => {
     await deactivateExpenseCategory({ ...renamed, isActive: false });
     const commands = await queuedCommands();
     expect(commands.map(({ baseUpdatedAt }) => baseUpdatedAt).sort()).toEqual([created.updatedAt, null]);
+  });
+
+  test('categories are numbered on while the first still waits for the server', async () => {
+    await Promise.all([createExpenseCategory('Такси'), createExpenseCategory('Чай')]);
+    await createExpenseCategory('Аренда');
+    const categories = await loadLocalExpenseCategories();
+    expect(categories.map(({ sortOrder }) => sortOrder).sort()).toEqual([0, 1, 2]);
+  });
+
+  test('a category that another window has deleted does not come back under a new name', async () => {
+    await createExpenseCategory('Такси');
+    const shown = await onlyCategory();
+    await deactivateExpenseCategory(shown);
+    await expect(renameExpenseCategory(shown, 'Доставка')).rejects.toThrow(
+      'Удаленную категорию нельзя редактировать.',
+    );
+    expect(await onlyCategory()).toMatchObject({ label: 'Такси', isActive: false });
   });
 
   test('a seller may change nothing, and nobody may without signing in', async () => {

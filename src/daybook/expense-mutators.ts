@@ -8,25 +8,30 @@ import { normalizeOptionalText } from '../domain/records/names';
 import type { AuthSession } from '../domain/records/session';
 import { isRemoteSyncEnabled } from '../platform/run-mode';
 import { type GuardedCapability, requireCapability } from '../session/write-guard';
+import { deleteChangeRecord } from '../store/change-writer';
 import { posDatabase } from '../store/database';
-import { isNotVoided } from '../store/record-lists';
-import { buildSyncCommand, requireAuthSession, submitSyncCommand } from '../sync/sync-command';
-import { loadAuthSession } from '../sync/sync-state';
+import { buildDeleteChange } from '../store/implied-changes';
+import { loadLocalExpenseCategories, loadRecordsWhere } from '../store/table-readers';
+import { requireAuthSession } from '../sync/queue/sync-command';
+import { loadAuthSession } from '../sync/queue/sync-state';
+import { writeChange } from '../sync/queue/write-change';
 
 export async function createExpenseCategory(label: string): Promise<string> {
   const session = await beginExpenseWrite('canManageExpenseCategories');
-  const now = Date.now();
-  const category = expenseCategorySchema.parse({
-    id: generateUuid(),
-    businessId: await loadBusinessId(session),
-    label: normalizeOptionalText(label) ?? '',
-    sortOrder: await nextSortOrder(),
-    isActive: true,
-    createdAt: now,
-    updatedAt: now,
+  const businessId = await loadBusinessId(session);
+  return writeChange(session, async (pendingChanges) => {
+    const now = Date.now();
+    const category = expenseCategorySchema.parse({
+      id: generateUuid(),
+      businessId,
+      label: normalizeOptionalText(label) ?? '',
+      sortOrder: nextSortOrder(await loadLocalExpenseCategories(pendingChanges)),
+      isActive: true,
+      createdAt: now,
+      updatedAt: now,
+    });
+    return { request: { type: 'expenseCategory.upsert', payload: { category } }, result: category.id };
   });
-  await saveCategory(session, category, null);
-  return category.id;
 }
 
 export async function renameExpenseCategory(category: ExpenseCategory, label: string): Promise<void> {
@@ -69,29 +74,23 @@ export async function createExpense({
     createdAt: now,
     voidedAt: null,
   });
-  if (session === null) {
-    await posDatabase.expenses.add(expense);
-  } else {
-    const command = await buildSyncCommand({ type: 'expense.create', payload: { expense } });
-    await submitSyncCommand({ command, expectedSession: session });
-  }
-  return expense.id;
+  return writeChange(session, async () => ({
+    request: { type: 'expense.create', payload: { expense } },
+    result: expense.id,
+  }));
 }
 
+/** The stored row is void at once: no older row of the server revives it. */
 export async function deleteExpense(expenseId: string): Promise<void> {
   const session = await beginExpenseWrite('canDeleteExpenses');
-  const { expenses } = posDatabase;
-  if (session === null) {
-    await posDatabase.transaction('rw', expenses, () => voidStoredExpense(expenseId, Date.now()));
-    return;
-  }
-  const command = await buildSyncCommand({ type: 'expense.delete', payload: { expenseId } });
-  await submitSyncCommand({
-    command,
-    expectedSession: session,
-    tables: [expenses],
-    applyLocal: () => voidStoredExpense(expenseId, command.createdAt),
-  });
+  return writeChange(session, async () => ({
+    request: { type: 'expense.delete', payload: { expenseId } },
+    onDevice: {
+      tables: [posDatabase.expenses],
+      write: (at) => deleteChangeRecord(buildDeleteChange('expenses', expenseId, at)),
+    },
+    result: undefined,
+  }));
 }
 
 /** Null in the demo, which writes its tables itself. */
@@ -105,40 +104,28 @@ async function loadBusinessId(session: AuthSession | null): Promise<string | nul
   return (session ?? (await loadAuthSession()))?.user.businessId ?? null;
 }
 
-async function nextSortOrder(): Promise<number> {
-  const last = await posDatabase.expenseCategories.orderBy('sortOrder').last();
-  return addSafeIntegers(last?.sortOrder ?? -1, 1, 'Expense category sort order');
+function nextSortOrder(categories: readonly ExpenseCategory[]): number {
+  const last = Math.max(-1, ...categories.map(({ sortOrder }) => sortOrder));
+  return addSafeIntegers(last, 1, 'Expense category sort order');
 }
 
+/** Another window may have changed it since it was drawn. */
 async function changeCategory(
-  category: ExpenseCategory,
+  { id }: ExpenseCategory,
   changes: Partial<Pick<ExpenseCategory, 'label' | 'isActive'>>,
 ): Promise<void> {
-  const changed = expenseCategorySchema.parse({ ...category, ...changes, updatedAt: Date.now() });
   const session = await beginExpenseWrite('canManageExpenseCategories');
-  await saveCategory(session, changed, category.updatedAt);
-}
-
-async function saveCategory(
-  session: AuthSession | null,
-  category: ExpenseCategory,
-  baseUpdatedAt: number | null,
-): Promise<void> {
-  if (session === null) {
-    await posDatabase.expenseCategories.put(category);
-    return;
-  }
-  const command = await buildSyncCommand({
-    type: 'expenseCategory.upsert',
-    payload: { category },
-    baseUpdatedAt,
+  return writeChange(session, async (pendingChanges) => {
+    const [stored] = await loadRecordsWhere('expenseCategories', 'id', [id], pendingChanges);
+    if (!stored?.isActive) throw new Error('Удаленную категорию нельзя редактировать.');
+    const category = expenseCategorySchema.parse({ ...stored, ...changes, updatedAt: Date.now() });
+    return {
+      request: {
+        type: 'expenseCategory.upsert',
+        payload: { category },
+        baseUpdatedAt: stored.updatedAt,
+      },
+      result: undefined,
+    };
   });
-  await submitSyncCommand({ command, expectedSession: session });
-}
-
-async function voidStoredExpense(expenseId: string, voidedAt: number): Promise<void> {
-  const expense = await posDatabase.expenses.get(expenseId);
-  if (expense && isNotVoided(expense)) {
-    await posDatabase.expenses.put(expenseSchema.parse({ ...expense, voidedAt }));
-  }
 }

@@ -5,7 +5,7 @@ export const expensesMessagesUzLatn: Record<keyof typeof expensesMessagesRu, str
   'mobileExpenses.feedback.create.shared':
     'Xarajat {amount} qurilmada saqlandi va server tasdigʻini kutmoqda. Yuqoridagi sinxronlash holatini tekshiring.',
   'mobileExpenses.feedback.category.updated': 'Xarajat toifasi yangilandi.',
-  'mobileExpenses.feedback.category.archived': 'Toifa tanlovdan olib tashlandi.',
+  'mobileExpenses.feedback.category.archived': 'Toifa roʻyxatdan olib tashlandi.',
 
   'mobileExpenses.validation.expense.labelRequired': 'Pul nimaga ketganini kiriting.',
   'mobileExpenses.validation.expense.amountInvalid': 'Xarajat summasini raqamlar bilan kiriting.',
@@ -51,7 +51,7 @@ export const expensesMessagesUzLatn: Record<keyof typeof expensesMessagesRu, str
   'mobileExpenses.category.archive.action': 'Toifani oʻchirish',
   'mobileExpenses.category.archive.title': 'Toifa oʻchirilsinmi?',
   'mobileExpenses.category.archive.description':
-    'Toifa tanlovdan olib tashlanadi. Yozilgan xarajatlar va hisobotlar oʻzgarmaydi.',
+    'Toifa roʻyxatdan olib tashlanadi. Yozilgan xarajatlar va hisobotlar oʻzgarmaydi.',
   'mobileExpenses.category.archive.deleting': 'Oʻchirilmoqda...',
 
   'mobileExpenses.expense.delete.title': 'Xarajat oʻchirilsinmi?',
@@ -60,8 +60,7 @@ export const expensesMessagesUzLatn: Record<keyof typeof expensesMessagesRu, str
   'mobileExpenses.expense.delete.action': 'Oʻchirish',
 
   'mobileExpenses.categoryPicker.title': 'Xarajat toifalari',
-  'mobileExpenses.categoryPicker.description':
-    'Tezkor toifalar eng koʻp ishlatilganlari boʻyicha avtomatik tanlanadi.',
+  'mobileExpenses.categoryPicker.description': 'Eng koʻp ishlatiladigan toifalar oʻzi birinchi chiqadi.',
   'mobileExpenses.categoryPicker.newCategory': 'Yangi toifa',
   'mobileExpenses.categoryPicker.searchLabel': 'Xarajat toifasini qidirish',
   'mobileExpenses.categoryPicker.searchPlaceholder': 'Toifani qidirish',

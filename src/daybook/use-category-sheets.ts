@@ -3,6 +3,7 @@ import { useState } from 'react';
 import type { ExpenseCategory } from '../domain/records/expenses';
 import { normalizeSearchText } from '../domain/records/names';
 import { triggerErrorHaptic, triggerLightHaptic, triggerSuccessHaptic } from '../ui/haptics';
+import { useSingleRun } from '../ui/use-single-run';
 import {
   type ExpenseErrorCode,
   type ExpenseErrorInfo,
@@ -12,7 +13,6 @@ import {
 } from './expense-messages';
 import { createExpenseCategory, deactivateExpenseCategory, renameExpenseCategory } from './expense-mutators';
 import type { ExpenseEntry } from './use-expense-entry';
-import { useSingleRun } from './use-single-run';
 
 type OpenSheet = { kind: 'create' } | { kind: 'edit' | 'archive'; categoryId: string };
 

@@ -6,6 +6,7 @@ import type { ExpenseCategory } from '../domain/records/expenses';
 import { normalizeOptionalText } from '../domain/records/names';
 import { isRemoteSyncEnabled } from '../platform/run-mode';
 import { triggerErrorHaptic, triggerSuccessHaptic } from '../ui/haptics';
+import { useSingleRun } from '../ui/use-single-run';
 import {
   type ExpenseErrorCode,
   type ExpenseErrorInfo,
@@ -15,7 +16,6 @@ import {
   expenseFeedbackKinds,
 } from './expense-messages';
 import { createExpense } from './expense-mutators';
-import { useSingleRun } from './use-single-run';
 
 const feedbackDurationMs = 3_000;
 

@@ -2,8 +2,8 @@ import type { SyncCommand } from '../domain/commands/wire';
 import type { LocalPendingChange, SyncMutation } from '../domain/records/sync';
 import { posDatabase } from '../store/database';
 import { unresolvedMutationStatuses } from '../store/overlay';
+import { readAllRows, readRowsOfEach } from '../store/rows';
 import { readTextField } from '../store/store-context';
-import { readRecordsWhereAnyOf } from '../store/table-readers';
 import { transferLineExecutableQuantity } from './transfer-line-rules';
 
 /** How far the stock shown for a variant can be trusted while commands that touch it are unsettled. */
@@ -23,17 +23,13 @@ export function stockSyncTrustOfMutation({
 }
 
 export async function loadStockSyncTrustByVariant(): Promise<Map<string, StockSyncTrust>> {
-  const mutations = await readRecordsWhereAnyOf(
-    posDatabase.syncMutations,
-    'status',
-    unresolvedMutationStatuses,
+  const mutations = await readRowsOfEach(posDatabase.syncMutations, 'status', unresolvedMutationStatuses);
+  const ids = new Set(mutations.map(({ id }) => id));
+  const changes = ids.size === 0 ? [] : await readAllRows(posDatabase.localPendingChanges);
+  return stockSyncTrustByVariant(
+    mutations,
+    changes.filter(({ mutationId }) => ids.has(mutationId)),
   );
-  const changes = await readRecordsWhereAnyOf(
-    posDatabase.localPendingChanges,
-    'mutationId',
-    mutations.map(({ id }) => id),
-  );
-  return stockSyncTrustByVariant(mutations, changes);
 }
 
 export function stockSyncTrustByVariant(

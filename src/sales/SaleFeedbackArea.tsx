@@ -27,9 +27,11 @@ export function SaleFeedbackArea({
   return (
     <div className="grid">
       {successMessage !== null && (
-        <Notice message={successMessage}>
-          <Alert tone="success">{successMessage}</Alert>
-        </Notice>
+        <div className="pointer-events-none fixed inset-x-0 bottom-(--toast-bottom) z-30 px-3">
+          <Alert tone="success" className="shadow-toast">
+            {successMessage}
+          </Alert>
+        </div>
       )}
       {errorMessage !== null && (
         <Notice message={errorMessage}>

@@ -1,7 +1,7 @@
 // The goods of the draft. A tap on one line draws only that line again, however many there are.
 import { memo, type RefObject } from 'react';
+import { useLatest } from '../ui/use-latest';
 import { SaleLineCard, type SaleLineCardProps } from './lines/LineCard';
-import { useLatest } from './screen/use-latest';
 import type { SaleScreen } from './use-sale-screen';
 import type { SaleViewLine } from './view-model/view-model-types';
 

@@ -1,6 +1,8 @@
 // Everything that rises over the sale screen, each while its state says so.
+import { useRef } from 'react';
 import { CostFixSheet } from './checkout/CostFixSheet';
 import { FinalizeSheet } from './checkout/FinalizeSheet';
+import type { CheckoutEntries } from './checkout/finalize-sheet-types';
 import { DraftDateSheet } from './drafts/DraftDateSheet';
 import { DraftRemovalDialog } from './drafts/DraftRemovalDialog';
 import { RemoveLineDialog } from './lines/RemoveLineDialog';
@@ -119,6 +121,8 @@ function CheckoutSheets({ screen }: { screen: SaleScreen }) {
   const t = useSalesText();
   const { data, finalize, messages, moneyConfig, note, sheets } = screen;
   const { viewModel } = data;
+  const draftId = viewModel.draft?.id;
+  const keptRef = useRef<{ draftId: string | undefined; entries: CheckoutEntries } | null>(null);
   return (
     <>
       {sheets.isFinalizeSheetOpen && viewModel.draft && (
@@ -131,7 +135,13 @@ function CheckoutSheets({ screen }: { screen: SaleScreen }) {
           correction={viewModel.correction}
           canFixCost={screen.capabilities.canManageProducts}
           isSubmitting={finalize.isSubmitting}
-          errorMessage={note.hasSaveFailed ? t('sales.new.note.error.saveFailed') : null}
+          errorMessage={
+            note.hasSaveFailed
+              ? t('sales.new.note.error.saveFailed')
+              : messages.hasSubmissionFailed
+                ? messages.submissionRefusal
+                : null
+          }
           hasSubmissionError={messages.hasSubmissionFailed}
           dayKeyLabel={viewModel.isDayKeyToday ? null : viewModel.dayKeyLabel}
           onClose={() => {
@@ -142,6 +152,10 @@ function CheckoutSheets({ screen }: { screen: SaleScreen }) {
           onOpenCostFix={finalize.openCostFix}
           onConfirm={finalize.submitFinalize}
           onPrintDraft={finalize.printDraftReceipt}
+          keptEntries={keptRef.current?.draftId === draftId ? keptRef.current?.entries : undefined}
+          onEntriesChange={(entries) => {
+            keptRef.current = { draftId, entries };
+          }}
         />
       )}
       {finalize.costFixSheet && <CostFixSheet {...finalize.costFixSheet} moneyConfig={moneyConfig} />}

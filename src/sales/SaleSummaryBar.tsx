@@ -6,7 +6,7 @@ import { Button } from '../ui/Button';
 import { useLocale } from '../ui/LocaleProvider';
 import { Money } from '../ui/Money';
 import { SummaryBar } from '../ui/SummaryBar';
-import { useIsLong } from './screen/use-is-long';
+import { useIsLong } from '../ui/use-is-long';
 import { useSalesText } from './screen/use-sales-text';
 
 export interface SaleSummaryBarProps {
@@ -48,7 +48,11 @@ export function SaleSummaryBar({
   const label = hasBlockingPriceEdits ? t('sales.new.line.price.resolveBeforeFinalize') : fullLabel;
   const visibility = labelVisibility(isCorrectionDraft, locale);
   return (
-    <div aria-busy={isPreparingFinalize || isRestoringRemovedLine || undefined}>
+    <div
+      aria-busy={isPreparingFinalize || isRestoringRemovedLine || undefined}
+      // The warning's row rises over the page instead of lifting it.
+      className={hasStockShortage ? '-mt-[18px]' : undefined}
+    >
       <SummaryBar
         label={
           <>

@@ -1,5 +1,5 @@
 // The open draft between its tabs and the total: what kind of sale, for whom, and the goods.
-import { saleTypeKeepsCustomer } from '../accounting/draft-rules';
+import { saleTypeKeepsCustomer } from '../accounting/drafts/draft-rules';
 import { QuickExpensePanel } from '../daybook/QuickExpensePanel';
 import { Band, BandHeading } from '../ui/Band';
 import { Button } from '../ui/Button';

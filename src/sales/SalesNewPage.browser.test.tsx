@@ -1,7 +1,7 @@
 import { createMemoryRouter, RouterProvider } from 'react-router';
 import { afterEach, beforeEach, expect, test } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
-import { addVariantToSaleDraft, createSaleDraft, setSaleDraftDay } from '../accounting/draft-store';
+import { addVariantToSaleDraft, createSaleDraft, setSaleDraftDay } from '../accounting/drafts/draft-store';
 import { sampleMovement, sampleProduct, sampleVariant } from '../domain/commands/sample-records';
 import { addDaysToDayKey, toDayKey } from '../domain/format/days';
 import { appSettingsSchema } from '../domain/records/app-settings';

@@ -1,6 +1,7 @@
 // Where the business lives: sales and returns, several at a time, from the first product to the checkout.
-import { useId } from 'react';
+import { useId, useState } from 'react';
 import { PageContainer, PageEnter } from '../ui/PageContainer';
+import { classNames } from '../ui/styles';
 import { CorrectionBanner } from './drafts/CorrectionBanner';
 import { type DraftTabItem, DraftTabs } from './drafts/DraftTabs';
 import { LineUndoToast } from './lines/LineUndoToast';
@@ -46,7 +47,9 @@ function SalesNewPageBody() {
           onCancel={() => view.draft && tabs.askDraftRemoval(view.draft.id)}
         />
       )}
-      {!isExpenseOperation && <Drafts screen={screen} />}
+      <div className={isExpenseOperation ? 'invisible' : undefined}>
+        <Drafts screen={screen} />
+      </div>
       <SaleWorkbench screen={screen} />
       <BottomDock screen={screen} />
       <SaleSheets screen={screen} />
@@ -111,24 +114,36 @@ function Drafts({ screen }: { screen: SaleScreen }) {
 function BottomDock({ screen }: { screen: SaleScreen }) {
   const t = useSalesText();
   const { drafts, isExpenseOperation, removal, restore, setRestore, sheets, view } = screen;
+  // The room that an offer took is kept when it goes: the page must not drop under the finger.
+  const [hasOffered, setHasOffered] = useState(false);
+  if (sheets.pendingUndo && !hasOffered) setHasOffered(true);
+  const hasShortage = view.lines.some(({ stockWarningLabel }) => stockWarningLabel !== null);
   const hasSummary = !screen.isLoading && !isExpenseOperation && view.lines.length > 0;
   return (
     <div
       inert={drafts.isBusy}
       className="pointer-events-none sticky bottom-(--nav-height) z-20 mt-auto *:pointer-events-auto"
     >
-      {sheets.pendingUndo && (
-        <div className="px-3 pb-2">
-          <LineUndoToast
-            key={sheets.pendingUndo.line.id}
-            line={sheets.pendingUndo.line}
-            hasRestoreError={restore.kind === 'error'}
-            restoreErrorId={removal.restoreErrorId}
-            isRestoring={restore.kind === 'restoring'}
-            undoButtonRef={removal.undoButtonRef}
-            onFocusWithinChange={(hasFocus) => setRestore((current) => ({ ...current, hasFocus }))}
-            onUndo={removal.undoLineRemoval}
-          />
+      {hasOffered && (
+        <div
+          className={classNames(
+            'box-content min-h-[60px] px-3',
+            hasShortage ? 'pb-[26px]' : 'pb-2',
+            !sheets.pendingUndo && 'invisible',
+          )}
+        >
+          {sheets.pendingUndo && (
+            <LineUndoToast
+              key={sheets.pendingUndo.line.id}
+              line={sheets.pendingUndo.line}
+              hasRestoreError={restore.kind === 'error'}
+              restoreErrorId={removal.restoreErrorId}
+              isRestoring={restore.kind === 'restoring'}
+              undoButtonRef={removal.undoButtonRef}
+              onFocusWithinChange={(hasFocus) => setRestore((current) => ({ ...current, hasFocus }))}
+              onUndo={removal.undoLineRemoval}
+            />
+          )}
         </div>
       )}
       {hasSummary && (
@@ -140,7 +155,7 @@ function BottomDock({ screen }: { screen: SaleScreen }) {
           isPreparingFinalize={screen.isPreparingFinalize}
           isRestoringRemovedLine={screen.isRestoringLine}
           hasBlockingPriceEdits={screen.lineSettings.hasBlockingPriceEdits}
-          hasStockShortage={view.lines.some(({ stockWarningLabel }) => stockWarningLabel !== null)}
+          hasStockShortage={hasShortage}
           finalizePreparationMessage={t(
             screen.note.isSaving ? 'sales.new.note.action.saving' : 'sales.new.feedback.quantitySaving',
           )}

@@ -1,13 +1,13 @@
 import type { LocalCurrentStoreContext } from '../domain/records/session';
 import { isPhoneDemoEnabled, isRemoteSyncEnabled, setPhoneDemoEnabled } from '../platform/run-mode';
 import { saveSelectedStoreContext } from '../store/store-context';
-import { type AuthOperation, classifyAuthFailure } from '../sync/account-failures';
-import { changeAccountPassword, loginWithPassword, logoutAndClearLocalData } from '../sync/accounts';
-import { PhoneDemoBlockedError, startPhoneDemo, wipeLocalBusinessData } from '../sync/phone-demo';
-import { RequiredAppUpdateError } from '../sync/required-update';
-import { runSync } from '../sync/run-sync';
-import { type SyncProgress, syncProgressToBootStage } from '../sync/sync-progress';
-import { deleteAuthSession, loadAuthSession, loadOrCreateSyncState } from '../sync/sync-state';
+import { changeAccountPassword, loginWithPassword, logoutAndClearLocalData } from '../sync/account/accounts';
+import { PhoneDemoBlockedError, startPhoneDemo, wipeLocalBusinessData } from '../sync/account/phone-demo';
+import { runSync } from '../sync/exchange/run-sync';
+import { type SyncProgress, syncProgressToBootStage } from '../sync/queue/sync-progress';
+import { deleteAuthSession, loadAuthSession, loadOrCreateSyncState } from '../sync/queue/sync-state';
+import { type AuthOperation, classifyAuthFailure } from '../sync/server/account-failures';
+import { RequiredAppUpdateError } from '../sync/server/required-update';
 import {
   diagnosticErrorDescriptor,
   type ErrorDescriptor,

@@ -1,9 +1,9 @@
 import { isLocalMode, isRemoteSyncEnabled } from '../platform/run-mode';
-import { claimLocalDataAtBoot } from '../sync/data-ownership';
-import { RequiredAppUpdateError } from '../sync/required-update';
-import { runSync } from '../sync/run-sync';
-import { syncProgressToBootStage } from '../sync/sync-progress';
-import { isLocalDataOwnedBy, loadAuthSession, loadOrCreateSyncState } from '../sync/sync-state';
+import { claimLocalDataAtBoot } from '../sync/account/data-ownership';
+import { runSync } from '../sync/exchange/run-sync';
+import { syncProgressToBootStage } from '../sync/queue/sync-progress';
+import { isLocalDataOwnedBy, loadAuthSession, loadOrCreateSyncState } from '../sync/queue/sync-state';
+import { RequiredAppUpdateError } from '../sync/server/required-update';
 import { errorDescriptorFor, localizedErrorDescriptor } from './error-descriptors';
 import { sessionIdentityKey } from './session-identity';
 import type { UpdateSession } from './session-state';
@@ -69,16 +69,18 @@ async function bootWithServer(run: BootRun): Promise<void> {
 async function syncAtBoot(run: BootRun, lastCursor: number, dataKept: boolean): Promise<void> {
   const stage = lastCursor === 0 ? 'preparing-full-snapshot' : 'refreshing-data';
   run.update({ bootProgress: { stage, value: 20 } });
-  try {
-    await runSync({
-      forceFullRefresh: lastCursor === 0 || !dataKept,
-      resetRetryTimers: true,
-      onProgress: (progress) => run.update({ bootProgress: syncProgressToBootStage(progress) }),
-    });
-  } catch (error) {
+  const sync = runSync({
+    forceFullRefresh: lastCursor === 0 || !dataKept,
+    resetRetryTimers: true,
+    onProgress: (progress) => run.update({ bootProgress: syncProgressToBootStage(progress) }),
+  }).catch((error: unknown) => {
     if (error instanceof RequiredAppUpdateError) return run.handOverRequiredUpdate(error);
     run.update({ error: errorDescriptorFor(error, 'syncProvider.error.syncFailed') });
-  }
+  });
+  const hasDataToWorkWith = dataKept && lastCursor > 0;
+  await (hasDataToWorkWith
+    ? Promise.race([sync, new Promise((resolve) => setTimeout(resolve, 2_000))])
+    : sync);
 }
 
 function endAtLogin({ update }: BootRun, sessionWasLost: boolean): void {

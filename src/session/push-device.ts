@@ -2,7 +2,7 @@ import { z } from 'zod';
 import { type TranslationParameters, translateWithFallback, type UiLocale } from '../domain/text/translate';
 import { readErrorMessage, readJsonResponse } from '../platform/http';
 import { loadPushPlugin } from '../platform/native-shell';
-import { authorizedApiFetch } from '../sync/authorized-request';
+import { authorizedApiFetch } from '../sync/server/authorized-request';
 import { readStoredUiLocale } from '../ui/locale-choice';
 import { pushMessagesRu } from './push-texts.ru';
 import { pushMessagesUzLatn } from './push-texts.uz';

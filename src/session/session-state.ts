@@ -1,6 +1,6 @@
 import type { AuthSession } from '../domain/records/session';
-import type { AuthFailureKind } from '../sync/account-failures';
-import type { BootProgress } from '../sync/sync-progress';
+import type { BootProgress } from '../sync/queue/sync-progress';
+import type { AuthFailureKind } from '../sync/server/account-failures';
 import type { ErrorDescriptor } from './error-descriptors';
 import { sessionIdentityKey } from './session-identity';
 

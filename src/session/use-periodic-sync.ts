@@ -1,6 +1,6 @@
 import { useEffect, useEffectEvent } from 'react';
 import type { AuthSession } from '../domain/records/session';
-import { runSync, syncIntervalMs } from '../sync/run-sync';
+import { runSync, syncIntervalMs } from '../sync/exchange/run-sync';
 
 /**
  * Keeps the device up to date while it is in use: at every tick, and at once when the network or the person

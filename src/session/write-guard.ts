@@ -1,6 +1,6 @@
 import { type TranslationParameters, translateWithFallback, type UiLocale } from '../domain/text/translate';
 import { isRemoteSyncEnabled } from '../platform/run-mode';
-import { loadAuthSession } from '../sync/sync-state';
+import { loadAuthSession } from '../sync/queue/sync-state';
 import { readStoredUiLocale } from '../ui/locale-choice';
 import { permissionMessagesRu } from './permission-texts.ru';
 import { permissionMessagesUzLatn } from './permission-texts.uz';

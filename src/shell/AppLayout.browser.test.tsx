@@ -1,7 +1,7 @@
 import { createMemoryRouter, RouterProvider, useLocation } from 'react-router';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
-import { newSaleDraft } from '../accounting/draft-rules';
+import { newSaleDraft } from '../accounting/drafts/draft-rules';
 import type { LocalCurrentStoreContext } from '../domain/records/session';
 import { startFakeNativeShell } from '../platform/fake-native-shell';
 import { type SyncContextValue, syncContext } from '../session/SyncProvider';
@@ -18,7 +18,7 @@ import {
   testStore,
   testStoreId,
 } from '../store/test-device';
-import { LogoutBlockedByPendingMutationsError } from '../sync/account-failures';
+import { LogoutBlockedByPendingMutationsError } from '../sync/server/account-failures';
 import { type RenderedView, renderInTest } from '../ui/render-in-test';
 import { ApkUpdateProvider } from '../update/ApkUpdateProvider';
 import { PwaUpdateProvider } from '../update/PwaUpdateProvider';

@@ -5,8 +5,10 @@ import { isPhoneDemoEnabled } from '../platform/run-mode';
 import { pushNotificationOpenEvent } from '../session/push-device';
 import { useSyncContext } from '../session/SyncProvider';
 import { useCurrentCapabilities } from '../session/use-current-capabilities';
-import { SyncProblemBanner } from '../sync/SyncProblemBanner';
+import { SyncProblemBanner } from '../sync/status/SyncProblemBanner';
+import { useIsAnySheetOpen } from '../ui/scroll-lock';
 import { classNames } from '../ui/styles';
+import { useStateUntil } from '../ui/use-state-until';
 import { useApkUpdateContext } from '../update/ApkUpdateProvider';
 import { ReleaseNotesSheet } from '../update/ReleaseNotesSheet';
 import { AppHeader, SyncStatusButton } from './header/AppHeader';
@@ -26,7 +28,6 @@ import { useStoreLabel, useStoreSwitcher } from './store-switcher/use-store-swit
 import { SyncSheet } from './sync-sheet/SyncSheet';
 import { useSyncSheet } from './sync-sheet/use-sync-sheet';
 import { useShellText } from './use-shell-text';
-import { useStateUntil } from './use-state-until';
 
 /** What stands around every screen, and the sheets that any of them may need. */
 export function AppLayout() {
@@ -46,11 +47,11 @@ export function AppLayout() {
   const signOut = useSignOut(path, here);
   const [isAskingToExit, setAskingToExit] = useStateUntil(here, false);
   const areNotesOpen = release.isReleaseNotesOpen && release.hasReleaseNotes;
-  const isAnySheetOpen = isAskingToExit || signOut.isAsking || areNotesOpen;
+  const isShellSheetOpen = isAskingToExit || signOut.isAsking || areNotesOpen;
   const sync = useSyncSheet({
     path,
     storeName: stores.currentStore?.name ?? null,
-    isHeldBack: isAnySheetOpen || stores.isOpen,
+    isHeldBack: useIsAnySheetOpen(),
   });
 
   const stepBack = useTabBack(defaultRoute);
@@ -142,7 +143,7 @@ export function AppLayout() {
         remoteEnabled={remoteEnabled}
         currentPath={path}
         navigate={(route, replace) => navigate(route, { replace })}
-        autoPromptBlocked={isAnySheetOpen || sync.isOpen || signOut.failure !== null}
+        autoPromptBlocked={isShellSheetOpen || sync.isOpen || signOut.failure !== null}
       />
       {hasNavigation && <BottomNavigation />}
     </div>

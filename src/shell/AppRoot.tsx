@@ -6,6 +6,7 @@ import { isNativeApp } from '../platform/native-shell';
 import { clearCustomerListReturnSnapshots, clearProductListReturnSnapshots } from '../session/list-return';
 import { useSyncContext } from '../session/SyncProvider';
 import { loadLocalAppSettings } from '../store/table-readers';
+import { useIsLong } from '../ui/use-is-long';
 import { useLiveQuery } from '../ui/use-live-query';
 import { type ApkUpdateContextValue, useApkUpdateContext } from '../update/ApkUpdateProvider';
 import { startLiveUpdateChecks } from '../update/live-update-schedule';
@@ -23,6 +24,7 @@ export function AppRoot() {
   const webUpdate = usePwaUpdate();
   const { bootStatus, session, isAuthenticating: isSubmitting, authFailure, errorMessage } = sync;
   const { isInitialCheckPending } = apkUpdate;
+  const isLongBoot = useIsLong(bootStatus === 'booting');
 
   // Set before the screens below render, so that they already speak the business's money and words.
   const settings = useLiveQuery(loadLocalAppSettings);
@@ -54,6 +56,8 @@ export function AppRoot() {
   if (isInitialCheckPending) return <BootScreen status="checking-update" />;
   switch (bootStatus) {
     case 'booting':
+      // A start that is over in a moment would pay more for drawing the rail than for itself.
+      if (!isLongBoot && !isSubmitting) return null;
       return <BootScreen status="preparing-workspace" progress={sync.bootProgress} />;
     case 'error':
       return <BootScreen diagnostic={errorMessage} />;

@@ -1,7 +1,7 @@
 import { CircleAlert } from 'lucide-react';
 import { useState } from 'react';
 import { copyTextToClipboardChecked } from '../platform/clipboard';
-import type { BootProgress } from '../sync/sync-progress';
+import type { BootProgress } from '../sync/queue/sync-progress';
 import { Button } from '../ui/Button';
 import { Disclosure } from '../ui/Disclosure';
 import { useLocale } from '../ui/LocaleProvider';

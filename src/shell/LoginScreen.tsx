@@ -1,7 +1,7 @@
 import { CloudCheckIcon, EyeIcon, EyeOffIcon, LockIcon, MailIcon, PlayCircleIcon } from 'lucide-react';
 import { type FormEvent, useEffect, useId, useState } from 'react';
 import { textLengthLimits } from '../domain/records/limits';
-import type { AuthFailureKind } from '../sync/account-failures';
+import type { AuthFailureKind } from '../sync/server/account-failures';
 import { Alert } from '../ui/Alert';
 import { Button } from '../ui/Button';
 import { IconButton } from '../ui/IconButton';

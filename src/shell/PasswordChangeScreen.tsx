@@ -1,7 +1,7 @@
 import { LockIcon } from 'lucide-react';
 import { type FormEvent, useId, useState } from 'react';
 import { textLengthLimits } from '../domain/records/limits';
-import type { AuthFailureKind } from '../sync/account-failures';
+import type { AuthFailureKind } from '../sync/server/account-failures';
 import { Alert } from '../ui/Alert';
 import { Button } from '../ui/Button';
 import { useLocale } from '../ui/LocaleProvider';

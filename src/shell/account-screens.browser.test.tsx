@@ -2,7 +2,7 @@ import { type ReactNode, StrictMode } from 'react';
 import { createRoot, type Root } from 'react-dom/client';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
-import type { AuthFailureKind } from '../sync/account-failures';
+import type { AuthFailureKind } from '../sync/server/account-failures';
 import { LocaleProvider } from '../ui/LocaleProvider';
 import '../ui/theme.css';
 import { LoginScreen, type LoginScreenProps } from './LoginScreen';

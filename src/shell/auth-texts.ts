@@ -4,7 +4,7 @@ import {
   translateWithFallback,
   type UiLocale,
 } from '../domain/text/translate';
-import type { AuthFailureKind } from '../sync/account-failures';
+import type { AuthFailureKind } from '../sync/server/account-failures';
 import { authMessagesRu } from './auth-texts.ru';
 import { authMessagesUzLatn } from './auth-texts.uz';
 

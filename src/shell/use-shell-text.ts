@@ -1,6 +1,6 @@
 import { useCallback } from 'react';
 import type { TranslationParameters } from '../domain/text/translate';
-import { type AppShellTextKey, translateAppShellText } from '../sync/app-shell-texts';
+import { type AppShellTextKey, translateAppShellText } from '../sync/status/app-shell-texts';
 import { useLocale } from '../ui/LocaleProvider';
 
 export type ShellText = (key: AppShellTextKey, parameters?: TranslationParameters) => string;

@@ -36,7 +36,26 @@ export function collectCreatedRecordKeys(command: SyncCommand): RecordKey[] {
       return keys('stockLocations', [command.payload.location.id]);
     case 'inventory.receive':
     case 'inventory.adjust':
+    case 'procurement.correct':
       return collectLotRecordKeys([command.payload.lot]);
+    case 'supplier.upsert':
+      // Purchases and payments name the version of the supplier that they were made for.
+      return keys('suppliers', [command.payload.supplier.id]);
+    case 'purchase.save':
+      return keys(
+        'purchaseLines',
+        command.payload.lines
+          .map(({ id }) => id)
+          .filter((id) => !(id in (command.payload.baseLineUpdatedAts ?? {}))),
+      );
+    case 'purchase.receive':
+      return [
+        ...keys('products', command.payload.productBaseUpdatedAt ? [] : [command.payload.product?.id]),
+        ...keys('productVariants', command.payload.variantBaseUpdatedAt ? [] : [command.payload.variant?.id]),
+        ...collectLotRecordKeys([command.payload.lot]),
+      ];
+    case 'supplierPayment.create':
+      return keys('supplierPayments', [command.payload.supplierPayment.id]);
     default:
       return [];
   }
@@ -65,7 +84,27 @@ export function collectTouchedRecordKeys(command: SyncCommand): RecordKey[] {
       return collectMovementRecordKeys([command.payload.movement]);
     case 'inventory.adjust':
     case 'inventory.transfer':
+    case 'procurement.correct':
       return collectMovementRecordKeys(command.payload.movements);
+    case 'purchase.save':
+      return [
+        ...keys('suppliers', [command.payload.purchase.supplierId]),
+        ...keys(
+          'products',
+          command.payload.lines.map(({ linkedProductId }) => linkedProductId),
+        ),
+      ];
+    case 'cargo.save':
+      return keys(
+        'purchaseLines',
+        command.payload.items.map(({ purchaseLineId }) => purchaseLineId),
+      );
+    case 'purchase.receive':
+      return collectMovementRecordKeys(command.payload.movement ? [command.payload.movement] : []);
+    case 'supplierPayment.create':
+      return keys('suppliers', [command.payload.supplierPayment.supplierId]);
+    case 'supplierPayment.reverse':
+      return keys('supplierPayments', [command.payload.reversalPayment.originalPaymentId]);
     default:
       return [];
   }

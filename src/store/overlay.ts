@@ -2,7 +2,7 @@ import type { SyncedTable } from '../domain/commands/wire';
 import type { LocalPendingChange, MutationStatus } from '../domain/records/sync';
 import { posDatabase } from './database';
 import { comparePendingChanges, overlayPendingChanges, type ParseRecord } from './pending-changes';
-import { readKeysByIndex, readRowsByIndex } from './rows';
+import { isTableEmpty, readAllRows, readKeysOfEach } from './rows';
 
 /** The changes of these mutations are shown; a refused command no longer changes what the user sees. */
 export const overlayMutationStatuses: readonly MutationStatus[] = [
@@ -55,15 +55,18 @@ export async function loadRecordsWithOverlay<Row extends { id: string }>(input: 
   return overlayPendingChanges({ ...input, confirmedRecords, pendingChanges });
 }
 
-/** Both reads see one moment: between two, one command can take the place of another, and neither would be found. */
+/**
+ * After a day without a connection these are many, so they come from the copy in memory. Meanwhile one command can
+ * take the place of another: the commands are asked for before and after, so that one of the two is found.
+ */
 async function loadPendingChangesInStatuses(
   statuses: readonly MutationStatus[],
 ): Promise<LocalPendingChange[]> {
-  if (statuses.length === 0) return [];
   const { syncMutations, localPendingChanges } = posDatabase;
-  const changes = await posDatabase.transaction('r', syncMutations, localPendingChanges, async () => {
-    const mutationIds = await readKeysByIndex(syncMutations, 'status', statuses);
-    return mutationIds.length === 0 ? [] : readRowsByIndex(localPendingChanges, 'mutationId', mutationIds);
-  });
-  return changes.sort(comparePendingChanges);
+  // Mostly nothing waits, and every reader asks.
+  if (await isTableEmpty(localPendingChanges)) return [];
+  const before = await readKeysOfEach(syncMutations, 'status', statuses);
+  const changes = await readAllRows(localPendingChanges);
+  const shown = new Set([...before, ...(await readKeysOfEach(syncMutations, 'status', statuses))]);
+  return changes.filter(({ mutationId }) => shown.has(mutationId)).sort(comparePendingChanges);
 }

@@ -22,6 +22,18 @@ export function pendingChangesOfTable(
   return pendingChanges.filter((change) => change.table === table);
 }
 
+const checkedRows = new WeakMap<object, unknown>();
+
+/** Every screen reads the waiting changes again, as the same objects: each is checked once. */
+function rowOf<Row>({ payload }: LocalPendingChange, parseRecord: ParseRecord<Row>): Row {
+  if (typeof payload !== 'object' || payload === null) return parseRecord(payload);
+  const known = checkedRows.get(payload) as Row | undefined;
+  if (known !== undefined) return known;
+  const row = parseRecord(payload);
+  checkedRows.set(payload, row);
+  return row;
+}
+
 /** An upsert replaces the whole row, in its place when it is there, else at the end. */
 export function applyPendingChanges<Row extends { id: string }>(
   confirmedRecords: readonly Row[],
@@ -35,7 +47,7 @@ export function applyPendingChanges<Row extends { id: string }>(
     if (change.operation === 'delete') {
       records.delete(change.recordId);
     } else {
-      records.set(change.recordId, parseRecord(change.payload));
+      records.set(change.recordId, rowOf(change, parseRecord));
     }
   }
   return [...records.values()];
@@ -67,7 +79,7 @@ export function selectRelevantPendingChanges<Row extends { id: string }>(input: 
   const relevantIds = new Set(existingIds);
   for (const change of changes) {
     const createsRecord = change.operation === 'upsert' && !existingIds.has(change.recordId);
-    if (createsRecord && input.includeUpsert(input.parseRecord(change.payload))) {
+    if (createsRecord && input.includeUpsert(rowOf(change, input.parseRecord))) {
       relevantIds.add(change.recordId);
     }
   }

@@ -31,6 +31,8 @@ const copies = new Map<string, Promise<RowCopy>>();
 
 /** Smaller tables are read as fast without a pack. */
 const minPackedRows = 5_000;
+/** An older build queues commands without a note in the journal, so what waits is read anew at every start. */
+const neverPacked: ReadonlySet<string> = new Set(['localPendingChanges']);
 const maxUnpackedRows = 2_000;
 const maxJournalEntries = 2_000;
 
@@ -161,7 +163,10 @@ function mergeRows(
 const packing = new Set<string>();
 
 function schedulePack(name: string, copy: RowCopy): void {
-  const isWorthIt = copy.rows.length >= minPackedRows && (copy.unpackedRows ?? Infinity) > maxUnpackedRows;
+  const isWorthIt =
+    !neverPacked.has(name) &&
+    copy.rows.length >= minPackedRows &&
+    (copy.unpackedRows ?? Infinity) > maxUnpackedRows;
   if (!isWorthIt || packing.has(name)) return;
   packing.add(name);
   writePack(name, posDatabase.verno, copy)

@@ -10,10 +10,11 @@ import { generateUuid } from '../domain/records/ids';
 export const journalTable = 'syncOutbox';
 export const journalHeadId = 'journal';
 
-/** The tables that grow with every sale. */
+/** The tables that grow with every sale, also while no server can be reached. */
 export const journaledTables: ReadonlySet<string> = new Set([
   'customerDebtProjections',
   'customers',
+  'localPendingChanges',
   'paymentAllocations',
   'payments',
   'productVariants',

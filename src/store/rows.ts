@@ -1,4 +1,4 @@
-import type { IndexableType, Table } from 'dexie';
+import { Dexie, type IndexableType, type Table } from 'dexie';
 import { readCopiedRows } from './row-copies';
 import { journaledTables } from './row-journal';
 
@@ -18,12 +18,16 @@ export async function readRowsByKeys<Row>(
   return rows.filter((row) => row !== undefined);
 }
 
-export function readRowsByIndex<Row>(
+/** One look for each value: a single cursor that jumps from value to value takes up to seventy times as long. */
+export async function readRowsByIndex<Row>(
   table: Table<Row, string>,
   index: string,
   values: readonly string[],
 ): Promise<Row[]> {
-  return table.where(index).anyOf(values).toArray();
+  const groups = await table.db.transaction('r', table, async () =>
+    Promise.all(values.map((value) => table.where(index).equals(value).toArray())),
+  );
+  return groups.flat();
 }
 
 /** Both bounds are included; a compound index takes lists as bounds. */
@@ -36,12 +40,33 @@ export function readRowsBetween<Row>(
   return table.where(index).between(lower, upper, true, true).toArray();
 }
 
-export function readKeysByIndex<Row>(
+/** For a few values that many rows share: `anyOf` would step from row to row, which takes far longer. */
+export async function readRowsOfEach<Row>(
+  table: Table<Row, string>,
+  index: string,
+  values: readonly string[],
+): Promise<Row[]> {
+  if (journaledTables.has(table.name) && !Dexie.currentTransaction) {
+    return (await readAllRows(table)).filter((row) =>
+      values.includes(Dexie.getByKeyPath(row as object, index)),
+    );
+  }
+  return readRowsByIndex(table, index, values);
+}
+
+export async function readKeysOfEach<Row>(
   table: Table<Row, string>,
   index: string,
   values: readonly string[],
 ): Promise<string[]> {
-  return table.where(index).anyOf(values).primaryKeys();
+  const groups = await table.db.transaction('r', table, async () =>
+    Promise.all(values.map((value) => table.where(index).equals(value).primaryKeys())),
+  );
+  return groups.flat();
+}
+
+export async function isTableEmpty<Row>(table: Table<Row, string>): Promise<boolean> {
+  return (await table.limit(1).primaryKeys()).length === 0;
 }
 
 export function countRows<Row>(table: Table<Row, string>): Promise<number> {

@@ -49,6 +49,14 @@ export function isStagedFor(state: SyncSnapshotStageState, owner: SnapshotOwner)
   );
 }
 
+/** Whether an interrupted run of this member has left a part of a snapshot that can go on. */
+export async function isSnapshotStagedFor(session: AuthSession): Promise<boolean> {
+  const { businessId, membershipId } = session.user;
+  if (!businessId || !membershipId) return false;
+  const stored = await posDatabase.syncSnapshotStageState.get(snapshotStageStateId);
+  return stored !== undefined && isResumable(stored, snapshotOwnerOfSession(session));
+}
+
 /** Resumes what an interrupted run of the same member has staged, else starts afresh. */
 export async function beginSnapshotStaging(
   session: AuthSession,

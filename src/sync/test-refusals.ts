@@ -1,6 +1,6 @@
 import type { SyncMutation } from '../domain/records/sync';
 import { storedMutation, testId, testNow } from '../store/test-device';
-import type { UnresolvedMutationView } from './unresolved-mutations';
+import type { UnresolvedMutationView } from './status/unresolved-mutations';
 
 interface SaleFields {
   saleType?: string;

@@ -37,7 +37,7 @@ function InlineAmountField({
   return (
     <div className={className}>
       <div className="flex flex-wrap items-center justify-between gap-x-3">
-        <label htmlFor={id}>
+        <label htmlFor={id} className="min-w-0 flex-[1_1_8rem]">
           {label}
           {note && <span className="block text-micro text-ink-muted">{note}</span>}
         </label>

@@ -28,6 +28,8 @@ export function ignoreTapsThroughSheets(): () => void {
     if (previous !== null && previous.sheet !== tap.sheet && isDoubleTap(previous, tap)) {
       event.preventDefault();
       event.stopPropagation();
+      // Whoever taps on and on means none of what came in between.
+      previous = { ...tap, sheet: previous.sheet };
       return;
     }
     previous = tap;

@@ -1,5 +1,7 @@
 // The page must not scroll behind an open sheet. Sheets stack, so the lock counts them.
 
+import { useSyncExternalStore } from 'react';
+
 interface PageState {
   bodyOverflow: string;
   rootOverflow: string;
@@ -9,6 +11,23 @@ interface PageState {
 }
 
 let openSheets = 0;
+const watchers = new Set<() => void>();
+
+/** Whether any sheet stands over the page, whoever opened it. */
+export function useIsAnySheetOpen(): boolean {
+  return useSyncExternalStore(watchSheets, () => openSheets > 0);
+}
+
+function watchSheets(onChange: () => void): () => void {
+  watchers.add(onChange);
+  return () => watchers.delete(onChange);
+}
+
+function countSheets(count: number): void {
+  openSheets = count;
+  for (const onChange of watchers) onChange();
+}
+
 let savedPage: PageState | null = null;
 
 export function lockBodyScroll(): void {
@@ -23,12 +42,12 @@ export function lockBodyScroll(): void {
     };
     root.style.overflow = 'hidden';
   }
-  openSheets += 1;
+  countSheets(openSheets + 1);
   document.body.style.overflow = 'hidden';
 }
 
 export function unlockBodyScroll(): void {
-  openSheets = Math.max(openSheets - 1, 0);
+  countSheets(Math.max(openSheets - 1, 0));
   if (openSheets > 0) return;
   const page = savedPage;
   savedPage = null;

@@ -1,8 +1,13 @@
+import { Dexie } from 'dexie';
 import { useLiveQuery as useDexieLiveQuery } from 'dexie-react-hooks';
+import { useMemo, useState } from 'react';
 
 /**
  * Reads again whenever a table changes that the last read has touched. The database library only follows a reader
  * past its first wait when it is handed an async function, which every reader is here.
+ *
+ * It also begins anew with every change, and drops what the read before has found. While a long queue goes to the
+ * server something always changes, so here each read ends and shows its result before the next one begins.
  */
 export function useLiveQuery<Result>(
   read: () => Result | Promise<Result>,
@@ -18,5 +23,34 @@ export function useLiveQuery<Result>(
   dependencies: readonly unknown[] = [],
   beforeFirstResult?: unknown,
 ): unknown {
-  return useDexieLiveQuery(async () => await read(), [...dependencies], beforeFirstResult);
+  const [result, setResult] = useState<{ value: unknown }>({ value: beforeFirstResult });
+  const [latest] = useState<{ reads: object | null }>({ reads: null });
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a reader of something else waits for nothing.
+  const reads = useMemo(() => ({ begun: 0, current: Promise.resolve() }), dependencies);
+  useDexieLiveQuery(async () => {
+    latest.reads = reads;
+    reads.begun += 1;
+    const number = reads.begun;
+    await inZone(reads.current);
+    // The one that has come after this waits as well, and reads the same.
+    if (number < reads.begun) return;
+    let end = () => {};
+    reads.current = new Promise((resolve) => {
+      end = resolve;
+    });
+    try {
+      const value = await read();
+      if (latest.reads === reads) setResult((last) => (last.value === value ? last : { value }));
+    } finally {
+      end();
+    }
+  }, [...dependencies]);
+  return result.value;
+}
+
+/** A live query only sees the reads that follow on promises of the database library. */
+function inZone(promise: Promise<void>): PromiseLike<void> {
+  return new Dexie.Promise<void>((resolve) => {
+    promise.then(resolve);
+  });
 }

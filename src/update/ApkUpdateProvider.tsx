@@ -1,5 +1,5 @@
 import { createContext, type ReactNode, useContext, useMemo, useState } from 'react';
-import { type AppVersionRecord, requiredUpdateMessageRu } from '../sync/required-update';
+import { type AppVersionRecord, requiredUpdateMessageRu } from '../sync/server/required-update';
 import { hasReleaseInfoContent } from './release-notes';
 
 export type ApkUpdatePhase = 'idle' | 'downloading' | 'awaiting-permission' | 'opening-installer' | 'failed';

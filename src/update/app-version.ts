@@ -3,7 +3,7 @@ import {
   type AppVersionRecord,
   appVersionMaxResponseBytes,
   parseAppVersionPayload,
-} from '../sync/required-update';
+} from '../sync/server/required-update';
 
 export type AppVersionInfo = Omit<AppVersionRecord, 'code' | 'message'>;
 

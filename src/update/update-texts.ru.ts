@@ -1,4 +1,4 @@
-import { requiredUpdateMessageRu } from '../sync/required-update';
+import { requiredUpdateMessageRu } from '../sync/server/required-update';
 
 export const updateMessagesRu = {
   'update.eyebrow': 'Обновление',

@@ -4,7 +4,7 @@ export const updateMessagesUzLatn: Record<keyof typeof updateMessagesRu, string>
   'update.eyebrow': 'Yangilanish',
   'update.requiredTitle': 'Yangi versiya kerak',
   'update.requiredMessage':
-    'Server bu versiya bilan endi ishlamaydi. Ishni va sinxronlashni davom ettirish uchun oxirgi yangilanishni oʻrnating.',
+    'Server bu versiya bilan endi ishlamaydi. Ishni va sinxronlashni davom ettirish uchun soʻnggi yangilanishni oʻrnating.',
   'update.highlightsTitle': 'Nimalar yangi',
   'update.highlightsUnavailable': 'Bu versiya tafsilotlari tanlangan tilda hozircha yoʻq.',
   'update.moreHighlights.one': 'Yana {count} ta oʻzgarish',
@@ -14,7 +14,7 @@ export const updateMessagesUzLatn: Record<keyof typeof updateMessagesRu, string>
   'update.downloadProgressValue': 'Yuklandi: {progress}%',
   'update.downloadProgressIndeterminate': 'Yuklash boshlandi',
   'update.errorCode': 'Xato kodi: {code}',
-  'update.linkUnavailable': 'Yangilanish havolasi hozircha yoʻq. Egaga xabar bering.',
+  'update.linkUnavailable': 'Yangilanish havolasi hozircha yoʻq. Doʻkon egasiga xabar bering.',
   'update.manualHelp': 'Avtomatik yangilanish ishlamasa, faylni brauzer orqali yuklab oling.',
   'update.manualAction': 'Brauzer orqali qoʻlda yuklab olish',
   'update.action.webUpdating': 'Veb-versiya yangilanmoqda…',
@@ -28,7 +28,7 @@ export const updateMessagesUzLatn: Record<keyof typeof updateMessagesRu, string>
   'update.action.apkStart': 'Yangilanishni yuklab olish',
   'update.optional.webAvailableTitle': 'Yangi veb-versiya bor',
   'update.optional.webAvailableDetail':
-    'Oxirgi tuzatishlarni olish uchun ilovani yangilang. Ochiq qoralamalar saqlanadi.',
+    'Soʻnggi tuzatishlarni olish uchun ilovani yangilang. Ochiq qoralamalar saqlanadi.',
   'update.optional.webProgressTitle': 'Veb-versiya yangilanmoqda',
   'update.optional.webProgressDetail': 'Yangilanish tayyor boʻlgach, sahifa oʻzi qayta ochiladi.',
   'update.optional.webErrorTitle': 'Veb-versiyani yangilab boʻlmadi',
@@ -48,9 +48,10 @@ export const updateMessagesUzLatn: Record<keyof typeof updateMessagesRu, string>
   'update.error.download':
     'Yangilanishni yuklab boʻlmadi. Internetni va qurilmadagi boʻsh joyni tekshirib, qayta urinib koʻring.',
   'update.error.downloadUnavailable':
-    'Android yangilanishni yuklashga tayyorlay olmadi. Ilovani qayta ochib, yana urinib koʻring.',
+    'Android yangilanishni yuklashga tayyorlay olmadi. Ilovani yopib oching va qayta urinib koʻring.',
   'update.error.interrupted': 'Yangilanish toʻxtab qoldi. Qayta urinib koʻring.',
-  'update.error.preparation': 'Yangilanishni tayyorlab boʻlmadi. Ilovani qayta ochib, yana urinib koʻring.',
+  'update.error.preparation':
+    'Yangilanishni tayyorlab boʻlmadi. Ilovani yopib oching va qayta urinib koʻring.',
   'update.error.permission':
     'Android yangilanishni oʻrnatishga ruxsat bermadi. Qayta urinib, ruxsatni yoqing.',
   'update.error.permissionSettings':

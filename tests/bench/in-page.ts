@@ -2,7 +2,7 @@ import { posDatabase } from '../../src/store/database';
 import { readAllRows } from '../../src/store/rows';
 import { beginSnapshotStaging, stageSnapshotPage } from '../../src/store/snapshot-staging';
 import { testDeviceId, testSession } from '../../src/store/test-device';
-import { applyStagedSnapshot } from '../../src/sync/snapshot';
+import { applyStagedSnapshot } from '../../src/sync/exchange/snapshot';
 import { buildYear } from './year';
 
 // Runs on a page of the app's own origin. Every function answers with milliseconds.

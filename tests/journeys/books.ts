@@ -1,5 +1,8 @@
-import { collectedPaymentEffect } from '../../src/accounting/customer-ledger';
-import { findVoidedCreditPayoutIds, findVoidedSettlementIds } from '../../src/accounting/voided-payments';
+import { collectedPaymentEffect } from '../../src/accounting/ledger/customer-ledger';
+import {
+  findVoidedCreditPayoutIds,
+  findVoidedSettlementIds,
+} from '../../src/accounting/ledger/voided-payments';
 import { addToSum } from '../../src/domain/collections';
 import type { Payment } from '../../src/domain/records/payments';
 import { type Business, listOf } from '../server/business';

@@ -1,16 +1,16 @@
 import { openCorrectionDraft, saveCorrection } from '../../src/accounting/corrections';
-import { recordCreditPayout, voidCreditPayout } from '../../src/accounting/credit-payouts';
 import {
   addVariantToSaleDraft,
   createSaleDraft,
   setSaleDraftLinePrice,
   setSaleDraftLineQuantity,
   updateSaleDraftDetails,
-} from '../../src/accounting/draft-store';
-import { finalizeSale } from '../../src/accounting/finalize-sale';
-import { voidSettlement } from '../../src/accounting/settlement-voids';
-import { recordSettlement } from '../../src/accounting/settlements';
-import { voidSale } from '../../src/accounting/void-mutators';
+} from '../../src/accounting/drafts/draft-store';
+import { finalizeSale } from '../../src/accounting/finalize/finalize-sale';
+import { recordCreditPayout, voidCreditPayout } from '../../src/accounting/payments/credit-payouts';
+import { voidSettlement } from '../../src/accounting/payments/settlement-voids';
+import { recordSettlement } from '../../src/accounting/payments/settlements';
+import { voidSale } from '../../src/accounting/voids/void-mutators';
 import { setVariantUnitCost } from '../../src/catalog/variant-settings';
 import { buildCustomerRecord, createCustomer } from '../../src/customers/create-customer';
 import type { MutationStatus, SyncMutation } from '../../src/domain/records/sync';
@@ -22,17 +22,17 @@ import {
   loadLocalProductVariants,
   loadLocalSales,
 } from '../../src/store/table-readers';
-import { loginWithPassword } from '../../src/sync/accounts';
-import { finalMutationStatuses, isFailed, needsManualReconciliation } from '../../src/sync/mutations';
+import { loginWithPassword } from '../../src/sync/account/accounts';
 import {
   acknowledgeManualReconciliation,
   canResendManually,
   discardFailedMutation,
   resendRejectedMutation,
-} from '../../src/sync/recovery';
-import { runSync } from '../../src/sync/run-sync';
-import { buildSyncCommand, requireAuthSession, submitSyncCommand } from '../../src/sync/sync-command';
-import { loadAuthSession } from '../../src/sync/sync-state';
+} from '../../src/sync/exchange/recovery';
+import { runSync } from '../../src/sync/exchange/run-sync';
+import { finalMutationStatuses, isFailed, needsManualReconciliation } from '../../src/sync/queue/mutations';
+import { buildSyncCommand, requireAuthSession, submitSyncCommand } from '../../src/sync/queue/sync-command';
+import { loadAuthSession } from '../../src/sync/queue/sync-state';
 import { type Random, randomSource } from '../random';
 
 // Runs on the page of a phone: does what a seller's taps would do, with the app's own operations.

@@ -1,7 +1,7 @@
 import {
   computeCreditOffsetPlan,
   toCreditOffsetAllocationRecords,
-} from '../../src/accounting/credit-offset-rules';
+} from '../../src/accounting/ledger/credit-offset-rules';
 import type { ChangeOperation, ChangeRecord, SyncedTable } from '../../src/domain/commands/wire';
 import type { UserRole } from '../../src/domain/records/app-settings';
 import { generateUuid } from '../../src/domain/records/ids';

@@ -1,18 +1,18 @@
+import { allocateLotsOldestFirst, variantHasLotHistory } from '../../src/accounting/finalize/lot-allocation';
 import {
   allocateCustomerCredit,
   type CustomerCreditBalance,
   computeCustomerCreditBalances,
   totalAvailableCredit,
-} from '../../src/accounting/customer-credit';
-import { sumAmounts } from '../../src/accounting/customer-ledger';
-import { allocateLotsOldestFirst, variantHasLotHistory } from '../../src/accounting/lot-allocation';
+} from '../../src/accounting/ledger/customer-credit';
+import { sumAmounts } from '../../src/accounting/ledger/customer-ledger';
+import { findVoidedCreditPayoutIds } from '../../src/accounting/ledger/voided-payments';
 import {
   buildSettlementVoidRecords,
   previewSettlementVoid,
-} from '../../src/accounting/settlement-void-rules';
-import { buildSaleVoidRecords } from '../../src/accounting/void-records';
-import { previewSaleVoid } from '../../src/accounting/void-rules';
-import { findVoidedCreditPayoutIds } from '../../src/accounting/voided-payments';
+} from '../../src/accounting/payments/settlement-void-rules';
+import { buildSaleVoidRecords } from '../../src/accounting/voids/void-records';
+import { previewSaleVoid } from '../../src/accounting/voids/void-rules';
 import { hashCommandPayload } from '../../src/domain/commands/payload-hash';
 import type { SaleFinalizePayload, SaleVoidPayload } from '../../src/domain/commands/sale-payloads';
 import {
@@ -128,17 +128,16 @@ function* checkedParts(business: Business, command: SyncCommand): Generator<Sync
       yield { ...command, payload: resolveSale(business, command.payload) };
       return;
     case 'sale.void':
-      checkSaleVoid(business, command.payload);
-      break;
+      yield { ...command, payload: resolveSaleVoid(business, command.payload) };
+      return;
     case 'sale.replace': {
       const { voidRecords, replacementRecords } = command.payload;
-      checkSaleVoid(business, voidRecords);
-      yield { ...command, type: 'sale.void', payload: voidRecords };
+      yield { ...command, type: 'sale.void', payload: resolveSaleVoid(business, voidRecords) };
       yield { ...command, type: 'sale.finalize', payload: resolveSale(business, replacementRecords) };
       return;
     }
     case 'customer.correct-debt':
-      checkSaleVoid(business, command.payload.voidRecords);
+      resolveSaleVoid(business, command.payload.voidRecords);
       break;
     case 'payment.settle':
       // Other phones may have been paid meanwhile: the payment finds its debts here.
@@ -244,8 +243,11 @@ function checkCreditPayout(business: Business, payout: Payment): void {
   }
 }
 
-/** The void must undo exactly what stands here, not what the phone saw. */
-function checkSaleVoid(business: Business, received: SaleVoidPayload): void {
+/**
+ * The void must undo exactly what stands here, not what the phone saw: the goods go back into the lots that they were
+ * taken from, which a seller's phone never knows.
+ */
+function resolveSaleVoid(business: Business, received: SaleVoidPayload): SaleVoidPayload {
   const sale = rowsOf(business, 'sales').get(received.originalSale.id);
   if (!sale) throw new Refusal('conflict', 'sale-missing', 'Продажа не найдена.');
   const customerAccountingRows = {
@@ -281,6 +283,11 @@ function checkSaleVoid(business: Business, received: SaleVoidPayload): void {
       (records.creditReleasePayments ?? []).map(({ note, amount }) => `${note}:${amount}`).sort(),
     ]);
   if (money(expected) !== money(received)) throw staleMoney();
+  const { id: refSaleId, storeId } = received.reversalSale;
+  return {
+    ...received,
+    reversalStockMovements: expected.reversalStockMovements.map((row) => ({ ...row, refSaleId, storeId })),
+  };
 }
 
 const staleMoney = () =>

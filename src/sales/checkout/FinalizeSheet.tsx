@@ -25,6 +25,7 @@ export function FinalizeSheet(props: FinalizeSheetProps) {
 
   return (
     <BottomSheet
+      fullScreen
       title={words.t(`sales.finalize.title.${correction ? 'correction' : checkout.kind}`)}
       closeDisabled={isSubmitting}
       onClose={props.onClose}

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { type CostIssue, SaleCostIssueError } from '../../accounting/sale-cost-issues';
+import { type CostIssue, SaleCostIssueError } from '../../accounting/finalize/sale-cost-issues';
 import { costFixLineFromError } from './cost-fix-line';
 import { sampleViewLine } from './sample-checkout';
 

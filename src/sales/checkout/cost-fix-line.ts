@@ -1,4 +1,4 @@
-import { SaleCostIssueError } from '../../accounting/sale-cost-issues';
+import { SaleCostIssueError } from '../../accounting/finalize/sale-cost-issues';
 import type { UiLocale } from '../../domain/text/translate';
 import { costIssueReasonText } from '../view-model/labels';
 import type { SaleViewLine } from '../view-model/view-model-types';

@@ -1,10 +1,11 @@
 // The open draft as a page of its own for the printer: it says plainly that nothing is sold yet.
-import { type SalesTextKey, translateSalesText } from '../../accounting/sales-texts';
+
 import { formatDayKey } from '../../domain/format/dates';
 import { keepDigitGroupsTogether } from '../../domain/format/money';
 import type { SaleType } from '../../domain/records/sales';
 import type { UiLocale } from '../../domain/text/translate';
 import { escapeHtml } from '../../ui/print-window';
+import { type SalesTextKey, translateSalesText } from '../texts/sales-texts';
 import { draftSaleTypeLabel, lineDisplayLabel } from '../view-model/labels';
 import type { SaleViewLine } from '../view-model/view-model-types';
 import { draftReceiptStyle } from './draft-receipt-style';

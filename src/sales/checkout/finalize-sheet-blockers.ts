@@ -1,7 +1,8 @@
 // Why a draft can't be finalized yet, and what the sheet says about it.
-import { translateSalesText } from '../../accounting/sales-texts';
+
 import { formatCount } from '../../domain/format/numbers';
 import type { UiLocale } from '../../domain/text/translate';
+import { translateSalesText } from '../texts/sales-texts';
 import { pieceUnitForms } from '../view-model/labels';
 import type { SaleViewLine } from '../view-model/view-model-types';
 import type { Checkout, CheckoutErrors, ReturnCheckout, SaleCheckout } from './finalize-sheet-types';

@@ -1,5 +1,5 @@
 // The last look before the tap: how much now, in which way, and what the button does.
-import type { SalesTextKey } from '../../accounting/sales-texts';
+import type { SalesTextKey } from '../texts/sales-texts';
 import type { Checkout, ReturnCheckout, SaleCheckout } from './finalize-sheet-types';
 import { type CheckoutWords, finalizePaymentMethodLabel } from './finalize-sheet-words';
 

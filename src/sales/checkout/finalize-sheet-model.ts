@@ -1,6 +1,10 @@
 // The arithmetic of the checkout: from the draft and the entries to every amount that the sheet shows.
-import { isRetailSaleType, isReturnSaleType } from '../../accounting/draft-rules';
-import { findStockShortages, type StockShortage, splitSalePayment } from '../../accounting/finalize-checks';
+import { isRetailSaleType, isReturnSaleType } from '../../accounting/drafts/draft-rules';
+import {
+  findStockShortages,
+  type StockShortage,
+  splitSalePayment,
+} from '../../accounting/finalize/finalize-checks';
 import { addSafeIntegers, subtractSafeIntegers } from '../../domain/format/integers';
 import { toMoneyInputText, tryParseMoneyInput } from '../../domain/format/money';
 import { parseNonNegativeInteger } from '../../domain/format/whole-number-input';

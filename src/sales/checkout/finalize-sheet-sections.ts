@@ -1,7 +1,8 @@
 // What the sections of the checkout list besides their fields.
-import type { SalesTextKey } from '../../accounting/sales-texts';
+
 import { addSafeIntegers, subtractSafeIntegers } from '../../domain/format/integers';
 import { keepDigitGroupsTogether } from '../../domain/format/money';
+import type { SalesTextKey } from '../texts/sales-texts';
 import { customerBalanceText } from '../view-model/labels';
 import type { CorrectionSummary } from '../view-model/view-model-types';
 import type { ReturnCheckout, SaleCheckout } from './finalize-sheet-types';

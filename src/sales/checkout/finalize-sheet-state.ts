@@ -1,6 +1,6 @@
 // What happens at the checkout: typed entries, failures, and the taps that lead out of it.
 import { useMemo, useState } from 'react';
-import { useCustomerCreditReturnReady } from '../../accounting/use-customer-credit-return-ready';
+import { useCustomerCreditReturnReady } from '../../accounting/payments/use-customer-credit-return-ready';
 import { sumMoneyAmounts } from '../../domain/format/money';
 import { useLocale } from '../../ui/LocaleProvider';
 import type { SaleViewLine } from '../view-model/view-model-types';
@@ -36,10 +36,12 @@ export function useFinalizeSheet({
   onOpenCostFix,
   onConfirm,
   onPrintDraft,
+  keptEntries,
+  onEntriesChange,
 }: FinalizeSheetProps): FinalizeSheetState {
   const { locale } = useLocale();
   const canKeepCustomerCredit = useCustomerCreditReturnReady();
-  const [entries, setEntries] = useState(() => startingEntries(correction));
+  const [entries, setEntries] = useState(() => keptEntries ?? startingEntries(correction));
   const [localError, setLocalError] = useState<LocalErrorKind | null>(null);
   const [printFailures, setPrintFailures] = useState(0);
 
@@ -76,7 +78,9 @@ export function useFinalizeSheet({
     printFailures,
     change(changes) {
       clearErrors();
-      setEntries((current) => ({ ...current, ...changes }));
+      const changed = { ...entries, ...changes };
+      setEntries(changed);
+      onEntriesChange?.(changed);
     },
     async confirm() {
       clearErrors();

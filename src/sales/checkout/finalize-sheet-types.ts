@@ -1,5 +1,5 @@
-import type { ReturnResolution, StockShortage } from '../../accounting/finalize-checks';
-import type { FinalizeRequest } from '../../accounting/prepare-finalize';
+import type { ReturnResolution, StockShortage } from '../../accounting/finalize/finalize-checks';
+import type { FinalizeRequest } from '../../accounting/finalize/prepare-finalize';
 import type { MoneyConfig } from '../../domain/records/app-settings';
 import type { PaymentMethod } from '../../domain/records/payments';
 import type { SaleType } from '../../domain/records/sales';
@@ -34,6 +34,9 @@ export interface FinalizeSheetProps extends CheckoutDraft {
   onOpenCostFix: (line: SaleViewLine, request: CheckoutRequest) => void;
   onConfirm: (request: CheckoutRequest) => unknown;
   /** Answers whether a print window opened. */
+  /** What was entered before the checkout of this draft was closed. */
+  keptEntries?: CheckoutEntries | undefined;
+  onEntriesChange?: (entries: CheckoutEntries) => void;
   onPrintDraft: (labels: DraftReceiptLabels) => boolean | Promise<boolean>;
 }
 

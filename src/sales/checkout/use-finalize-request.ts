@@ -1,11 +1,11 @@
 // From the tap on the finalize button to the checkout, which opens over a draft that is stored as it is shown.
 import { type RefObject, useEffect, useEffectEvent } from 'react';
 import { posDatabase } from '../../store/database';
+import { useLatest } from '../../ui/use-latest';
 import type { DraftNote } from '../drafts/use-draft-note';
 import type { DraftSelection } from '../drafts/use-draft-selection';
 import type { LineQuantities } from '../lines/use-line-quantities';
 import type { FinalizePreparation, LineQuantities as Quantities } from '../screen/use-finalize-preparation';
-import { useLatest } from '../screen/use-latest';
 import type { PageMessages } from '../screen/use-page-messages';
 import type { SaleViewModel } from '../view-model/view-model-types';
 import { finalizeOpenDecision, lineQuantitiesOf, sameLineQuantities } from './finalize-open-decision';

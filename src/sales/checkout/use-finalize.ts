@@ -1,8 +1,8 @@
 // The checkout's way into the books, and on to the next customer.
 import { useRef, useState } from 'react';
 import { saveCorrection } from '../../accounting/corrections';
-import { finalizeSale } from '../../accounting/finalize-sale';
-import type { FinalizeRequest } from '../../accounting/prepare-finalize';
+import { finalizeSale } from '../../accounting/finalize/finalize-sale';
+import type { FinalizeRequest } from '../../accounting/finalize/prepare-finalize';
 import { isRemoteSyncEnabled } from '../../platform/run-mode';
 import { triggerErrorHaptic, triggerSuccessHaptic } from '../../ui/haptics';
 import { useLocale } from '../../ui/LocaleProvider';
@@ -93,7 +93,7 @@ export function useFinalize({
       });
     } catch (error) {
       const line = canManageProducts ? costFixLineFromError(error, viewModel.lines, locale) : null;
-      return line ? costFix.openCostFix(line, request) : reportFailure();
+      return line ? costFix.openCostFix(line, request) : reportFailure(error);
     }
 
     void triggerSuccessHaptic();
@@ -108,9 +108,11 @@ export function useFinalize({
     }
   }
 
-  function reportFailure() {
+  /** A refusal says in Russian why; the other language has the sheet's own words. */
+  function reportFailure(error?: unknown) {
     void triggerErrorHaptic();
-    messages.show({ hasSubmissionFailed: true });
+    const submissionRefusal = locale === 'ru' && error instanceof Error ? error.message : null;
+    messages.show({ hasSubmissionFailed: true, submissionRefusal });
   }
 
   return {

@@ -1,4 +1,4 @@
-import { ConfirmSheet } from '../screen/ConfirmSheet';
+import { ConfirmSheet } from '../../ui/ConfirmSheet';
 import { useSalesText } from '../screen/use-sales-text';
 
 export interface DraftRemovalDialogProps {

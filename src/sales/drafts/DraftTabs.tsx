@@ -1,5 +1,5 @@
 // The open drafts side by side: one customer thinks it over while the next one is served.
-import { useEffect, useRef } from 'react';
+import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { Badge } from '../../ui/Badge';
 import { focusWithoutScroll } from '../../ui/focus';
 import { CloseIcon, PlusIcon } from '../../ui/icons';
@@ -41,6 +41,18 @@ export function DraftTabs({
   const createRef = useRef<HTMLButtonElement>(null);
   const tabsRef = useRef(new Map<string, HTMLButtonElement>());
   const scrolledToRef = useRef<string | null>(null);
+  // A tap that comes before the drafts are loaded must not be lost: what follows would go to another customer.
+  const [isCreateWanted, setCreateWanted] = useState(false);
+  const create = useEffectEvent(() => {
+    setCreateWanted(false);
+    onCreateDraft();
+  });
+  useEffect(() => {
+    if (!isCreateWanted || createDisabled) return;
+    // The screen takes up the draft that it has just loaded in the same moment; that comes first.
+    const timer = window.setTimeout(create);
+    return () => window.clearTimeout(timer);
+  }, [isCreateWanted, createDisabled]);
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: the tab of a new draft comes with the list
   useEffect(() => {
@@ -126,10 +138,10 @@ export function DraftTabs({
         type="button"
         aria-label={t('sales.new.drafts.action.create')}
         aria-busy={createDisabled || undefined}
-        onClick={() => !createDisabled && onCreateDraft()}
+        onClick={() => setCreateWanted(true)}
         className={classNames(
           chipStyle({ onPage: true }),
-          'size-11 min-h-[44px] min-w-[44px] shrink-0 active:scale-[0.97]',
+          'ml-auto size-11 min-h-[44px] min-w-[44px] shrink-0 active:scale-[0.97]',
         )}
       >
         <PlusIcon className="size-5" />

@@ -1,8 +1,8 @@
 // What kind of sale the draft is, and the day it belongs to.
 import { useEffect, useEffectEvent, useRef } from 'react';
-import { isStaleDraftDay, saleTypeKeepsCustomer } from '../../accounting/draft-rules';
-import { setSaleDraftDay, updateSaleDraftDetails } from '../../accounting/draft-store';
-import { readManualDayKey, writeManualDayKey } from '../../accounting/manual-days';
+import { isStaleDraftDay, saleTypeKeepsCustomer } from '../../accounting/drafts/draft-rules';
+import { setSaleDraftDay, updateSaleDraftDetails } from '../../accounting/drafts/draft-store';
+import { readManualDayKey, writeManualDayKey } from '../../accounting/drafts/manual-days';
 import { type DayKey, toDayKey } from '../../domain/format/days';
 import type { SaleDraft } from '../../domain/records/sale-drafts';
 import type { SaleType } from '../../domain/records/sales';
@@ -32,6 +32,8 @@ export function useDraftDetails({
   const t = useSalesText();
   /** Each draft is looked at once a day, so that a day chosen by hand stays. */
   const checkedDaysRef = useRef(new Set<string>());
+  /** A wrong tap on «Розница» must not cost the customer. */
+  const droppedRef = useRef<{ draftId: string; customerId: string } | null>(null);
   const isCorrection = draft !== null && draft.correctionSourceSaleId !== null;
 
   const moveToTodayIfStale = useEffectEvent((shown: SaleDraft) => {
@@ -57,7 +59,16 @@ export function useDraftDetails({
       }
       try {
         const draftId = await drafts.resolveActiveDraftId(saleType);
-        await updateSaleDraftDetails({ draftId, saleType });
+        const isKept = saleTypeKeepsCustomer(saleType);
+        if (!isKept && draft?.customerId) droppedRef.current = { draftId, customerId: draft.customerId };
+        const dropped = droppedRef.current;
+        const givesBack = isKept && dropped?.draftId === draftId && draft?.customerId === null;
+        await updateSaleDraftDetails({
+          draftId,
+          saleType,
+          ...(givesBack && { customerId: dropped.customerId }),
+        });
+        if (givesBack) droppedRef.current = null;
         if (!saleTypeKeepsCustomer(saleType)) closeCustomerPicker();
       } catch (error) {
         messages.showError(error, t('sales.new.error.saleTypeChange'));

@@ -1,6 +1,6 @@
 // The note of the draft: typed freely, stored when the seller turns to something else.
 import { type RefObject, useEffect, useEffectEvent, useLayoutEffect, useRef, useState } from 'react';
-import { updateSaleDraftDetails } from '../../accounting/draft-store';
+import { updateSaleDraftDetails } from '../../accounting/drafts/draft-store';
 import { normalizeOptionalText } from '../../domain/records/names';
 import { focusWithoutScroll } from '../../ui/focus';
 import { forgetUnsavedNote, keepUnsavedNote, readUnsavedNote } from './unsaved-note';

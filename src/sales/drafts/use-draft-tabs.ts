@@ -1,6 +1,6 @@
 // Moving between the open drafts: none is left with something unsaved, none is closed by accident.
 import { useRef, useState } from 'react';
-import { removeSaleDraft } from '../../accounting/draft-store';
+import { removeSaleDraft } from '../../accounting/drafts/draft-store';
 import type { FinalizePreparation } from '../screen/use-finalize-preparation';
 import type { PageMessages } from '../screen/use-page-messages';
 import { useSalesText } from '../screen/use-sales-text';

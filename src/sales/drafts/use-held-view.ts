@@ -1,5 +1,5 @@
 import { useRef } from 'react';
-import { useIsLong } from '../screen/use-is-long';
+import { useIsLong } from '../../ui/use-is-long';
 import type { SaleViewModel } from '../view-model/view-model-types';
 
 /**

@@ -1,8 +1,8 @@
 // Which draft is on screen, and that there always is one.
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
-import { createSaleDraft } from '../../accounting/draft-store';
+import { createSaleDraft } from '../../accounting/drafts/draft-store';
 import type { SaleType } from '../../domain/records/sales';
-import { useLatest } from '../screen/use-latest';
+import { useLatest } from '../../ui/use-latest';
 import type { PageMessages } from '../screen/use-page-messages';
 import { useSalesText } from '../screen/use-sales-text';
 import type { SalePageData } from '../view-model/use-sale-page-data';

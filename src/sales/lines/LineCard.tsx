@@ -1,5 +1,5 @@
 // One line of the draft: what it is, what stands behind it in stock, and price and quantity under the thumb.
-import type { Ref } from 'react';
+import { type Ref, useState } from 'react';
 import { addSafeIntegers, multiplySafeIntegers } from '../../domain/format/integers';
 import type { MoneyConfig } from '../../domain/records/app-settings';
 import { Alert } from '../../ui/Alert';
@@ -96,11 +96,6 @@ export function SaleLineCard({
           )}
         </LinePriceEditor>
       </div>
-      {line.stockWarningLabel && (
-        <Alert tone="warning" className="mt-2">
-          {line.stockWarningLabel}
-        </Alert>
-      )}
       <div className="mt-2 flex flex-wrap items-center justify-between gap-x-3 gap-y-1">
         <Stepper
           decrease={{
@@ -135,7 +130,20 @@ export function SaleLineCard({
           onSave={onSavePack}
         />
       </div>
+      <StockWarning text={line.stockWarningLabel} />
     </section>
+  );
+}
+
+/** Its place is kept once it was there: the buttons above it must not move under the thumb that counts. */
+function StockWarning({ text }: { text: string | null }) {
+  const [lastText, setLastText] = useState(text);
+  if (text !== null && text !== lastText) setLastText(text);
+  if (lastText === null) return null;
+  return (
+    <Alert tone="warning" className={classNames('mt-2', text === null && 'invisible')}>
+      {text ?? lastText}
+    </Alert>
   );
 }
 

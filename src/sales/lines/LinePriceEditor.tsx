@@ -1,6 +1,5 @@
 // The price of one piece, moved by a thumb in steps or typed.
 import { type FocusEvent, type ReactNode, useEffect, useId, useRef } from 'react';
-import { translateSalesText } from '../../accounting/sales-texts';
 import { addSafeIntegers } from '../../domain/format/integers';
 import { currencyLabelOf, formatMoneyAmount, parseMoneyInput } from '../../domain/format/money';
 import { formatNumber } from '../../domain/format/numbers';
@@ -13,6 +12,7 @@ import { Money } from '../../ui/Money';
 import { StepPill } from '../../ui/Stepper';
 import { classNames, fieldInputStyle } from '../../ui/styles';
 import { useSalesText } from '../screen/use-sales-text';
+import { translateSalesText } from '../texts/sales-texts';
 import { type PriceEdit, type PriceEditRequest, usePriceEdit } from './use-price-edit';
 
 export interface LinePriceEditorProps extends PriceEditRequest {

@@ -1,5 +1,5 @@
 import type { SaleDraftLine } from '../../domain/records/sale-drafts';
-import { ConfirmSheet } from '../screen/ConfirmSheet';
+import { ConfirmSheet } from '../../ui/ConfirmSheet';
 import { useSalesText } from '../screen/use-sales-text';
 import { lineDisplayLabel } from '../view-model/labels';
 

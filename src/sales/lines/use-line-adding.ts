@@ -1,6 +1,6 @@
 // Goods on their way into the draft, with the two questions that may come first: how much, and into which line.
 import { useRef, useState } from 'react';
-import { addVariantToSaleDraft } from '../../accounting/draft-store';
+import { addVariantToSaleDraft } from '../../accounting/drafts/draft-store';
 import { setVariantPiecesPerPack } from '../../catalog/variant-settings';
 import { triggerErrorHaptic, triggerLightHaptic } from '../../ui/haptics';
 import type { SaleDrafts } from '../drafts/use-sale-drafts';

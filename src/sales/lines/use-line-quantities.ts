@@ -1,12 +1,12 @@
 import { useLayoutEffect, useMemo, useState } from 'react';
-import { setSaleDraftLineQuantity } from '../../accounting/draft-store';
+import { setSaleDraftLineQuantity } from '../../accounting/drafts/draft-store';
 import type { MoneyConfig } from '../../domain/records/app-settings';
 import type { SaleDraft } from '../../domain/records/sale-drafts';
 import type { UiLocale } from '../../domain/text/translate';
 import { posDatabase } from '../../store/database';
 import { triggerErrorHaptic } from '../../ui/haptics';
-import { useInstantMap } from '../screen/use-instant-map';
-import { useLatest } from '../screen/use-latest';
+import { useInstantMap } from '../../ui/use-instant-map';
+import { useLatest } from '../../ui/use-latest';
 import { lineDisplayLabel } from '../view-model/labels';
 import type { SaleViewLine, SaleViewModel } from '../view-model/view-model-types';
 import { showAskedQuantities } from './asked-quantities';

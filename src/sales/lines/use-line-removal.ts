@@ -1,7 +1,7 @@
 // Taking a line out of the draft, and putting it back as it was.
 import { type RefObject, useEffect, useId, useRef, useState } from 'react';
-import { pickDraftLineFields } from '../../accounting/draft-rules';
-import { appendSaleDraftLine, removeSaleDraftLine } from '../../accounting/draft-store';
+import { pickDraftLineFields } from '../../accounting/drafts/draft-rules';
+import { appendSaleDraftLine, removeSaleDraftLine } from '../../accounting/drafts/draft-store';
 import type { SaleDraftLine } from '../../domain/records/sale-drafts';
 import { posDatabase } from '../../store/database';
 import { triggerErrorHaptic } from '../../ui/haptics';

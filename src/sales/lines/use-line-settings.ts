@@ -1,6 +1,6 @@
 // The price of a line and the pack size of its goods. Failures go back to the card, which shows them.
 import { useRef, useState } from 'react';
-import { setSaleDraftLinePrice } from '../../accounting/draft-store';
+import { setSaleDraftLinePrice } from '../../accounting/drafts/draft-store';
 import { setVariantPiecesPerPack } from '../../catalog/variant-settings';
 import type { PageMessages } from '../screen/use-page-messages';
 import { forgetLineEdit, keepLineEdit } from './unstored-line-edits';

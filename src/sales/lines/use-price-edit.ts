@@ -1,7 +1,7 @@
 // One price that is being changed: what was asked for shows at once and is stored behind it.
 import { useEffect, useRef, useState } from 'react';
 import { triggerErrorHaptic } from '../../ui/haptics';
-import { useLatest } from '../screen/use-latest';
+import { useLatest } from '../../ui/use-latest';
 
 export type PriceErrorKind = 'invalidInput' | 'saveFailed';
 

@@ -1,5 +1,5 @@
 import { useEffect } from 'react';
-import { setSaleDraftLinePrice, setSaleDraftLineQuantity } from '../../accounting/draft-store';
+import { setSaleDraftLinePrice, setSaleDraftLineQuantity } from '../../accounting/drafts/draft-store';
 import { forgetLineEdit, readUnstoredLineEdits, type UnstoredLineEdit } from './unstored-line-edits';
 
 /** Stores what the page before this one had no time for. */

@@ -1,12 +1,12 @@
 // Whose sale it is, with what he owes: the row that leads to the customer picker.
 import { CustomerAvatar } from '../../customers/CustomerAvatar';
+import { CustomerBalancePill } from '../../customers/CustomerBalancePill';
 import { keepDigitGroupsTogether } from '../../domain/format/money';
 import { IconButton } from '../../ui/IconButton';
 import { CloseIcon } from '../../ui/icons';
 import { ButtonRow } from '../../ui/ListRow';
 import { useSalesText } from '../screen/use-sales-text';
 import type { SelectedCustomer } from '../view-model/view-model-types';
-import { CustomerBalancePill } from './CustomerBalancePill';
 
 export interface SaleCustomerCardProps {
   customer: SelectedCustomer | null;

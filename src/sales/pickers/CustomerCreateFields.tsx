@@ -1,11 +1,11 @@
 import { type FormEvent, useEffect, useRef } from 'react';
-import { translateSalesText } from '../../accounting/sales-texts';
 import { customerTextLimits } from '../../domain/records/limits';
 import { truncateText } from '../../store/field-guards';
 import { Button } from '../../ui/Button';
 import { Field } from '../../ui/Field';
 import { focusWithoutScroll } from '../../ui/focus';
 import { useLocale } from '../../ui/LocaleProvider';
+import { translateSalesText } from '../texts/sales-texts';
 import type { CustomerPickerSheetProps } from './picker-types';
 
 export interface CustomerCreateFieldsProps

@@ -1,20 +1,20 @@
 import { Users } from 'lucide-react';
 import { type MouseEvent, useMemo, useState } from 'react';
-import { translateSalesText } from '../../accounting/sales-texts';
 import { CustomerAvatar } from '../../customers/CustomerAvatar';
+import { CustomerBalancePill } from '../../customers/CustomerBalancePill';
 import { Button } from '../../ui/Button';
 import { EmptyState } from '../../ui/EmptyState';
 import { CheckIcon } from '../../ui/icons';
+import { ListLoadingRows } from '../../ui/ListLoadingRows';
 import { ButtonRow } from '../../ui/ListRow';
 import { useLocale } from '../../ui/LocaleProvider';
+import { PickerSearch } from '../../ui/PickerSearch';
 import { classNames } from '../../ui/styles';
+import { VirtualRows } from '../../ui/VirtualRows';
+import { translateSalesText } from '../texts/sales-texts';
 import type { CustomerPickerRow } from '../view-model/view-model-types';
-import { CustomerBalancePill } from './CustomerBalancePill';
 import { groupCustomersByInitial } from './customer-groups';
-import { ListLoadingRows } from './ListLoadingRows';
-import { PickerSearch } from './PickerSearch';
 import type { CustomerPickerSheetProps } from './picker-types';
-import { VirtualRows } from './VirtualRows';
 
 type CustomerPickerListProps = Pick<
   CustomerPickerSheetProps,

@@ -1,11 +1,11 @@
 // Whose sale it is: found by three letters or a few digits, or entered on the spot.
 import { UserRoundPlus } from 'lucide-react';
 import { useId } from 'react';
-import { translateSalesText } from '../../accounting/sales-texts';
 import { Alert } from '../../ui/Alert';
 import { BottomSheet } from '../../ui/BottomSheet';
 import { Button } from '../../ui/Button';
 import { useLocale } from '../../ui/LocaleProvider';
+import { translateSalesText } from '../texts/sales-texts';
 import { CustomerCreateFields } from './CustomerCreateFields';
 import { CustomerPickerList } from './CustomerPickerList';
 import type { CustomerPickerSheetProps } from './picker-types';

@@ -1,8 +1,9 @@
 // The goods are in the draft already: more of them, or the same again at another price?
-import { translateSalesText } from '../../accounting/sales-texts';
+
 import { BottomSheet } from '../../ui/BottomSheet';
 import { ButtonRow } from '../../ui/ListRow';
 import { useLocale } from '../../ui/LocaleProvider';
+import { translateSalesText } from '../texts/sales-texts';
 import type { DuplicateVariantSheetProps } from './picker-types';
 
 const choices = [

@@ -1,6 +1,5 @@
 // Asked once for each variant: how many pieces come in its pack.
 import { type FormEvent, useEffect, useId, useRef } from 'react';
-import { type SalesTextKey, translateSalesText } from '../../accounting/sales-texts';
 import { textLengthLimits } from '../../domain/records/limits';
 import { Alert } from '../../ui/Alert';
 import { BottomSheet } from '../../ui/BottomSheet';
@@ -8,6 +7,7 @@ import { Button } from '../../ui/Button';
 import { Field } from '../../ui/Field';
 import { focusWithoutScroll } from '../../ui/focus';
 import { useLocale } from '../../ui/LocaleProvider';
+import { type SalesTextKey, translateSalesText } from '../texts/sales-texts';
 import type { PackEntryErrorKind, PackEntrySheetProps } from './picker-types';
 
 const errorTexts: Record<PackEntryErrorKind, SalesTextKey> = {

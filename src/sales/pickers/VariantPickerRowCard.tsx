@@ -1,6 +1,6 @@
 // One product of the variant picker: tapped as a whole, or by its colours where it has some.
 import { memo, useId, useMemo } from 'react';
-import { translateSalesText } from '../../accounting/sales-texts';
+import { colorSwatchFor } from '../../catalog/color-swatch';
 import { sortByLocalizedLabel } from '../../domain/format/collation';
 import { formatNumber } from '../../domain/format/numbers';
 import type { SaleType } from '../../domain/records/sales';
@@ -9,7 +9,7 @@ import { StockSyncTrustBadge } from '../../inventory/StockSyncTrustBadge';
 import { WarningIcon } from '../../ui/icons';
 import { ButtonRow } from '../../ui/ListRow';
 import { StockChip, StockCountPair } from '../screen/StockChip';
-import { colorSwatchFor } from '../view-model/color-swatch';
+import { translateSalesText } from '../texts/sales-texts';
 import { colorOptionLabel } from '../view-model/labels';
 import type { ColorOption, VariantPickerRow } from '../view-model/view-model-types';
 import type { VariantSelection } from './picker-types';

@@ -1,19 +1,19 @@
 // The catalogue as a seller needs it with a customer waiting: three letters, one tap, one pack in the draft.
 import { Package } from 'lucide-react';
 import { useCallback, useEffect, useRef } from 'react';
-import { translateSalesText } from '../../accounting/sales-texts';
 import { Alert } from '../../ui/Alert';
 import { BottomSheet } from '../../ui/BottomSheet';
 import { EmptyState } from '../../ui/EmptyState';
 import { focusWithoutScroll } from '../../ui/focus';
+import { ListLoadingRows } from '../../ui/ListLoadingRows';
 import { useLocale } from '../../ui/LocaleProvider';
-import { useLatest } from '../screen/use-latest';
+import { PickerSearch } from '../../ui/PickerSearch';
+import { useLatest } from '../../ui/use-latest';
+import { VirtualRows } from '../../ui/VirtualRows';
+import { translateSalesText } from '../texts/sales-texts';
 import type { VariantPickerRow } from '../view-model/view-model-types';
-import { ListLoadingRows } from './ListLoadingRows';
-import { PickerSearch } from './PickerSearch';
 import type { VariantPickerSheetProps, VariantSelection } from './picker-types';
 import { VariantPickerRowCard } from './VariantPickerRowCard';
-import { VirtualRows } from './VirtualRows';
 
 // A card that is as high as was thought need not be laid out twice.
 const factsHeight = 94;

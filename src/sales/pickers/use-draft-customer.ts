@@ -1,7 +1,7 @@
 // The customer of the draft: chosen, removed, or entered on the spot.
 
 import { useRef, useState } from 'react';
-import { updateSaleDraftDetails } from '../../accounting/draft-store';
+import { updateSaleDraftDetails } from '../../accounting/drafts/draft-store';
 import { createCustomer } from '../../customers/create-customer';
 import { normalizeOptionalText } from '../../domain/records/names';
 import type { SaleDrafts } from '../drafts/use-sale-drafts';

@@ -1,9 +1,9 @@
-import type { ReturnResolution } from '../../accounting/finalize-checks';
-import { translateSalesText } from '../../accounting/sales-texts';
+import type { ReturnResolution } from '../../accounting/finalize/finalize-checks';
 import { formatMoneyAmount } from '../../domain/format/money';
 import type { MoneyConfig } from '../../domain/records/app-settings';
 import type { SaleType } from '../../domain/records/sales';
 import type { UiLocale } from '../../domain/text/translate';
+import { translateSalesText } from '../texts/sales-texts';
 
 /** What a successful checkout led to, for the notice on the sale screen. */
 export type FinalizeOutcome = {

@@ -13,6 +13,7 @@ interface MessageValues {
   /** The stored quantities could not be compared with those on screen. */
   hasVerificationFailed: boolean;
   hasSubmissionFailed: boolean;
+  submissionRefusal: string | null;
   outcome: FinalizeOutcome | null;
 }
 
@@ -23,6 +24,7 @@ const noMessages: MessageValues = {
   customerFailure: null,
   hasVerificationFailed: false,
   hasSubmissionFailed: false,
+  submissionRefusal: null,
   outcome: null,
 };
 

@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { sampleSaleLine } from '../../domain/commands/sample-records';
 import { type RenderedView, renderInTest } from '../../ui/render-in-test';
-import { useLiveTodayDayKey } from './use-live-today-day-key';
+import { useLiveTodayDayKey } from '../../ui/use-live-today-day-key';
 import { type SalePageSheetState, useSalePageSheetState } from './use-sale-page-sheet-state';
 
 let view: RenderedView;

@@ -1,7 +1,7 @@
 import { useCallback } from 'react';
-import { type SalesTextKey, translateSalesText } from '../../accounting/sales-texts';
 import type { TranslationParameters } from '../../domain/text/translate';
 import { useLocale } from '../../ui/LocaleProvider';
+import { type SalesTextKey, translateSalesText } from '../texts/sales-texts';
 
 export type SalesText = (key: SalesTextKey, parameters?: TranslationParameters) => string;
 

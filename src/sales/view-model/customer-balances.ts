@@ -2,8 +2,8 @@ import {
   computeCustomerCreditBalances,
   creditUsableForSale,
   totalAvailableCredit,
-} from '../../accounting/customer-credit';
-import { listOpenSales, totalOutstanding } from '../../accounting/customer-ledger';
+} from '../../accounting/ledger/customer-credit';
+import { listOpenSales, totalOutstanding } from '../../accounting/ledger/customer-ledger';
 import { indexCustomers, type SearchableCustomer } from '../../customers/customer-search';
 import { groupBy } from '../../domain/collections';
 import { subtractSafeIntegers } from '../../domain/format/integers';

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
+import { colorSwatchFor } from '../../catalog/color-swatch';
 import { formatCount } from '../../domain/format/numbers';
-import { colorSwatchFor } from './color-swatch';
 import { customerBalanceText, itemUnitForms, lineDisplayLabel, parsePackSizeInput } from './labels';
 
 const withPlainBlanks = (text: string) => text.replaceAll(/\s/gu, ' ');

@@ -1,10 +1,4 @@
-import type { CostIssueReason } from '../../accounting/sale-cost-issues';
-import {
-  type SalesTextKey,
-  salesMessagesRu,
-  salesMessagesUzLatn,
-  translateSalesText,
-} from '../../accounting/sales-texts';
+import type { CostIssueReason } from '../../accounting/finalize/sale-cost-issues';
 import { formatMoneyAmount } from '../../domain/format/money';
 import { type CountForms, formatNumber } from '../../domain/format/numbers';
 import { parsePositiveInteger } from '../../domain/format/whole-number-input';
@@ -12,6 +6,12 @@ import type { MoneyConfig } from '../../domain/records/app-settings';
 import type { SaleDraftLine } from '../../domain/records/sale-drafts';
 import type { SaleType } from '../../domain/records/sales';
 import type { UiLocale } from '../../domain/text/translate';
+import {
+  type SalesTextKey,
+  salesMessagesRu,
+  salesMessagesUzLatn,
+  translateSalesText,
+} from '../texts/sales-texts';
 import type { ColorOption } from './view-model-types';
 
 export const itemUnitForms = unitForms('item');

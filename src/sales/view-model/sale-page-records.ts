@@ -1,5 +1,5 @@
 import { withoutDeletedCustomers } from '../../accounting/customer-rules';
-import { isDraftInStoreScope } from '../../accounting/draft-rules';
+import { isDraftInStoreScope } from '../../accounting/drafts/draft-rules';
 import type { Customer } from '../../domain/records/customers';
 import type { Payment, PaymentAllocation } from '../../domain/records/payments';
 import type { Product, ProductVariant } from '../../domain/records/products';
@@ -9,6 +9,7 @@ import type { Sale, SaleLine } from '../../domain/records/sales';
 import type { LocalCurrentStoreContext } from '../../domain/records/session';
 import type { StockLot } from '../../domain/records/stock';
 import type { LocalPendingChange } from '../../domain/records/sync';
+import type { StockSources } from '../../inventory/stock-figures';
 import { loadStockSyncTrustByVariant, type StockSyncTrustByVariant } from '../../inventory/stock-trust';
 import { posDatabase } from '../../store/database';
 import { effectiveCustomerDebtProjections } from '../../store/debt-projections';
@@ -30,7 +31,6 @@ import {
   loadRecordsWhere,
   readRecordsWhereAnyOf,
 } from '../../store/table-readers';
-import type { StockSources } from './stock-figures';
 
 type PendingChanges = readonly LocalPendingChange[];
 type StoreContext = LocalCurrentStoreContext | null;

@@ -1,6 +1,5 @@
-import { isReturnSaleType, pickDraftLineFields } from '../../accounting/draft-rules';
-import { findSaleCostIssues } from '../../accounting/sale-cost-issues';
-import { translateSalesText } from '../../accounting/sales-texts';
+import { isReturnSaleType, pickDraftLineFields } from '../../accounting/drafts/draft-rules';
+import { findSaleCostIssues } from '../../accounting/finalize/sale-cost-issues';
 import { addToSum } from '../../domain/collections';
 import { sumSafeIntegers } from '../../domain/format/integers';
 import { formatMoneyAmount } from '../../domain/format/money';
@@ -15,9 +14,10 @@ import {
 import type { ProductVariant } from '../../domain/records/products';
 import type { SaleDraft } from '../../domain/records/sale-drafts';
 import type { UiLocale } from '../../domain/text/translate';
+import { computeStoreAndWarehouseStock } from '../../inventory/stock-figures';
+import { translateSalesText } from '../texts/sales-texts';
 import { costIssueReasonText, pieceUnitForms, variantStockText } from './labels';
 import type { DraftCatalogData } from './sale-page-records';
-import { computeStoreAndWarehouseStock } from './stock-figures';
 import { groupVariantsByProduct, variantHasColor } from './variant-labels';
 import type { SaleViewLine } from './view-model-types';
 

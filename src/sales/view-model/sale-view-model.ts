@@ -1,5 +1,5 @@
 import { customerContactLine } from '../../accounting/customer-rules';
-import { saleTypeKeepsCustomer } from '../../accounting/draft-rules';
+import { saleTypeKeepsCustomer } from '../../accounting/drafts/draft-rules';
 import type { SearchableCustomer } from '../../customers/customer-search';
 import { compareTexts } from '../../domain/collections';
 import { formatDayKey } from '../../domain/format/dates';

@@ -1,11 +1,11 @@
 import { useMemo, useState } from 'react';
 import { searchCustomerIndex } from '../../customers/customer-search';
+import { lazily } from '../../domain/lazily';
 import type { MoneyConfig } from '../../domain/records/app-settings';
 import type { LocalCurrentStoreContext } from '../../domain/records/session';
 import type { UiLocale } from '../../domain/text/translate';
 import { useLiveQuery } from '../../ui/use-live-query';
 import { indexCustomerPickerRows } from './customer-balances';
-import { lazily } from './lazily';
 import { loadCustomerPickerData } from './sale-page-records';
 import type { CustomerPickerRow } from './view-model-types';
 

@@ -4,7 +4,7 @@ import {
   createSaleDraft,
   removeSaleDraft,
   updateSaleDraftDetails,
-} from '../../accounting/draft-store';
+} from '../../accounting/drafts/draft-store';
 import { createCustomer } from '../../customers/create-customer';
 import { sampleMovement, sampleProduct, sampleVariant } from '../../domain/commands/sample-records';
 import { defaultMoneyConfig } from '../../domain/format/money';

@@ -1,11 +1,11 @@
 import { useMemo } from 'react';
 import type { MoneyConfig } from '../../domain/records/app-settings';
 import type { UiLocale } from '../../domain/text/translate';
+import { useCurrentStore } from '../../session/use-current-store';
 import { useLiveQuery } from '../../ui/use-live-query';
 import { indexCustomerPickerRows } from './customer-balances';
 import { loadSaleDraftPageData } from './sale-page-records';
 import { buildSaleViewModel, emptySaleViewModel } from './sale-view-model';
-import { useCurrentStore } from './use-current-store';
 import { useCustomerPickerRows } from './use-customer-picker-rows';
 import { useVariantPickerRows } from './use-variant-picker-rows';
 import type { CustomerPickerRow, SaleViewModel, VariantPickerRow } from './view-model-types';

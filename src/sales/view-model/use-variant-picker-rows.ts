@@ -1,13 +1,13 @@
 import { useEffect, useMemo, useState } from 'react';
+import { lazily } from '../../domain/lazily';
 import type { MoneyConfig } from '../../domain/records/app-settings';
 import type { SaleType } from '../../domain/records/sales';
 import type { LocalCurrentStoreContext } from '../../domain/records/session';
 import type { UiLocale } from '../../domain/text/translate';
+import { computeStoreAndWarehouseStock } from '../../inventory/stock-figures';
 import { whenIdle } from '../../platform/idle';
 import { useLiveQuery } from '../../ui/use-live-query';
-import { lazily } from './lazily';
 import { loadVariantPickerCatalog } from './sale-page-records';
-import { computeStoreAndWarehouseStock } from './stock-figures';
 import { indexVariantRows, type KnownVariantRows, searchVariantRows } from './variant-picker-rows';
 import type { VariantPickerRow } from './view-model-types';
 

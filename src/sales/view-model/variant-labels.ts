@@ -1,8 +1,8 @@
-import { translateSalesText } from '../../accounting/sales-texts';
 import { groupBy } from '../../domain/collections';
 import { formatVariantLabel, normalizeOptionalText, readVariantSizeText } from '../../domain/records/names';
 import type { Product, ProductVariant } from '../../domain/records/products';
 import type { UiLocale } from '../../domain/text/translate';
+import { translateSalesText } from '../texts/sales-texts';
 
 type VariantLook = Pick<ProductVariant, 'color' | 'sizeRangeText'>;
 

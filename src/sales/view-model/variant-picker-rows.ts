@@ -1,4 +1,4 @@
-import { isReturnSaleType } from '../../accounting/draft-rules';
+import { isReturnSaleType } from '../../accounting/drafts/draft-rules';
 import { sortByLocalizedLabel } from '../../domain/format/collation';
 import { addSafeIntegers, sumSafeIntegers } from '../../domain/format/integers';
 import { formatMoneyAmount } from '../../domain/format/money';

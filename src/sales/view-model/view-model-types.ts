@@ -1,4 +1,4 @@
-import type { CostIssueReason } from '../../accounting/sale-cost-issues';
+import type { CostIssueReason } from '../../accounting/finalize/sale-cost-issues';
 import type { PaymentMethod } from '../../domain/records/payments';
 import type { SaleDraft, SaleDraftLine } from '../../domain/records/sale-drafts';
 import type { SaleType } from '../../domain/records/sales';

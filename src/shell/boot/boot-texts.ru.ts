@@ -16,7 +16,8 @@ export const bootMessagesRu = {
   'boot.progress.refreshingData.label': 'Обновляем данные',
   'boot.progress.refreshingData.detail': 'Получаем последние изменения, прежде чем открыть приложение.',
   'boot.progress.startingFullSync.label': 'Готовим данные',
-  'boot.progress.startingFullSync.detail': 'Готовим безопасную загрузку данных для работы без интернета.',
+  'boot.progress.startingFullSync.detail':
+    'Загрузим данные на устройство, чтобы можно было работать без интернета.',
   'boot.progress.startingIncrementalSync.label': 'Обновляем данные',
   'boot.progress.startingIncrementalSync.detail': 'Проверяем локальную базу и связь с сервером.',
   'boot.progress.connectingToServer.label': 'Подключаемся к серверу',
@@ -28,8 +29,7 @@ export const bootMessagesRu = {
   'boot.progress.applyingEmpty.label': 'Сохраняем данные на устройство',
   'boot.progress.applyingEmpty.detail': 'Новых записей на сервере нет. Завершаем подготовку локальной базы.',
   'boot.progress.checkingPendingChanges.label': 'Проверяем изменения',
-  'boot.progress.checkingPendingChanges.detail':
-    'Бережём незавершённые действия этого устройства, чтобы ничего не пропало.',
+  'boot.progress.checkingPendingChanges.detail': 'Сохраняем всё, что ещё не отправлено с этого устройства.',
   'boot.progress.complete.label': 'Почти готово',
   'boot.progress.complete.detail': 'Открываем приложение.',
   'boot.progress.authenticating.label': 'Проверяем аккаунт',

@@ -5,7 +5,7 @@ import {
   translateWithFallback,
   type UiLocale,
 } from '../../domain/text/translate';
-import type { BootProgress, BootStage } from '../../sync/sync-progress';
+import type { BootProgress, BootStage } from '../../sync/queue/sync-progress';
 import { bootMessagesRu } from './boot-texts.ru';
 import { bootMessagesUzLatn } from './boot-texts.uz';
 

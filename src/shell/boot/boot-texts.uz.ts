@@ -19,7 +19,7 @@ export const bootMessagesUzLatn: Record<keyof typeof bootMessagesRu, string> = {
   'boot.progress.refreshingData.detail': 'Ilovani ochishdan oldin soʻnggi oʻzgarishlarni olyapmiz.',
   'boot.progress.startingFullSync.label': 'Maʻlumotlarni tayyorlayapmiz',
   'boot.progress.startingFullSync.detail':
-    'Internetsiz ishlash uchun maʻlumotlarni xavfsiz yuklashga tayyorlanyapmiz.',
+    'Maʻlumotlarni qurilmaga yuklaymiz, keyin internetsiz ham ishlash mumkin.',
   'boot.progress.startingIncrementalSync.label': 'Maʻlumotlarni yangilayapmiz',
   'boot.progress.startingIncrementalSync.detail': 'Mahalliy bazani va server bilan aloqani tekshiryapmiz.',
   'boot.progress.connectingToServer.label': 'Serverga ulanyapmiz',
@@ -33,7 +33,7 @@ export const bootMessagesUzLatn: Record<keyof typeof bootMessagesRu, string> = {
     'Serverda yangi yozuvlar yoʻq. Mahalliy bazani tayyorlashni tugatyapmiz.',
   'boot.progress.checkingPendingChanges.label': 'Oʻzgarishlarni tekshiryapmiz',
   'boot.progress.checkingPendingChanges.detail':
-    'Hech narsa yoʻqolmasligi uchun bu qurilmadagi tugallanmagan amallarni asrayapmiz.',
+    'Bu qurilmadan hali yuborilmagan oʻzgarishlarni saqlayapmiz.',
   'boot.progress.complete.label': 'Deyarli tayyor',
   'boot.progress.complete.detail': 'Ilovani ochyapmiz.',
   'boot.progress.authenticating.label': 'Akkauntni tekshiryapmiz',

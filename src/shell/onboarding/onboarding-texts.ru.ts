@@ -23,7 +23,7 @@ export const onboardingMessagesRu = {
   'mobileOnboarding.step.syncStatus.eyebrow': '1. Безопасность данных',
   'mobileOnboarding.step.syncStatus.title': 'Сначала смотри на синхронизацию',
   'mobileOnboarding.step.syncStatus.body':
-    'Зелёная точка: всё отправлено. Жёлтая: изменения ждут очереди. Красная: что-то не так, нажмите на неё и увидите, что делать.',
+    'Зелёная точка: всё отправлено. Жёлтая: изменения ждут отправки. Красная: нет интернета или ошибка, нажмите на неё и увидите, что делать.',
   'mobileOnboarding.step.syncStatus.hint':
     'Без интернета ничего не теряется: телефон всё хранит и отправит позже.',
 
@@ -70,14 +70,14 @@ export const onboardingMessagesRu = {
   'mobileOnboarding.step.productsStorage.eyebrow': '10. Склады',
   'mobileOnboarding.step.productsStorage.title': 'Где лежит товар',
   'mobileOnboarding.step.productsStorage.body':
-    'Отсюда открываются места хранения и карта склада. Остаток меняют только приход, перенос, продажа и корректировка.',
+    'Отсюда открываются места хранения и карта склада. Остаток меняют только приход, перенос, продажа, возврат и корректировка.',
 
   'mobileOnboarding.step.productsPurchases.eyebrow': '11. Закуп',
   'mobileOnboarding.step.productsPurchases.title': 'У закупа свой экран',
   'mobileOnboarding.step.productsPurchases.body': 'Там закупы, поставщики, карго и приёмка товара.',
 
   'mobileOnboarding.step.purchasesWorkflow.eyebrow': '12. Работа с закупом',
-  'mobileOnboarding.step.purchasesWorkflow.title': 'Вкладки ведут закуп от заказа до приёмки',
+  'mobileOnboarding.step.purchasesWorkflow.title': 'Закуп идёт по вкладкам: от заказа до приёмки',
   'mobileOnboarding.step.purchasesWorkflow.body':
     'Новый закуп не меняет остатки. Товар появится в наличии, когда вы его примете.',
   'mobileOnboarding.step.purchasesWorkflow.hint': 'Обучение не создаёт закупов и приёмок.',
@@ -85,7 +85,7 @@ export const onboardingMessagesRu = {
   'mobileOnboarding.step.customers.eyebrow': '13. Клиенты',
   'mobileOnboarding.step.customers.title': 'Покупки, оплаты и долги — вместе',
   'mobileOnboarding.step.customers.body':
-    'Найдите клиента, и увидите всё, что он купил, оплатил и остался должен.',
+    'Найдите клиента и увидите, что он купил, сколько заплатил и сколько должен.',
 
   'mobileOnboarding.step.ownerCabinet.eyebrow': '14. Кабинет владельца',
   'mobileOnboarding.step.ownerCabinet.title': 'Отчёты, прибыль и сотрудники',
@@ -99,9 +99,9 @@ export const onboardingMessagesRu = {
   'mobileOnboarding.step.finish.hint': 'Обучение можно повторить из кабинета владельца.',
 
   'mobileOnboarding.step.sellerTodaySummary.eyebrow': '7. Смена',
-  'mobileOnboarding.step.sellerTodaySummary.title': 'Последние продажи и день',
+  'mobileOnboarding.step.sellerTodaySummary.title': 'Последние продажи и ход дня',
   'mobileOnboarding.step.sellerTodaySummary.body':
-    'На главной видно последние продажи и как идёт день. Если есть ошибка синхронизации, сначала нажмите на точку вверху.',
+    'На главной видны последние продажи и ход дня. Если есть ошибка синхронизации, сначала нажмите на точку вверху.',
 
   'mobileOnboarding.step.sellerCustomers.eyebrow': '8. Клиенты',
   'mobileOnboarding.step.sellerCustomers.title': 'Добавьте постоянных покупателей',

@@ -25,14 +25,14 @@ export const onboardingMessagesUzLatn: Record<keyof typeof onboardingMessagesRu,
   'mobileOnboarding.step.syncStatus.eyebrow': '1. Maʻlumotlar xavfsizligi',
   'mobileOnboarding.step.syncStatus.title': 'Avval sinxronlashuvni tekshiring',
   'mobileOnboarding.step.syncStatus.body':
-    'Yashil nuqta: hammasi yuborilgan. Sariq: oʻzgarishlar navbatda. Qizil: xato bor, nuqtani bosing, nima qilish kerakligi yozilgan.',
+    'Yashil nuqta: hammasi yuborilgan. Sariq: oʻzgarishlar navbatda. Qizil: internet yoʻq yoki xato bor, nuqtani bosing, nima qilish kerakligi yozilgan.',
   'mobileOnboarding.step.syncStatus.hint':
     'Internet boʻlmasa ham hech narsa yoʻqolmaydi: telefon hammasini saqlab, keyin yuboradi.',
 
   'mobileOnboarding.step.todaySummary.eyebrow': '2. Ish kuni',
   'mobileOnboarding.step.todaySummary.title': 'Bosh sahifa kun holatini koʻrsatadi',
   'mobileOnboarding.step.todaySummary.body':
-    'Bu yerda kunlik pul, savdolar, qaytarishlar, xarajatlar va soʻnggi amallar turadi.',
+    'Bu yerda bugungi pul, savdolar, qaytarishlar, xarajatlar va soʻnggi amallar koʻrinadi.',
 
   'mobileOnboarding.step.operationsNav.eyebrow': '3. Kassa',
   'mobileOnboarding.step.operationsNav.title': 'Amallar — tez savdolar uchun ish joyi',
@@ -64,7 +64,7 @@ export const onboardingMessagesUzLatn: Record<keyof typeof onboardingMessagesRu,
   'mobileOnboarding.step.productsNav.eyebrow': '8. Katalog',
   'mobileOnboarding.step.productsNav.title': 'Hamma tovarlar shu boʻlimda',
   'mobileOnboarding.step.productsNav.body':
-    'Bu yerda modellar, ranglar, oʻlchamlar, narxlar, tannarx va qoldiqlar turadi.',
+    'Bu yerda modellar, ranglar, oʻlchamlar, narxlar, tannarx va qoldiqlar bor.',
 
   'mobileOnboarding.step.productsToolbar.eyebrow': '9. Tovarni boshqarish',
   'mobileOnboarding.step.productsToolbar.title': 'Qidiruv va asosiy amallar',
@@ -74,12 +74,12 @@ export const onboardingMessagesUzLatn: Record<keyof typeof onboardingMessagesRu,
   'mobileOnboarding.step.productsStorage.eyebrow': '10. Omborlar',
   'mobileOnboarding.step.productsStorage.title': 'Tovar qayerda turibdi',
   'mobileOnboarding.step.productsStorage.body':
-    'Saqlash joylari va ombor xaritasi shu yerdan ochiladi. Qoldiqni faqat kirim, koʻchirish, savdo va tuzatish oʻzgartiradi.',
+    'Saqlash joylari va ombor xaritasi shu yerdan ochiladi. Qoldiqni faqat kirim, koʻchirish, savdo, qaytarish va tuzatish oʻzgartiradi.',
 
   'mobileOnboarding.step.productsPurchases.eyebrow': '11. Xarid',
   'mobileOnboarding.step.productsPurchases.title': 'Xaridning oʻz ekrani bor',
   'mobileOnboarding.step.productsPurchases.body':
-    'U yerda xaridlar, yetkazib beruvchilar, kargo va tovar qabuli turadi.',
+    'U yerda xaridlar, yetkazib beruvchilar, kargo va tovar qabuli bor.',
 
   'mobileOnboarding.step.purchasesWorkflow.eyebrow': '12. Xarid bilan ishlash',
   'mobileOnboarding.step.purchasesWorkflow.title': 'Buyurtmadan qabulgacha — shu boʻlimlarda',
@@ -95,7 +95,7 @@ export const onboardingMessagesUzLatn: Record<keyof typeof onboardingMessagesRu,
   'mobileOnboarding.step.ownerCabinet.eyebrow': '14. Ega kabineti',
   'mobileOnboarding.step.ownerCabinet.title': 'Hisobotlar, foyda va xodimlar',
   'mobileOnboarding.step.ownerCabinet.body':
-    'Bu yerda hisobotlar, foyda, xarajatlar va xodimlar turadi. Qoʻllanmani ham shu yerdan takrorlash mumkin.',
+    'Bu yerda hisobotlar, foyda, xarajatlar va xodimlar bor. Qoʻllanmani ham shu yerdan takrorlash mumkin.',
 
   'mobileOnboarding.step.finish.eyebrow': 'Tayyor',
   'mobileOnboarding.step.finish.title': 'Ishni boshlash mumkin',
@@ -111,7 +111,7 @@ export const onboardingMessagesUzLatn: Record<keyof typeof onboardingMessagesRu,
   'mobileOnboarding.step.sellerCustomers.eyebrow': '8. Mijozlar',
   'mobileOnboarding.step.sellerCustomers.title': 'Doimiy xaridorlarni qoʻshing',
   'mobileOnboarding.step.sellerCustomers.body':
-    'Buni savdodan oldin qilgan yaxshi: shunda ega mijozning tarixi va qarzini koʻradi.',
+    'Buni savdodan oldin qilgan yaxshi: shunda doʻkon egasi mijozning tarixi va qarzini koʻradi.',
 
   'mobileOnboarding.step.sellerFinish.eyebrow': 'Tayyor',
   'mobileOnboarding.step.sellerFinish.title': 'Savdoni boshlash mumkin',

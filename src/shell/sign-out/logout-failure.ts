@@ -1,8 +1,8 @@
 import type { UiLocale } from '../../domain/text/translate';
 import { readPlainErrorMessage } from '../../platform/http';
-import { type AuthFailureKind, classifyAuthFailure } from '../../sync/account-failures';
-import { translateAppShellText } from '../../sync/app-shell-texts';
-import { RequiredAppUpdateError } from '../../sync/required-update';
+import { type AuthFailureKind, classifyAuthFailure } from '../../sync/server/account-failures';
+import { RequiredAppUpdateError } from '../../sync/server/required-update';
+import { translateAppShellText } from '../../sync/status/app-shell-texts';
 import { translateUpdateText } from '../../update/update-texts';
 import { translateAuthText } from '../auth-texts';
 

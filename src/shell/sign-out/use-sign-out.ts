@@ -1,7 +1,7 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { useSyncContext } from '../../session/SyncProvider';
 import { requestLogoutEvent } from '../../session/shell-requests';
-import { useStateUntil } from '../use-state-until';
+import { useStateUntil } from '../../ui/use-state-until';
 import { type LogoutFailure, logoutFailureOf } from './logout-failure';
 
 export interface SignOutState {

@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import type { Store } from '../../domain/records/stores';
-import { type StoreSwitchErrorCode, storeSwitchErrorKeys } from '../../sync/app-shell-texts';
+import { type StoreSwitchErrorCode, storeSwitchErrorKeys } from '../../sync/status/app-shell-texts';
 import { Alert } from '../../ui/Alert';
 import { Badge } from '../../ui/Badge';
 import { Band } from '../../ui/Band';

@@ -2,10 +2,10 @@ import { useRef, useState } from 'react';
 import type { Store } from '../../domain/records/stores';
 import { useSyncContext } from '../../session/SyncProvider';
 import { loadActiveBusinessStores } from '../../store/store-context';
-import type { StoreSwitchErrorCode } from '../../sync/app-shell-texts';
+import type { StoreSwitchErrorCode } from '../../sync/status/app-shell-texts';
 import { useLiveQuery } from '../../ui/use-live-query';
+import { useStateUntil } from '../../ui/use-state-until';
 import { useShellText } from '../use-shell-text';
-import { useStateUntil } from '../use-state-until';
 import { countOpenSaleDrafts } from './open-sale-drafts';
 
 export interface StoreSwitcherState {

@@ -1,8 +1,8 @@
 import { canShareText } from '../../platform/native-share';
 import { useSyncContext } from '../../session/SyncProvider';
 import { useCurrentCapabilities } from '../../session/use-current-capabilities';
-import { SyncRecoveryPanel } from '../../sync/SyncRecoveryPanel';
-import { syncOverview } from '../../sync/sync-status';
+import { SyncRecoveryPanel } from '../../sync/status/SyncRecoveryPanel';
+import { syncOverview } from '../../sync/status/sync-status';
 import { Band } from '../../ui/Band';
 import { BottomSheet } from '../../ui/BottomSheet';
 import { Button } from '../../ui/Button';

@@ -1,13 +1,13 @@
 import { useState } from 'react';
-import type { AppShellTextKey } from '../../sync/app-shell-texts';
 import {
   acknowledgeManualReconciliation,
   checkServerJournalAndDiscard,
   discardFailedMutation,
   resendRejectedMutation,
-} from '../../sync/recovery';
+} from '../../sync/exchange/recovery';
+import type { AppShellTextKey } from '../../sync/status/app-shell-texts';
+import { useStateUntil } from '../../ui/use-state-until';
 import { useShellText } from '../use-shell-text';
-import { useStateUntil } from '../use-state-until';
 
 /** What the user may do with a refused command; one at a time. */
 export function useRecovery(path: string, isOwner: boolean) {

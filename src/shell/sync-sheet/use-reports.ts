@@ -2,13 +2,13 @@ import { useEffect, useRef, useState } from 'react';
 import { readAppBuildNumber } from '../../platform/build-number';
 import { useSyncContext } from '../../session/SyncProvider';
 import { useCurrentCapabilities } from '../../session/use-current-capabilities';
-import type { AppShellTextKey } from '../../sync/app-shell-texts';
-import { buildRejectedSalesOwnerReport, buildSyncDiagnosticsReport } from '../../sync/sync-reports';
-import { rejectionBannerTitle } from '../../sync/sync-status';
+import type { AppShellTextKey } from '../../sync/status/app-shell-texts';
+import { buildRejectedSalesOwnerReport, buildSyncDiagnosticsReport } from '../../sync/status/sync-reports';
+import { rejectionBannerTitle } from '../../sync/status/sync-status';
 import { useLocale } from '../../ui/LocaleProvider';
+import { useStateUntil } from '../../ui/use-state-until';
 import { productWordmark } from '../boot/boot-texts';
 import { useShellText } from '../use-shell-text';
-import { useStateUntil } from '../use-state-until';
 import { shareOrCopyText } from './share-or-copy';
 import type { SyncIssues } from './use-sync-issues';
 

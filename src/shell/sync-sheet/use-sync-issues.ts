@@ -1,8 +1,12 @@
 import type { SyncState } from '../../domain/records/sync';
 import type { UiLocale } from '../../domain/text/translate';
-import { isFailed } from '../../sync/mutations';
-import { describeSyncStatus, syncingMutationStatuses, syncStatusDotColor } from '../../sync/sync-status';
-import { loadUnresolvedMutationsForDisplay } from '../../sync/unresolved-mutations';
+import { isFailed } from '../../sync/queue/mutations';
+import {
+  describeSyncStatus,
+  syncingMutationStatuses,
+  syncStatusDotColor,
+} from '../../sync/status/sync-status';
+import { loadUnresolvedMutationsForDisplay } from '../../sync/status/unresolved-mutations';
 import { useLiveQuery } from '../../ui/use-live-query';
 
 interface SyncIssuesInput {

@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { useSyncContext } from '../../session/SyncProvider';
 import { useCurrentCapabilities } from '../../session/use-current-capabilities';
 import { useLocale } from '../../ui/LocaleProvider';
-import { useStateUntil } from '../use-state-until';
+import { useStateUntil } from '../../ui/use-state-until';
 import { useRecovery } from './use-recovery';
 import { useReports } from './use-reports';
 import { useSyncIssues } from './use-sync-issues';
@@ -26,7 +26,7 @@ export function useSyncSheet({ path, storeName, isHeldBack }: SyncSheetInput) {
 
   // A refused command must not go unnoticed: the sheet opens by itself, once for each.
   const newestFailedId = issues.failed[0]?.id;
-  if (remoteEnabled && !isHeldBack && newestFailedId && newestFailedId !== announcedId) {
+  if (remoteEnabled && (isOpen || !isHeldBack) && newestFailedId && newestFailedId !== announcedId) {
     setAnnouncedId(newestFailedId);
     setOpen(true);
   }

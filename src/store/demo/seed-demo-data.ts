@@ -1,18 +1,24 @@
+import type { AppSettings } from '../../domain/records/app-settings';
 import { posDatabase } from '../database';
 import { buildDemoDataSet, demoSeedVersion } from './demo-data-set';
 import { upgradeDemoData } from './upgrade-demo-data';
 
 /** Fills an empty database with the demo shop; demo data that are already there are brought up to date. */
 export async function seedDemoData(): Promise<void> {
+  if (isUpToDate(await posDatabase.appSettings.get('app'))) return;
   await posDatabase.transaction('rw', demoTables(), async () => {
     const settings = await posDatabase.appSettings.get('app');
-    if (settings && settings.seedVersion >= demoSeedVersion) return;
+    if (isUpToDate(settings)) return;
     if (await hasBusinessData()) {
       await upgradeDemoData(settings);
     } else {
       await insertDemoDataSet();
     }
   });
+}
+
+function isUpToDate(settings: AppSettings | undefined): boolean {
+  return settings !== undefined && settings.seedVersion >= demoSeedVersion;
 }
 
 function demoTables() {

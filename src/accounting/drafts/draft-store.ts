@@ -1,0 +1,175 @@
+import type { Table } from 'dexie';
+import { normalizeOptionalText } from '../../domain/records/names';
+import { type SaleDraft, type SaleDraftLine, saleDraftSchema } from '../../domain/records/sale-drafts';
+import type { SaleType } from '../../domain/records/sales';
+import type { LocalCurrentStoreContext } from '../../domain/records/session';
+import { isRemoteSyncEnabled } from '../../platform/run-mode';
+import { posDatabase } from '../../store/database';
+import { loadOverlayPendingChanges } from '../../store/overlay';
+import { refreshCurrentStoreContext } from '../../store/store-context';
+import { loadRecordsWhere } from '../../store/table-readers';
+import {
+  assertActiveDraft,
+  assertDraftInStoreScope,
+  customerIdForSaleType,
+  isDraftInStoreScope,
+  mergeVariantIntoDraft,
+  newSaleDraft,
+  recomputeDraftLine,
+  type VariantPick,
+  withDraftLines,
+} from './draft-rules';
+
+/**
+ * The open carts. They live on this device only, and every edit is stored at once, in a transaction of its
+ * own: two quick taps apply one after the other, and a dying battery takes nothing with it.
+ */
+
+export async function loadEditableSaleDraft(
+  draftId: string,
+  context: LocalCurrentStoreContext | null = null,
+): Promise<SaleDraft> {
+  const draft = await posDatabase.saleDrafts.get(draftId);
+  if (!draft) throw new Error('Черновик не найден.');
+  assertDraftInStoreScope(draft, context);
+  if (draft.status !== 'draft') throw new Error('Этот черновик уже оформлен и больше не редактируется.');
+  return draft;
+}
+
+async function editDraft(
+  draftId: string,
+  edit: (draft: SaleDraft, now: number) => SaleDraft | Promise<SaleDraft>,
+  readTables: readonly Table[] = [],
+): Promise<void> {
+  const context = await refreshCurrentStoreContext();
+  await posDatabase.transaction('rw', [posDatabase.saleDrafts, ...readTables], async () => {
+    const draft = await loadEditableSaleDraft(draftId, context);
+    await posDatabase.saleDrafts.put(await edit(draft, Date.now()));
+  });
+}
+
+/** A cart from before there were stores joins the store that it is shown in, or no command would take it. */
+export async function adoptDraftIntoCurrentStore(draftId: string): Promise<void> {
+  const context = await refreshCurrentStoreContext();
+  if (!context?.storeId) return;
+  await posDatabase.transaction('rw', posDatabase.saleDrafts, async () => {
+    const draft = await posDatabase.saleDrafts.get(draftId);
+    if (draft?.status !== 'draft' || draft.storeId || !isDraftInStoreScope(draft, context)) return;
+    await posDatabase.saleDrafts.put({ ...draft, storeId: context.storeId });
+  });
+}
+
+export async function createSaleDraft(saleType: SaleType = 'wholesale'): Promise<string> {
+  const context = await refreshCurrentStoreContext();
+  if (context && !context.storeId) {
+    throw new Error('Выберите активный магазин перед созданием черновика.');
+  }
+  const draft = newSaleDraft(saleType, context?.storeId ?? null, Date.now());
+  await posDatabase.saleDrafts.add(draft);
+  return draft.id;
+}
+
+/** The screen always has a cart open; only a correction may leave none behind. */
+export async function removeSaleDraft(draftId: string): Promise<void> {
+  const context = await refreshCurrentStoreContext();
+  await posDatabase.transaction('rw', posDatabase.saleDrafts, async () => {
+    const draft = await loadEditableSaleDraft(draftId, context);
+    const open = await posDatabase.saleDrafts.where('status').equals('draft').toArray();
+    const openHere = open.filter((row) => isDraftInStoreScope(row, context));
+    if (openHere.length <= 1 && draft.correctionSourceSaleId === null) {
+      throw new Error('Нельзя убрать последний черновик.');
+    }
+    await posDatabase.saleDrafts.delete(draftId);
+  });
+}
+
+export async function addVariantToSaleDraft({
+  draftId,
+  variantId,
+  ...pick
+}: VariantPick & { draftId: string; variantId: string }): Promise<void> {
+  // A new product or price waits for the server as a pending change; the picker shows it already.
+  const pendingChanges = isRemoteSyncEnabled() ? await loadOverlayPendingChanges() : [];
+  const { productVariants, products } = posDatabase;
+  await editDraft(
+    draftId,
+    async (draft, now) => {
+      const [variant] = await loadRecordsWhere('productVariants', 'id', [variantId], pendingChanges);
+      if (!variant) throw new Error('Вариант товара не найден.');
+      if (!variant.isActive) throw new Error('Нельзя добавить в черновик неактивный вариант.');
+      const [product] = await loadRecordsWhere('products', 'id', [variant.productId], pendingChanges);
+      if (!product) throw new Error('Товар для выбранного варианта не найден.');
+      return mergeVariantIntoDraft({ draft, variant, product, pick, now });
+    },
+    [productVariants, products],
+  );
+}
+
+export interface SaleDraftDetails {
+  customerId?: string | null;
+  note?: string | null;
+  saleType?: SaleType;
+}
+
+/** Absent details stay as they are. */
+export function updateSaleDraftDetails({
+  draftId,
+  ...details
+}: SaleDraftDetails & { draftId: string }): Promise<void> {
+  return editDraft(draftId, (draft, now) => {
+    assertActiveDraft(draft);
+    const saleType = details.saleType ?? draft.saleType;
+    const customerId = details.customerId === undefined ? draft.customerId : details.customerId;
+    return saleDraftSchema.parse({
+      ...draft,
+      saleType,
+      customerId: customerIdForSaleType(saleType, customerId),
+      note: details.note === undefined ? draft.note : normalizeOptionalText(details.note),
+      updatedAt: now,
+    });
+  });
+}
+
+export function setSaleDraftDay(draftId: string, dayKey: string): Promise<void> {
+  return editDraft(draftId, (draft, now) => {
+    assertActiveDraft(draft);
+    return saleDraftSchema.parse({ ...draft, dayKey, updatedAt: now });
+  });
+}
+
+export function setSaleDraftLineQuantity(draftId: string, lineId: string, quantity: number): Promise<void> {
+  return changeLine(draftId, lineId, { quantity });
+}
+
+export function setSaleDraftLinePrice(draftId: string, lineId: string, unitPrice: number): Promise<void> {
+  return changeLine(draftId, lineId, { finalUnitPrice: unitPrice });
+}
+
+function changeLine(draftId: string, lineId: string, change: Partial<SaleDraftLine>): Promise<void> {
+  return editDraft(draftId, (draft, now) =>
+    withDraftLines(
+      draft,
+      draft.lines.map((line) => (line.id === lineId ? recomputeDraftLine(line, change) : line)),
+      now,
+    ),
+  );
+}
+
+export function removeSaleDraftLine(draftId: string, lineId: string): Promise<void> {
+  return editDraft(draftId, (draft, now) =>
+    withDraftLines(
+      draft,
+      draft.lines.filter(({ id }) => id !== lineId),
+      now,
+    ),
+  );
+}
+
+/** Brings a removed line back; doing it twice changes nothing. */
+export function appendSaleDraftLine(draftId: string, line: SaleDraftLine): Promise<void> {
+  return editDraft(draftId, (draft, now) =>
+    draft.lines.some(({ id }) => id === line.id)
+      ? draft
+      : withDraftLines(draft, [...draft.lines, recomputeDraftLine(line, {})], now),
+  );
+}

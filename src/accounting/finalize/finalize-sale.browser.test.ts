@@ -1,0 +1,212 @@
+import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
+import { hashCommandPayload } from '../../domain/commands/payload-hash';
+import { posDatabase } from '../../store/database';
+import { testId, testNow, testStoreId } from '../../store/test-device';
+import { buildSyncCommand, submitSyncCommand } from '../../sync/queue/sync-command';
+import {
+  closeShop,
+  debtProjection,
+  fillDraft,
+  firstCustomerId,
+  openShop,
+  readBalance,
+  readShop,
+  shopVariant,
+} from '../accounting-fixtures';
+import {
+  addVariantToSaleDraft,
+  appendSaleDraftLine,
+  setSaleDraftLineQuantity,
+  updateSaleDraftDetails,
+} from '../drafts/draft-store';
+import { recordSettlement } from '../payments/settlements';
+import { finalizeSale, storeFinalizedDraft } from './finalize-sale';
+import type { FinalizeRequest } from './prepare-finalize';
+
+afterEach(closeShop);
+
+const unpaid = { paymentAmountNow: 0, paymentMethod: null } satisfies Partial<FinalizeRequest>;
+const inCash = (paymentAmountNow: number) => ({ paymentAmountNow, paymentMethod: 'cash' as const });
+const lastCommand = async () => (await posDatabase.syncMutations.orderBy('createdAt').last())?.command;
+
+describe.each(['demo', 'owner'] as const)('%s', (mode) => {
+  beforeEach(() => openShop(mode));
+
+  test('credit pays first, then money; what is too much becomes credit', async () => {
+    await recordSettlement({ customerId: firstCustomerId, paymentAmount: 300, paymentMethod: 'card' });
+    const { saleId } = await finalizeSale({ draftId: await fillDraft({ quantity: 10 }), ...inCash(900) });
+    const { sales, payments, paymentAllocations } = await readShop();
+    expect(sales.find(({ id }) => id === saleId)).toMatchObject({ paidTotal: 1_000, debtRemaining: 0 });
+    expect(payments.map(({ amount }) => amount).sort()).toEqual([300, 900]);
+    expect(paymentAllocations.map(({ amount }) => amount).sort()).toEqual([300, 700]);
+    expect(await readBalance()).toEqual({ debt: 0, credit: 200 });
+  });
+
+  test('money for a sale that a discount made free stays with the customer', async () => {
+    const draftId = await fillDraft({ quantity: 5 });
+    await finalizeSale({ draftId, ...inCash(500), purchaseDiscountAmount: 500 });
+    expect(await readBalance()).toEqual({ debt: 0, credit: 500 });
+  });
+
+  test('a debt without goods comes with the sale, in its own record', async () => {
+    const result = await finalizeSale({
+      draftId: await fillDraft(),
+      ...unpaid,
+      additionalDebtAmount: 150,
+    });
+    expect(result).toMatchObject({ outstandingAmount: 250, customerCreditAmount: 0 });
+    const added = (await readShop()).sales.find(({ id }) => id !== result.saleId);
+    expect(added).toMatchObject({ note: 'Doziv', originType: 'opening-balance', total: 150 });
+    expect(await readBalance()).toEqual({ debt: 250, credit: 0 });
+  });
+
+  test('the lots pay with their own cost, and returned goods come back as new ones', async () => {
+    const draftId = await fillDraft({ quantity: 4_999 });
+    const [line] = (await posDatabase.saleDrafts.get(draftId))?.lines ?? [];
+    if (!line) throw new Error('The draft has a line.');
+    await appendSaleDraftLine(draftId, { ...line, id: testId(80), quantity: 3 });
+    await finalizeSale({ draftId, ...unpaid });
+    await finalizeSale({ draftId: await fillDraft({ saleType: 'return' }), ...unpaid, refundMethod: 'cash' });
+
+    const { saleLines, stockMovements } = await readShop();
+    const costs = new Map(
+      saleLines.map(({ quantity, costTotal, profitTotal }) => [quantity, [costTotal, profitTotal]]),
+    );
+    expect(costs).toEqual(
+      new Map([
+        [4_999, [299_940, 199_960]],
+        [3, [200, 100]],
+        [1, [60, -40]],
+      ]),
+    );
+    const taken = stockMovements.filter(({ refSaleId }) => refSaleId !== null);
+    expect(taken.map(({ quantityDelta }) => quantityDelta).sort((a, b) => a - b)).toEqual([
+      -4_999, -2, -1, 1,
+    ]);
+    expect(taken.every(({ lotId }) => lotId !== null)).toBe(true);
+  });
+
+  test('a refused sale leaves the draft open and nothing written', async () => {
+    await finalizeSale({ draftId: await fillDraft(), ...unpaid });
+    const before = await readShop();
+    const draftId = await fillDraft();
+    const refused = (request: Partial<FinalizeRequest>) =>
+      expect(finalizeSale({ draftId, ...unpaid, ...request })).rejects;
+
+    await refused({}).toThrow(
+      'Такая продажа для этого клиента уже оформлена сегодня в 17:00. Совпадают клиент, сумма и товары.',
+    );
+    await refused({ additionalDebtAmount: -1 }).toThrow(
+      'Доплата к долгу должна быть целым числом и не меньше нуля.',
+    );
+    await updateSaleDraftDetails({ draftId, saleType: 'retail' });
+    await refused({ ...inCash(100), additionalDebtAmount: 1 }).toThrow(
+      'Для доплаты к долгу нужна обычная продажа с выбранным клиентом.',
+    );
+    await posDatabase.productVariants.delete(shopVariant.id);
+    await refused({}).toThrow('Один или несколько вариантов из черновика уже не существуют.');
+    expect(await readShop()).toEqual(before);
+    expect((await posDatabase.saleDrafts.get(draftId))?.status).toBe('draft');
+  });
+
+  test('a draft is finalized once, however fast the taps come', async () => {
+    const draftId = await fillDraft();
+    const taps = await Promise.allSettled([1, 2].map(() => finalizeSale({ draftId, ...unpaid })));
+    expect(taps.map(({ status }) => status).sort()).toEqual(['fulfilled', 'rejected']);
+    expect((await readShop()).sales).toHaveLength(1);
+  });
+
+  test('a hidden customer buys nothing', async () => {
+    const draftId = await fillDraft();
+    await posDatabase.customers.update(firstCustomerId, { deletedAt: 1 });
+    await expect(finalizeSale({ draftId, ...unpaid })).rejects.toThrow(
+      'Выбранный клиент уже скрыт. Выберите другого клиента или уберите привязку.',
+    );
+  });
+});
+
+test('a seller leaves lots, costs and the customer’s credit to the server', async () => {
+  await openShop('seller');
+  await posDatabase.customerDebtProjections.put(debtProjection(firstCustomerId, { creditBalance: 80 }));
+  const draftId = await fillDraft();
+  const draft = await posDatabase.saleDrafts.get(draftId);
+  vi.setSystemTime(testNow + 5);
+  await finalizeSale({ draftId, ...inCash(5) });
+
+  const command = await lastCommand();
+  expect(command).toMatchObject({
+    type: 'sale.finalize',
+    baseUpdatedAt: draft?.updatedAt,
+    payload: {
+      inventoryResolution: 'server',
+      customerCreditResolution: 'server',
+      sale: { storeId: testStoreId, paidTotal: 85, debtRemaining: 15, finalizedByRole: 'seller' },
+      saleLines: [{ costTotal: 0, profitTotal: 100 }],
+      saleLineLotAllocations: [],
+      stockMovements: [{ lotId: null, quantityDelta: -1 }],
+      paymentAllocations: [{ amount: 5 }],
+    },
+  });
+  expect(command?.payload).not.toHaveProperty('deferredCustomerCredit');
+  expect(command && hashCommandPayload(command)).toBe(command?.payloadHash);
+  const { debtProjections } = await readShop();
+  expect(debtProjections.find(({ customerId }) => customerId === firstCustomerId)).toMatchObject({
+    outstandingBalance: 15,
+    creditBalance: 0,
+  });
+  await expect(setSaleDraftLineQuantity(draftId, draft?.lines[0]?.id ?? '', 2)).rejects.toThrow(
+    'Этот черновик уже оформлен и больше не редактируется.',
+  );
+
+  const tooMuch = await fillDraft({ quantity: 10_000 });
+  await expect(finalizeSale({ draftId: tooMuch, ...unpaid })).rejects.toThrow(
+    'В магазине не хватает остатка по позициям: Куртка.',
+  );
+});
+
+test('a draft from before there were stores is sold in the store that shows it', async () => {
+  await openShop('owner');
+  const draftId = await fillDraft();
+  await posDatabase.saleDrafts.update(draftId, { storeId: null });
+  await finalizeSale({ draftId, ...unpaid });
+  expect(await lastCommand()).toMatchObject({ payload: { finalizedDraft: { storeId: testStoreId } } });
+});
+
+test('what another window puts into the draft meanwhile is not lost', async () => {
+  await openShop('owner');
+  const draftId = await fillDraft();
+  const draft = await posDatabase.saleDrafts.get(draftId);
+  if (!draft) throw new Error('The draft is there.');
+  const { write } = storeFinalizedDraft({ finalizedDraft: { ...draft, status: 'finalized' } }, draft);
+  vi.setSystemTime(testNow + 5);
+  await addVariantToSaleDraft({ draftId, variantId: shopVariant.id });
+  await expect(write()).rejects.toThrow(
+    'Черновик изменился, пока его оформляли. Проверьте его и оформите ещё раз.',
+  );
+  expect(await posDatabase.saleDrafts.get(draftId)).toMatchObject({
+    status: 'draft',
+    lines: [{ quantity: 2 }],
+  });
+});
+
+test('a customer from this phone owes what its rows say, before the server has heard of him', async () => {
+  await openShop('owner');
+  const customer = await posDatabase.customers.get(firstCustomerId);
+  if (!customer) throw new Error('The customer is there.');
+  await posDatabase.customers.clear();
+  await posDatabase.customerDebtProjections.clear();
+  const payload = { customer: { ...customer, searchText: 'клиент' } };
+  await submitSyncCommand({ command: await buildSyncCommand({ type: 'customer.upsert', payload }) });
+
+  await recordSettlement({ customerId: customer.id, paymentAmount: 100, paymentMethod: 'cash' });
+  await finalizeSale({ draftId: await fillDraft({ quantity: 3 }), ...unpaid });
+  const { debtProjections } = await readShop();
+  expect(debtProjections).toMatchObject([{ outstandingBalance: 200, creditBalance: 0 }]);
+});
+
+test('only a customer whom the server knows waits for its balance', async () => {
+  await openShop('owner');
+  await posDatabase.customerDebtProjections.clear();
+  await finalizeSale({ draftId: await fillDraft(), ...unpaid });
+  expect((await readShop()).debtProjections).toEqual([]);
+});

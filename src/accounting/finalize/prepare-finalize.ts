@@ -1,0 +1,304 @@
+import { formatTimeRu } from '../../domain/format/dates';
+import { currentStockLocationId } from '../../domain/records/locations';
+import type { PaymentMethod } from '../../domain/records/payments';
+import type { CustomerDebtProjection } from '../../domain/records/projections';
+import type { SaleDraft } from '../../domain/records/sale-drafts';
+import { type Sale, type SaleLine, saleSchema } from '../../domain/records/sales';
+import type { LocalPendingChange } from '../../domain/records/sync';
+import { loadOverlayPendingChanges } from '../../store/overlay';
+import { stockBalanceByVariant } from '../../store/stock-balances';
+import { refreshCurrentStoreContext } from '../../store/store-context';
+import { loadRecordsWhere } from '../../store/table-readers';
+import { loadAuthSession } from '../../sync/queue/sync-state';
+import { isCustomerDeleted } from '../customer-rules';
+import { customerIdForSaleType, isReturnSaleType } from '../drafts/draft-rules';
+import { loadEditableSaleDraft } from '../drafts/draft-store';
+import { loadCustomerDebtProjection, loadCustomerWithAccountingRows } from '../ledger/accounting-rows';
+import {
+  type CustomerCreditBalance,
+  computeCustomerCreditBalances,
+  creditUsableForSale,
+  totalAvailableCredit,
+} from '../ledger/customer-credit';
+import {
+  type AccountingRows,
+  assertWholeAmount,
+  listOpenSales,
+  type SaleBalance,
+  totalOutstanding,
+} from '../ledger/customer-ledger';
+import { buildReturnRecords } from './build-return-records';
+import { type BuiltRecords, buildSaleRecords } from './build-sale-records';
+import { buildDebtEntry } from './debt-entries';
+import { findDuplicateFinalizedSale } from './duplicate-sales';
+import { previewReturnFinalize, previewSaleFinalize, type ReturnResolution } from './finalize-checks';
+import { loadStoreLocations, loadVariantStock } from './finalize-loaders';
+import type { FinalizeRecords } from './finalize-records';
+import { type FinalizerFields, finalizerFieldsOf, localOwnerFinalizerFields } from './finalizer';
+
+/** What the checkout hands over. */
+export interface FinalizeRequest {
+  draftId: string;
+  paymentAmountNow: number;
+  paymentMethod: PaymentMethod | null;
+  purchaseDiscountAmount?: number;
+  additionalDebtAmount?: number;
+  returnResolution?: ReturnResolution;
+  refundMethod?: PaymentMethod | null;
+  paymentNote?: string | null;
+}
+
+export interface FinalizeOptions {
+  /** With a server: unsent changes count as done. */
+  useMerged: boolean;
+  pendingChanges?: readonly LocalPendingChange[];
+  /** Whether a return may leave credit with the customer. */
+  allowCustomerCredit?: boolean;
+  /** Stands in for the customer's stored balance. */
+  customerDebtProjection?: CustomerDebtProjection | null;
+}
+
+/** The note of a debt that a sale adds without goods, such as a delivery charge. */
+export const additionalDebtNote = 'Doziv';
+
+/** Loads, checks and builds everything that a draft becomes; writes nothing. */
+export async function prepareFinalizeRecords(
+  request: FinalizeRequest,
+  options: FinalizeOptions,
+): Promise<FinalizeRecords> {
+  const { useMerged, allowCustomerCredit = !useMerged } = options;
+  const context = await refreshCurrentStoreContext();
+  const draft = await loadEditableSaleDraft(request.draftId, context);
+  const customerId = customerIdForSaleType(draft.saleType, draft.customerId);
+  const variantIds = [...new Set(draft.lines.map(({ variantId }) => variantId))];
+  const pendingChanges = options.pendingChanges ?? (useMerged ? await loadOverlayPendingChanges() : []);
+  const [stock, customer, places, session] = await Promise.all([
+    loadVariantStock(variantIds, pendingChanges),
+    loadFinalizeCustomer(customerId, pendingChanges),
+    loadStoreLocations(context?.storeId ?? null, pendingChanges),
+    loadAuthSession(),
+  ]);
+  // A seller's phone has neither costs nor all of the customer's sales, so the server settles both.
+  const isServerResolved = useMerged && session?.user.role === 'seller';
+
+  const storeLocationId = currentStockLocationId({ currentStoreContext: context, ...places });
+  if (storeLocationId === null) throw new Error('Выберите активный магазин перед оформлением продажи.');
+  if (stock.variants.length < variantIds.length) {
+    throw new Error('Один или несколько вариантов из черновика уже не существуют.');
+  }
+  assertCustomerAvailable(customer);
+
+  const projection =
+    isServerResolved && customerId
+      ? await sellerProjection(customerId, pendingChanges, options.customerDebtProjection)
+      : null;
+  const balance = isServerResolved
+    ? {
+        creditBalance: projection?.creditBalance ?? 0,
+        outstandingBalance: projection?.outstandingBalance ?? 0,
+      }
+    : {
+        creditBalance: totalAvailableCredit(customer.credits),
+        outstandingBalance: totalOutstanding(customer.openSales),
+      };
+
+  const { records, deferredCustomerCredit } = buildRecords({
+    request,
+    draft: { ...draft, customerId },
+    stock,
+    customer,
+    balance,
+    allowCustomerCredit,
+    isServerResolved,
+    storeId: context?.storeId ?? null,
+    storeLocationId,
+    now: Date.now(),
+  });
+  const finalizer = session ? finalizerFieldsOf(session.user) : localOwnerFinalizerFields();
+  const sale = saleSchema.parse({ ...records.sale, ...finalizer });
+  const additionalDebtSale = buildAdditionalDebtSale(sale, request.additionalDebtAmount ?? 0, finalizer);
+  await refuseRepeat(sale, records.saleLines, customer.sales, pendingChanges);
+  return {
+    ...records,
+    sale,
+    additionalDebtSale,
+    ...(isServerResolved && { inventoryResolution: 'server', customerCreditResolution: 'server' }),
+    deferredCustomerCredit,
+  };
+}
+
+interface FinalizeCustomer extends AccountingRows {
+  state: 'none' | 'missing' | 'hidden' | 'active';
+  credits: CustomerCreditBalance[];
+  openSales: SaleBalance[];
+}
+
+async function loadFinalizeCustomer(
+  customerId: string | null,
+  pendingChanges: readonly LocalPendingChange[],
+): Promise<FinalizeCustomer> {
+  if (customerId === null) {
+    return { state: 'none', sales: [], payments: [], paymentAllocations: [], credits: [], openSales: [] };
+  }
+  const { customer, ...rows } = await loadCustomerWithAccountingRows({ customerId, pendingChanges });
+  const state = customer === null ? 'missing' : isCustomerDeleted(customer) ? 'hidden' : 'active';
+  return {
+    state,
+    ...rows,
+    credits: computeCustomerCreditBalances(rows).filter((credit) => credit.customerId === customerId),
+    openSales: listOpenSales(rows).filter((sale) => sale.customerId === customerId),
+  };
+}
+
+function assertCustomerAvailable({ state }: FinalizeCustomer): void {
+  if (state === 'missing') throw new Error('Выбранный клиент больше не существует.');
+  if (state === 'hidden') {
+    throw new Error('Выбранный клиент уже скрыт. Выберите другого клиента или уберите привязку.');
+  }
+}
+
+function sellerProjection(
+  customerId: string,
+  pendingChanges: readonly LocalPendingChange[],
+  given: CustomerDebtProjection | null | undefined,
+): Promise<CustomerDebtProjection | null> | CustomerDebtProjection {
+  return given?.customerId === customerId ? given : loadCustomerDebtProjection(customerId, pendingChanges);
+}
+
+function buildRecords({
+  request,
+  draft,
+  stock,
+  customer,
+  balance,
+  allowCustomerCredit,
+  isServerResolved,
+  ...place
+}: {
+  request: FinalizeRequest;
+  draft: SaleDraft;
+  stock: Awaited<ReturnType<typeof loadVariantStock>>;
+  customer: FinalizeCustomer;
+  balance: Pick<CustomerDebtProjection, 'creditBalance' | 'outstandingBalance'>;
+  allowCustomerCredit: boolean;
+  isServerResolved: boolean;
+  storeId: string | null;
+  storeLocationId: string;
+  now: number;
+}): { records: BuiltRecords; deferredCustomerCredit: number } {
+  const { stockMovements } = stock;
+  const { variants, stockLots } = isServerResolved ? { variants: [], stockLots: [] } : stock;
+  const common = {
+    draft,
+    variants,
+    deferInventoryResolutionToServer: isServerResolved,
+    paymentNote: request.paymentNote || null,
+    ...place,
+  };
+
+  if (isReturnSaleType(draft.saleType)) {
+    const preview = previewReturnFinalize({
+      draft,
+      returnResolution: request.returnResolution ?? 'cash',
+      refundMethod: request.refundMethod ?? null,
+      // The server may know a balance below zero; nobody owes less than nothing.
+      customerOutstanding: Math.max(0, balance.outstandingBalance),
+      allowCustomerCredit,
+      variants,
+    });
+    const isDeferred = isServerResolved && preview.returnResolution === 'debt-offset';
+    return {
+      records: buildReturnRecords({
+        ...common,
+        preview,
+        openSales: customer.openSales,
+        deferDebtOffsetAllocationToServer: isDeferred,
+      }),
+      deferredCustomerCredit: isDeferred ? preview.debtOffsetAmount : 0,
+    };
+  }
+
+  const preview = previewSaleFinalize({
+    draft,
+    paymentAmountNow: request.paymentAmountNow,
+    paymentMethod: request.paymentMethod,
+    purchaseDiscountAmount: request.purchaseDiscountAmount ?? 0,
+    currentOnHandByVariant: stockBalanceByVariant(stockMovements, { locationIds: [place.storeLocationId] }),
+    availableCustomerCredit: creditUsableForSale(balance),
+    variants,
+    stockLots,
+    stockMovements,
+    storeLocationId: place.storeLocationId,
+  });
+  return {
+    records: buildSaleRecords({
+      ...common,
+      preview,
+      stockLots,
+      stockMovements,
+      customerCreditBalances: customer.credits,
+      deferCustomerCreditResolutionToServer: isServerResolved,
+    }),
+    deferredCustomerCredit: isServerResolved ? preview.appliedCustomerCredit : 0,
+  };
+}
+
+function buildAdditionalDebtSale(sale: Sale, amount: number, finalizer: FinalizerFields): Sale | null {
+  assertWholeAmount(amount, 'Доплата к долгу должна быть целым числом и не меньше нуля.');
+  if (amount === 0) return null;
+  if (sale.correctsSaleId !== null) {
+    throw new Error('Доплату к долгу можно добавить только при оформлении новой продажи.');
+  }
+  if (sale.saleType === 'return' || sale.customerId === null) {
+    throw new Error('Для доплаты к долгу нужна обычная продажа с выбранным клиентом.');
+  }
+  const { storeId, customerId, dayKey, finalizedAt: now } = sale;
+  return buildDebtEntry({
+    storeId,
+    customerId,
+    dayKey,
+    note: additionalDebtNote,
+    amount,
+    now,
+    finalizerFields: finalizer,
+  });
+}
+
+async function refuseRepeat(
+  sale: Sale,
+  saleLines: readonly SaleLine[],
+  customerSales: readonly Sale[],
+  pendingChanges: readonly LocalPendingChange[],
+): Promise<void> {
+  // Who corrects a sale means it, even when it then equals another one.
+  if (sale.customerId === null || sale.correctsSaleId !== null) return;
+  const candidates = customerSales.filter(
+    (row) => row.status === 'finalized' && row.dayKey === sale.dayKey && row.total === sale.total,
+  );
+  if (candidates.length === 0) return;
+  const candidateIds = candidates.map(({ id }) => id);
+  const candidateLines = await loadRecordsWhere('saleLines', 'saleId', candidateIds, pendingChanges);
+  assertNotDuplicateSale(sale, saleLines, candidates, candidateLines);
+}
+
+export function assertNotDuplicateSale(
+  sale: Sale,
+  saleLines: readonly SaleLine[],
+  existingSales: readonly Sale[],
+  existingSaleLines: readonly SaleLine[],
+): void {
+  const earlier = findDuplicateFinalizedSale({
+    candidateSale: sale,
+    candidateSaleLines: saleLines,
+    sales: existingSales,
+    saleLines: existingSaleLines,
+  });
+  if (earlier === null) return;
+  const what =
+    sale.saleType === 'return'
+      ? 'Такой возврат для этого клиента уже оформлен'
+      : 'Такая продажа для этого клиента уже оформлена';
+  throw new Error(
+    `${what} сегодня в ${formatTimeRu(earlier.finalizedAt)}. Совпадают клиент, сумма и товары.`,
+  );
+}

@@ -1,0 +1,118 @@
+import { subtractSafeIntegers } from '../../domain/format/integers';
+import { generateUuid } from '../../domain/records/ids';
+import { type PaymentAllocation, paymentAllocationSchema } from '../../domain/records/payments';
+import type { Sale } from '../../domain/records/sales';
+import { uniqueById } from '../../store/record-lists';
+import {
+  allocateCustomerCredit,
+  type CustomerCreditBalance,
+  computeCustomerCreditBalances,
+  totalAvailableCredit,
+} from './customer-credit';
+import {
+  type AccountingRows,
+  allocateToOpenSales,
+  listOpenSales,
+  type SaleBalance,
+  totalOutstanding,
+} from './customer-ledger';
+import { creditOffsetAmount } from './debt-projection-rules';
+
+/** Credit of one payment, spent on one open sale. */
+export interface CreditOffsetPair {
+  paymentId: string;
+  saleId: string;
+  amount: number;
+}
+
+export interface CreditOffsetPlan {
+  creditBalance: number;
+  outstandingBalance: number;
+  amount: number;
+  allocations: CreditOffsetPair[];
+}
+
+/** The oldest credit pays the oldest debt. */
+export function pairCreditWithOpenSales({
+  creditBalances,
+  openSales,
+}: {
+  creditBalances: readonly CustomerCreditBalance[];
+  openSales: readonly SaleBalance[];
+}): CreditOffsetPair[] {
+  const amount = creditOffsetAmount({
+    creditBalance: totalAvailableCredit(creditBalances),
+    outstandingBalance: totalOutstanding(openSales),
+  });
+  const credits = allocateCustomerCredit({ amountToApply: amount, creditBalances });
+  const debts = allocateToOpenSales({ paymentAmount: amount, openSales });
+
+  const pairs: CreditOffsetPair[] = [];
+  let credit = credits.shift();
+  let debt = debts.shift();
+  while (credit && debt) {
+    const paid = Math.min(credit.amount, debt.amount);
+    pairs.push({ paymentId: credit.paymentId, saleId: debt.saleId, amount: paid });
+    credit.amount = subtractSafeIntegers(credit.amount, paid, 'Remaining offset credit');
+    debt.amount = subtractSafeIntegers(debt.amount, paid, 'Remaining offset debt');
+    if (credit.amount === 0) credit = credits.shift();
+    if (debt.amount === 0) debt = debts.shift();
+  }
+  return pairs;
+}
+
+export function computeCreditOffsetPlan({
+  customerId,
+  ...rows
+}: AccountingRows & { customerId: string }): CreditOffsetPlan {
+  const sales = rows.sales.filter((sale) => sale.customerId === customerId);
+  const saleIds = new Set(sales.map(({ id }) => id));
+  const payments = uniqueById(
+    rows.payments.filter((row) => row.customerId === customerId || saleIds.has(row.saleId ?? '')),
+  );
+  const paymentAllocations = rows.paymentAllocations.filter(({ saleId }) => saleIds.has(saleId));
+
+  const openSales = listOpenSales({ sales, payments, paymentAllocations });
+  const creditBalances = computeCustomerCreditBalances({ sales, payments, paymentAllocations }).filter(
+    (credit) => credit.customerId === customerId,
+  );
+  const balance = {
+    creditBalance: totalAvailableCredit(creditBalances),
+    outstandingBalance: totalOutstanding(openSales),
+  };
+  const pairs = pairCreditWithOpenSales({ creditBalances, openSales });
+  const offsets = toCreditOffsetAllocationRecords({ pairs, sales, offsetAt: 1, fallbackStoreId: null });
+  // A payment without allocations turns into credit as soon as its sale has one: that pays debt as well.
+  const further =
+    pairs.length === 0
+      ? []
+      : computeCreditOffsetPlan({
+          customerId,
+          sales,
+          payments,
+          paymentAllocations: [...paymentAllocations, ...offsets],
+        }).allocations;
+  return { ...balance, amount: creditOffsetAmount(balance), allocations: [...pairs, ...further] };
+}
+
+export function toCreditOffsetAllocationRecords({
+  pairs,
+  sales,
+  offsetAt,
+  fallbackStoreId,
+}: {
+  pairs: readonly CreditOffsetPair[];
+  sales: readonly Sale[];
+  offsetAt: number;
+  fallbackStoreId: string | null;
+}): PaymentAllocation[] {
+  const storeBySale = new Map(sales.map(({ id, storeId }) => [id, storeId]));
+  return pairs.map((pair) =>
+    paymentAllocationSchema.parse({
+      ...pair,
+      id: generateUuid(),
+      storeId: storeBySale.get(pair.saleId) ?? fallbackStoreId,
+      createdAt: offsetAt,
+    }),
+  );
+}

@@ -1,0 +1,224 @@
+import { toDayKey } from '../../domain/format/days';
+import { addSafeIntegers, subtractSafeIntegers } from '../../domain/format/integers';
+import { generateUuid } from '../../domain/records/ids';
+import { creditPayoutVoidNote } from '../../domain/records/payment-links';
+import { type Payment, type PaymentMethod, paymentSchema } from '../../domain/records/payments';
+import { type CustomerDebtProjection, customerDebtProjectionSchema } from '../../domain/records/projections';
+import type { LocalPendingChange } from '../../domain/records/sync';
+import { uniqueById } from '../../store/record-lists';
+import { loadRecordsWhere } from '../../store/table-readers';
+import { writeChange } from '../../sync/queue/write-change';
+import { beginAccountingWrite, type RecorderFields, recorderFieldsOf } from '../accounting-write';
+import { loadCustomerAccountingRows, loadCustomerDebtProjection } from '../ledger/accounting-rows';
+import { withCreditOffset } from '../ledger/credit-offset';
+import { creditUsableForSale } from '../ledger/customer-credit';
+import { listOpenSales, totalOutstanding } from '../ledger/customer-ledger';
+import { offsetCreditAgainstDebt } from '../ledger/debt-projection-rules';
+import { creditPayoutVoidTargetId, normalizeTypedNote } from '../ledger/reversal-links';
+import { findVoidedCreditPayoutIds } from '../ledger/voided-payments';
+import { checkCustomerCreditReturnReady } from './customer-credit-gate';
+import { customerCreditTotal, loadActiveCustomerRows } from './settlements';
+
+export interface CreditPayoutInput {
+  customerId: string;
+  amount: number;
+  method: PaymentMethod;
+  note?: string | null;
+}
+
+export interface CreditPayoutResult {
+  paymentId: string;
+  creditAfter: number;
+}
+
+export async function recordCreditPayout(input: CreditPayoutInput): Promise<CreditPayoutResult> {
+  const { session, storeId } = await beginAccountingWrite('canRecordPayments');
+  if (session !== null && !(await checkCustomerCreditReturnReady())) {
+    throw new Error('Выдача аванса станет доступна после обязательного обновления всех телефонов.');
+  }
+  return writeChange(session, async (pendingChanges) => {
+    const { newestCreditAt, ...ownBalance } = await loadCustomerCreditState(input.customerId, pendingChanges);
+    const projection = await loadCustomerDebtProjection(input.customerId, pendingChanges);
+    if (session !== null && projection === null) {
+      throw new Error('Баланс клиента ещё не загружен. Обновите данные и повторите.');
+    }
+    const availableCredit = creditUsableForSale(projection ?? ownBalance);
+    const payment = buildCreditPayoutPayment({
+      ...input,
+      availableCredit,
+      newestCreditAt,
+      storeId,
+      ...(session && { recorder: recorderFieldsOf(session.user) }),
+    });
+    return {
+      request: { type: 'payment.credit-payout', payload: { payment } },
+      balances: [projection && projectCreditAfterPayout({ projection, payment })],
+      result: toResult(payment, availableCredit),
+    };
+  });
+}
+
+function toResult({ id, amount }: Payment, availableCredit: number): CreditPayoutResult {
+  return {
+    paymentId: id,
+    creditAfter: subtractSafeIntegers(availableCredit, amount, 'Customer credit after payout'),
+  };
+}
+
+export interface CustomerCreditState {
+  creditBalance: number;
+  outstandingBalance: number;
+  /** A payout must come after every payment of the customer, or the ledger lets it take credit that is gone. */
+  newestCreditAt: number;
+}
+
+export async function loadCustomerCreditState(
+  customerId: string,
+  pendingChanges: readonly LocalPendingChange[],
+): Promise<CustomerCreditState> {
+  const rows = await loadActiveCustomerRows(customerId, pendingChanges);
+  return {
+    creditBalance: customerCreditTotal(customerId, rows),
+    outstandingBalance: totalOutstanding(listOpenSales(rows)),
+    newestCreditAt: Math.max(0, ...rows.payments.map(({ createdAt }) => createdAt)),
+  };
+}
+
+export function buildCreditPayoutPayment({
+  customerId,
+  amount,
+  method,
+  note,
+  availableCredit,
+  newestCreditAt,
+  storeId,
+  recorder,
+}: CreditPayoutInput & {
+  availableCredit: number;
+  newestCreditAt: number;
+  storeId: string | null;
+  recorder?: RecorderFields;
+}): Payment {
+  if (!Number.isSafeInteger(amount) || amount <= 0) throw new Error('Сумма выдачи должна быть больше нуля.');
+  if (amount > availableCredit) {
+    throw new Error('Сумма выдачи больше аванса клиента. Обновите данные и повторите.');
+  }
+  const createdAt = Math.max(Date.now(), newestCreditAt + 1);
+  return paymentSchema.parse({
+    id: generateUuid(),
+    storeId,
+    saleId: null,
+    customerId,
+    dayKey: toDayKey(createdAt),
+    amount,
+    kind: 'credit-payout',
+    method,
+    note: normalizeTypedNote(note),
+    ...recorder,
+    createdAt,
+  });
+}
+
+export function projectCreditAfterPayout({
+  projection,
+  payment,
+}: {
+  projection: CustomerDebtProjection;
+  payment: Payment;
+}): CustomerDebtProjection {
+  const creditBalance = subtractSafeIntegers(
+    projection.creditBalance,
+    payment.amount,
+    'Optimistic customer credit balance after payout',
+  );
+  if (creditBalance < 0) throw new Error('Сумма выдачи больше аванса клиента.');
+  const updatedAt = Math.max(projection.updatedAt, payment.createdAt);
+  return customerDebtProjectionSchema.parse({ ...projection, creditBalance, updatedAt });
+}
+
+export async function voidCreditPayout(payoutId: string): Promise<void> {
+  const { session } = await beginAccountingWrite('canVoidPayments');
+  if (session !== null && !(await checkCustomerCreditReturnReady())) {
+    throw new Error('Аннулировать выдачу аванса можно после обязательного обновления всех телефонов.');
+  }
+  return writeChange(session, async (pendingChanges) => {
+    const { payout, payments } = await loadCreditPayout(payoutId, pendingChanges);
+    const reversalPayment: Payment = {
+      ...buildCreditPayoutVoid({ payout, payments, id: generateUuid(), now: Date.now() }),
+      ...(session && recorderFieldsOf(session.user)),
+    };
+    const projection = await loadCustomerDebtProjection(payout.customerId, pendingChanges);
+    const projected = projection && projectCreditAfterPayoutVoid(projection, reversalPayment);
+    return {
+      request: await withCreditOffset(
+        { type: 'payment.void-credit-payout', payload: { paymentId: payout.id, reversalPayment } },
+        { session, customerId: payout.customerId, storeId: payout.storeId, pendingChanges, projected },
+      ),
+      balances: [projected],
+      result: undefined,
+    };
+  });
+}
+
+type CustomerPayment = Payment & { customerId: string };
+
+export async function loadCreditPayout(
+  payoutId: string,
+  pendingChanges: readonly LocalPendingChange[],
+): Promise<{ payout: CustomerPayment; payments: Payment[] }> {
+  const [payout] = await loadRecordsWhere('payments', 'id', [payoutId], pendingChanges);
+  if (payout?.kind !== 'credit-payout' || payout.customerId === null) {
+    throw new Error('Выдача аванса не найдена.');
+  }
+  const { customerId } = payout;
+  const additionalPaymentIds = [payoutId];
+  const rows = await loadCustomerAccountingRows({ customerId, pendingChanges, additionalPaymentIds });
+  return { payout: { ...payout, customerId }, payments: uniqueById([payout, ...rows.payments]) };
+}
+
+export function buildCreditPayoutVoid({
+  payout,
+  payments,
+  id,
+  now,
+}: {
+  payout: Payment;
+  payments: readonly Payment[];
+  id: string;
+  now: number;
+}): Payment {
+  if (payout.kind !== 'credit-payout' || payout.customerId === null || payout.saleId !== null) {
+    throw new Error('Аннулировать можно только выдачу аванса клиенту.');
+  }
+  const isVoided =
+    findVoidedCreditPayoutIds(payments).has(payout.id) ||
+    payments.some((payment) => creditPayoutVoidTargetId(payment) === payout.id);
+  if (isVoided) throw new Error('Эта выдача аванса уже аннулирована.');
+  const { storeId, customerId, dayKey, amount, method } = payout;
+  return paymentSchema.parse({
+    id,
+    storeId,
+    saleId: null,
+    customerId,
+    dayKey,
+    amount,
+    kind: 'void-reversal',
+    method,
+    note: creditPayoutVoidNote(payout.id),
+    createdAt: Math.max(now, payout.createdAt + 1),
+  });
+}
+
+function projectCreditAfterPayoutVoid(
+  projection: CustomerDebtProjection,
+  reversal: Payment,
+): CustomerDebtProjection {
+  const label = 'Optimistic customer credit after a voided payout';
+  return customerDebtProjectionSchema.parse(
+    offsetCreditAgainstDebt({
+      ...projection,
+      creditBalance: addSafeIntegers(projection.creditBalance, reversal.amount, label),
+      updatedAt: Math.max(projection.updatedAt, reversal.createdAt),
+    }),
+  );
+}

@@ -1,0 +1,188 @@
+import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
+import { hashCommandPayload } from '../../domain/commands/payload-hash';
+import { posDatabase } from '../../store/database';
+import { testId, testNow, testStoreId } from '../../store/test-device';
+import {
+  closeShop,
+  firstCustomerId as customerId,
+  debtProjection,
+  fillDraft,
+  openShop,
+  readBalance,
+  readShop,
+} from '../accounting-fixtures';
+import { finalizeSale } from '../finalize/finalize-sale';
+import { isImportedOpeningCredit } from '../ledger/reversal-links';
+import { voidSale } from '../voids/void-mutators';
+import { recordCreditPayout, voidCreditPayout } from './credit-payouts';
+import { voidSettlement } from './settlement-voids';
+import { recordSettlement } from './settlements';
+
+afterEach(closeShop);
+
+const at = (milliseconds: number) => vi.setSystemTime(testNow + milliseconds);
+const sell = async (quantity: number) =>
+  finalizeSale({ draftId: await fillDraft({ quantity }), paymentAmountNow: 0, paymentMethod: null });
+const settle = (paymentAmount: number, note?: string) =>
+  recordSettlement({ customerId, paymentAmount, paymentMethod: 'cash', ...(note && { note }) });
+const takeBackIntoBalance = async () =>
+  finalizeSale({
+    draftId: await fillDraft({ saleType: 'return' }),
+    paymentAmountNow: 0,
+    paymentMethod: null,
+    returnResolution: 'debt-offset',
+  });
+
+describe.each(['demo', 'owner'] as const)('%s', (mode) => {
+  beforeEach(() => openShop(mode));
+
+  test('a settlement pays the oldest sales and leaves its rest as credit', async () => {
+    await sell(2);
+    at(1);
+    await sell(4);
+    expect(await settle(500)).toMatchObject({
+      remainingOutstanding: 100,
+      balanceAfter: 100,
+      allocationCount: 2,
+    });
+    expect(await settle(150)).toMatchObject({
+      remainingOutstanding: 0,
+      balanceAfter: -50,
+      allocationCount: 1,
+    });
+    expect(await readBalance()).toEqual({ debt: 0, credit: 50 });
+  });
+
+  test('the same settlement twice a day is refused, until the first is voided', async () => {
+    const { paymentId } = await settle(100);
+    at(60_000);
+    await expect(settle(100)).rejects.toThrow(
+      'Такое погашение долга для этого клиента уже записано сегодня в 17:00. Совпадают клиент, сумма, способ оплаты и распределение по долгам.',
+    );
+    await settle(100, 'второй раз');
+    await voidSettlement(paymentId);
+    await settle(100);
+    expect(await readBalance()).toEqual({ debt: 0, credit: 200 });
+  });
+
+  test('two taps at once take or hand out money once', async () => {
+    const payOut = () => recordCreditPayout({ customerId, amount: 100, method: 'cash' });
+    for (const tap of [() => settle(100), payOut]) {
+      const taps = await Promise.allSettled([tap(), tap()]);
+      expect(taps.map(({ status }) => status).sort()).toEqual(['fulfilled', 'rejected']);
+    }
+    expect(await readBalance()).toEqual({ debt: 0, credit: 0 });
+  });
+
+  test('no typed note turns money in the till into something else', async () => {
+    await settle(500_000, 'Стартовый кредит (импорт)');
+    const [payment] = (await readShop()).payments;
+    expect(payment?.note).toBe('«Стартовый кредит (импорт)»');
+    expect(payment && isImportedOpeningCredit(payment)).toBe(false);
+  });
+
+  test('a payout hands out credit once, whatever the clocks of the other phones said', async () => {
+    at(1_000);
+    const { paymentId } = await settle(150);
+    at(5_000);
+    await takeBackIntoBalance();
+    at(9_000);
+    await voidSettlement(paymentId);
+    at(7_000);
+    const payout = { customerId, amount: 100, method: 'cash' } as const;
+    expect(await recordCreditPayout(payout)).toMatchObject({ creditAfter: 0 });
+    expect(await readBalance()).toEqual({ debt: 0, credit: 0 });
+    await expect(recordCreditPayout(payout)).rejects.toThrow(
+      'Сумма выдачи больше аванса клиента. Обновите данные и повторите.',
+    );
+  });
+
+  test('a voided payout gives the credit back, which pays what is owed by then', async () => {
+    await settle(100);
+    const { paymentId } = await recordCreditPayout({ customerId, amount: 80, method: 'cash' });
+    at(10);
+    await sell(1);
+    expect(await readBalance()).toEqual({ debt: 80, credit: 0 });
+    await voidCreditPayout(paymentId);
+    expect(await readBalance()).toEqual({ debt: 0, credit: 0 });
+    await expect(voidCreditPayout(paymentId)).rejects.toThrow('Эта выдача аванса уже аннулирована.');
+  });
+
+  test('a return voided in the same moment takes its credit back', async () => {
+    const { saleId } = await takeBackIntoBalance();
+    expect(await readBalance()).toEqual({ debt: 0, credit: 100 });
+    await voidSale({ saleId, reason: 'entry-error' });
+    expect(await readBalance()).toEqual({ debt: 0, credit: 0 });
+  });
+
+  test('nobody pays who is hidden or gone', async () => {
+    await posDatabase.customers.update(customerId, { deletedAt: 1 });
+    await expect(settle(100)).rejects.toThrow('Этот клиент уже скрыт и недоступен для новых операций.');
+    await posDatabase.customers.delete(customerId);
+    await expect(settle(100)).rejects.toThrow('Клиент не найден.');
+    expect((await readShop()).payments).toEqual([]);
+  });
+});
+
+describe('with a server', () => {
+  test('a settlement waits as one command, together with the balance that it leaves', async () => {
+    await openShop('seller');
+    await posDatabase.customerDebtProjections.put(debtProjection(customerId, { outstandingBalance: 300 }));
+    const { paymentId, balanceAfter } = await settle(400);
+    expect(balanceAfter).toBe(-100);
+
+    const [mutation] = await posDatabase.syncMutations.toArray();
+    expect(mutation?.command).toMatchObject({
+      type: 'payment.settle',
+      payload: {
+        payment: {
+          id: paymentId,
+          storeId: testStoreId,
+          recordedByUserId: testId(4),
+          recordedByRole: 'seller',
+          amount: 400,
+        },
+        // This phone knows of no open sale: the server spreads the money.
+        paymentAllocations: [],
+      },
+    });
+    expect(mutation?.command.payload).not.toHaveProperty('creditOffsetAllocations');
+    expect(mutation && hashCommandPayload(mutation.command)).toBe(mutation?.command.payloadHash);
+    expect(await posDatabase.payments.count()).toBe(0);
+    expect((await readShop()).debtProjections.find((row) => row.customerId === customerId)).toMatchObject({
+      outstandingBalance: 0,
+      creditBalance: 100,
+    });
+  });
+
+  test.each([
+    { change: 'pays', make: () => settle(50_000), balance: -150_000 },
+    { change: 'brings goods back', make: takeBackIntoBalance, balance: -100_100 },
+  ])('a customer $change although his balance is below nothing, and keeps it', async ({ make, balance }) => {
+    await openShop('seller');
+    await posDatabase.customerDebtProjections.put(
+      debtProjection(customerId, { outstandingBalance: -100_000 }),
+    );
+    await make();
+    const shown = (await readShop()).debtProjections.find((row) => row.customerId === customerId);
+    expect(shown && shown.outstandingBalance - shown.creditBalance).toBe(balance);
+  });
+
+  test('a customer whose balance never came can pay, but gets no payout', async () => {
+    await openShop('owner');
+    await posDatabase.customerDebtProjections.clear();
+    expect(await settle(100)).toMatchObject({ balanceAfter: -100 });
+    expect((await readShop()).debtProjections).toEqual([]);
+    await expect(recordCreditPayout({ customerId, amount: 1, method: 'cash' })).rejects.toThrow(
+      'Баланс клиента ещё не загружен. Обновите данные и повторите.',
+    );
+  });
+
+  test('only the owner takes payments back', async () => {
+    await openShop('seller');
+    const { paymentId } = await settle(100);
+    await expect(voidSettlement(paymentId)).rejects.toThrow(
+      'Только владелец может аннулировать погашение долга.',
+    );
+  });
+});

@@ -1,0 +1,77 @@
+import { toDayKey } from '../../domain/format/days';
+import type { Sale, SaleLine } from '../../domain/records/sales';
+import type { LocalPendingChange } from '../../domain/records/sync';
+import { isRemoteSyncEnabled } from '../../platform/run-mode';
+import { loadOverlayPendingChanges } from '../../store/overlay';
+import { uniqueById } from '../../store/record-lists';
+import { loadRecordsWhere } from '../../store/table-readers';
+import { loadCustomerAccountingRows } from '../ledger/accounting-rows';
+import { previewSaleVoid, type SaleVoidPreview } from './void-rules';
+
+export interface SaleVoidInputs {
+  sale: Sale;
+  saleLines: SaleLine[];
+  preview: SaleVoidPreview;
+}
+
+export interface VoidScope {
+  pendingChanges: readonly LocalPendingChange[];
+  /** A seller can only take back what was sold today. */
+  enforceTodayOnly: boolean;
+}
+
+/** Everything that decides whether a sale can be voided, read as the user sees it. */
+export async function loadSaleVoidInputs(
+  saleId: string,
+  { pendingChanges, enforceTodayOnly }: VoidScope,
+): Promise<SaleVoidInputs | null> {
+  const [[sale], saleLines, saleAllocations, salePayments, stockMovements] = await Promise.all([
+    loadRecordsWhere('sales', 'id', [saleId], pendingChanges),
+    loadRecordsWhere('saleLines', 'saleId', [saleId], pendingChanges),
+    loadRecordsWhere('paymentAllocations', 'saleId', [saleId], pendingChanges),
+    loadRecordsWhere('payments', 'saleId', [saleId], pendingChanges),
+    loadRecordsWhere('stockMovements', 'refSaleId', [saleId], pendingChanges),
+  ]);
+  if (sale === undefined) return null;
+  if (enforceTodayOnly && sale.dayKey !== toDayKey(Date.now())) {
+    throw new Error(
+      'Продавец может аннулировать только сегодняшние продажи. Для старых продаж обратитесь к владельцу.',
+    );
+  }
+
+  const variantIds = saleLines.map(({ variantId }) => variantId);
+  const paymentIds = [
+    ...saleAllocations.map(({ paymentId }) => paymentId),
+    ...salePayments.map(({ id }) => id),
+  ];
+  const isReturn = sale.saleType === 'return';
+  const leftCredit = isReturn && salePayments.some(({ kind }) => kind === 'return-debt-offset');
+  const [productVariants, payments, allocations, currentStockMovements, customerAccountingRows] =
+    await Promise.all([
+      loadRecordsWhere('productVariants', 'id', variantIds, pendingChanges),
+      loadRecordsWhere('payments', 'id', paymentIds, pendingChanges),
+      loadRecordsWhere('paymentAllocations', 'paymentId', paymentIds, pendingChanges),
+      isReturn ? loadRecordsWhere('stockMovements', 'variantId', variantIds, pendingChanges) : undefined,
+      leftCredit && sale.customerId
+        ? loadCustomerAccountingRows({ customerId: sale.customerId, pendingChanges })
+        : undefined,
+    ]);
+  const preview = previewSaleVoid({
+    sale,
+    saleLines,
+    productVariants,
+    payments: uniqueById([...salePayments, ...payments]),
+    paymentAllocations: uniqueById([...saleAllocations, ...allocations]),
+    stockMovements,
+    ...(currentStockMovements && { currentStockMovements }),
+    ...(customerAccountingRows && { customerAccountingRows }),
+  });
+  return { sale, saleLines, preview };
+}
+
+/** What the void sheet shows; null when the sale is gone. */
+export async function loadSaleVoidPreview(saleId: string): Promise<SaleVoidPreview | null> {
+  const pendingChanges = isRemoteSyncEnabled() ? await loadOverlayPendingChanges() : [];
+  const inputs = await loadSaleVoidInputs(saleId, { pendingChanges, enforceTodayOnly: false });
+  return inputs?.preview ?? null;
+}

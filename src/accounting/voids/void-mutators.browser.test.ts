@@ -1,0 +1,202 @@
+import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
+import { posDatabase } from '../../store/database';
+import { testId, testNow, testStoreId } from '../../store/test-device';
+import {
+  allocation,
+  closeShop,
+  firstCustomerId as customerId,
+  fillDraft,
+  openShop,
+  readBalance,
+  readShop,
+  secondCustomerId,
+} from '../accounting-fixtures';
+import { openCorrectionDraft, saveCorrection } from '../corrections';
+import { setSaleDraftLineQuantity, updateSaleDraftDetails } from '../drafts/draft-store';
+import { finalizeSale } from '../finalize/finalize-sale';
+import { recordSettlement } from '../payments/settlements';
+import { correctDebtEntry, voidSale } from './void-mutators';
+
+afterEach(closeShop);
+
+const nextDay = () => vi.setSystemTime(testNow + 86_400_000);
+const reason = 'entry-error' as const;
+const sell = async (money: number, quantity = 10, additionalDebtAmount = 0) =>
+  (
+    await finalizeSale({
+      draftId: await fillDraft({ quantity }),
+      paymentAmountNow: money,
+      paymentMethod: 'cash',
+      additionalDebtAmount,
+    })
+  ).saleId;
+const findSale = async (id: string) => (await readShop()).sales.find((sale) => sale.id === id);
+const lastCommand = async () => (await posDatabase.syncMutations.orderBy('createdAt').last())?.command;
+
+describe.each(['demo', 'owner'] as const)('%s', (mode) => {
+  beforeEach(() => openShop(mode));
+
+  test('a voided sale stays, with a mirror image that undoes it', async () => {
+    const saleId = await sell(300);
+    const { reversalSaleId } = await voidSale({ saleId, reason, note: ' ошибка ' });
+
+    expect(await findSale(saleId)).toMatchObject({
+      status: 'voided',
+      voidedBySaleId: reversalSaleId,
+      paidTotal: 300,
+      debtRemaining: 700,
+    });
+    expect(await findSale(reversalSaleId)).toMatchObject({
+      status: 'void-reversal',
+      voidsSaleId: saleId,
+      note: 'ошибка',
+      paidTotal: 0,
+      debtRemaining: 0,
+    });
+    const { payments, stockMovements } = await readShop();
+    const reversal = payments.find(({ kind }) => kind === 'void-reversal');
+    expect(reversal).toMatchObject({ saleId, amount: 300 });
+    const moved = stockMovements.filter(({ refSaleId }) => refSaleId !== null);
+    expect(new Set(moved.map(({ lotId, locationId }) => `${lotId} ${locationId}`)).size).toBe(1);
+    expect(moved.map(({ quantityDelta }) => quantityDelta).sort()).toEqual([-10, 10]);
+    expect(await readBalance()).toEqual({ debt: 0, credit: 0 });
+    await expect(voidSale({ saleId, reason })).rejects.toThrow('Эта продажа уже аннулирована.');
+  });
+
+  test('credit that paid for the sale comes back, and pays the next debt', async () => {
+    await recordSettlement({ customerId, paymentAmount: 400, paymentMethod: 'cash' });
+    const saleId = await sell(0, 3);
+    await sell(0, 2);
+    expect(await readBalance()).toEqual({ debt: 100, credit: 0 });
+    await voidSale({ saleId, reason });
+    expect(await readBalance()).toEqual({ debt: 0, credit: 200 });
+  });
+
+  test('money without an allocation goes back once', async () => {
+    const saleId = await sell(0, 10);
+    const [stored] = (await readShop()).sales;
+    if (!stored) throw new Error('The sale is there.');
+    // As the server may send it: one payment for the whole sale, and no allocation.
+    await posDatabase.sales.put({ ...stored, paidTotal: 1_000, debtRemaining: 0 });
+    await posDatabase.localPendingChanges.where({ table: 'sales' }).delete();
+    await posDatabase.payments.put({
+      ...allocation(11, 1, 1_000, testNow),
+      id: testId(11),
+      saleId,
+      customerId,
+      dayKey: stored.dayKey,
+      kind: 'sale-time',
+      method: 'cash',
+      note: null,
+    });
+    await voidSale({ saleId, reason });
+    expect(await readBalance()).toEqual({ debt: 0, credit: 0 });
+  });
+
+  test('a debt entry gets another amount through a new entry', async () => {
+    const saleId = await sell(0, 1, 500);
+    const entry = (await readShop()).sales.find(({ id }) => id !== saleId);
+    if (!entry) throw new Error('The entry is there.');
+    const correct = (amount: number) => correctDebtEntry({ saleId: entry.id, amount, note: 'меньше' });
+    await expect(correct(500)).rejects.toThrow(
+      'Новая сумма совпадает с текущей. Введите исправленную сумму.',
+    );
+    await expect(correct(0)).rejects.toThrow('Новая сумма долга должна быть целым числом больше нуля.');
+    await expect(correctDebtEntry({ saleId, amount: 5 })).rejects.toThrow(
+      'Исправить сумму можно только у долга, добавленного вручную или как арава.',
+    );
+
+    const { replacementSaleId } = await correct(700);
+    expect(await findSale(entry.id)).toMatchObject({ status: 'voided' });
+    expect(await findSale(replacementSaleId)).toMatchObject({
+      correctsSaleId: entry.id,
+      note: 'Doziv',
+      total: 700,
+      debtRemaining: 700,
+      finalizedAt: testNow + 1,
+    });
+    expect(await readBalance()).toEqual({ debt: 800, credit: 0 });
+  });
+
+  test('a correction is one void and one new sale, also for another customer', async () => {
+    const saleId = await sell(300);
+    const draftId = await openCorrectionDraft(saleId);
+    expect(await openCorrectionDraft(saleId)).toBe(draftId);
+    await expect(finalizeSale({ draftId, paymentAmountNow: 0, paymentMethod: null })).rejects.toThrow(
+      'Исправление оформленной продажи нужно сохранять целиком.',
+    );
+
+    const [line] = (await posDatabase.saleDrafts.get(draftId))?.lines ?? [];
+    await setSaleDraftLineQuantity(draftId, line?.id ?? '', 4);
+    await updateSaleDraftDetails({ draftId, customerId: secondCustomerId });
+    const corrected = await saveCorrection({ draftId, paymentAmountNow: 100, paymentMethod: 'cash' });
+    expect(corrected.outstandingAmount).toBe(300);
+    expect(await findSale(corrected.saleId)).toMatchObject({ correctsSaleId: saleId, status: 'finalized' });
+    expect(await readBalance(customerId)).toEqual({ debt: 0, credit: 0 });
+    expect(await readBalance(secondCustomerId)).toEqual({ debt: 300, credit: 0 });
+    await expect(openCorrectionDraft(saleId)).rejects.toThrow('Эта продажа уже аннулирована.');
+  });
+
+  test('a correction that can’t be saved leaves the sale as it was', async () => {
+    const saleId = await sell(0);
+    const draftId = await openCorrectionDraft(saleId);
+    const before = await readShop();
+    await expect(
+      saveCorrection({ draftId, paymentAmountNow: 0, paymentMethod: null, additionalDebtAmount: 5 }),
+    ).rejects.toThrow('Доплату к долгу можно добавить только при оформлении новой продажи.');
+    expect(await readShop()).toEqual(before);
+    expect((await posDatabase.saleDrafts.get(draftId))?.status).toBe('draft');
+  });
+});
+
+test('a seller takes back only what was sold today', async () => {
+  await openShop('seller');
+  const saleId = await sell(0);
+  await openCorrectionDraft(saleId);
+  nextDay();
+  const tooLate =
+    'Продавец может аннулировать только сегодняшние продажи. Для старых продаж обратитесь к владельцу.';
+  await expect(voidSale({ saleId, reason })).rejects.toThrow(tooLate);
+  await expect(openCorrectionDraft(saleId)).rejects.toThrow(tooLate);
+});
+
+test('without the balance of the customer a seller can’t void, and the owner sends none', async () => {
+  await openShop('seller');
+  const saleId = await sell(0);
+  await posDatabase.customerDebtProjections.clear();
+  await posDatabase.localPendingChanges.where({ table: 'customerDebtProjections' }).delete();
+  await expect(voidSale({ saleId, reason })).rejects.toThrow(
+    'Серверная проекция долга клиента не готова. Обновите данные и повторите аннулирование.',
+  );
+
+  await openShop('owner');
+  const ownSaleId = await sell(0);
+  await posDatabase.customerDebtProjections.clear();
+  await posDatabase.localPendingChanges.where({ table: 'customerDebtProjections' }).delete();
+  await voidSale({ saleId: ownSaleId, reason });
+  expect((await lastCommand())?.payload).not.toHaveProperty('creditOffsetAllocations');
+  expect((await readShop()).debtProjections).toEqual([]);
+});
+
+test('a sale from before there were stores is corrected in the store that shows it', async () => {
+  await openShop('owner');
+  const saleId = await sell(0);
+  const [stored] = (await readShop()).sales;
+  if (!stored) throw new Error('The sale is there.');
+  await posDatabase.sales.put({ ...stored, storeId: null });
+  await posDatabase.localPendingChanges.where({ table: 'sales' }).delete();
+
+  const draftId = await openCorrectionDraft(saleId);
+  expect(await posDatabase.saleDrafts.get(draftId)).toMatchObject({ storeId: testStoreId });
+  // As an earlier version left it.
+  await posDatabase.saleDrafts.update(draftId, { storeId: null });
+  await saveCorrection({ draftId, paymentAmountNow: 0, paymentMethod: null });
+  expect(await lastCommand()).toMatchObject({
+    type: 'sale.replace',
+    baseUpdatedAt: testNow,
+    payload: {
+      sourceSaleId: saleId,
+      replacementRecords: { finalizedDraft: { storeId: testStoreId }, sale: { storeId: testStoreId } },
+    },
+  });
+});

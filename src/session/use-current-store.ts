@@ -1,0 +1,20 @@
+import { useState } from 'react';
+import type { LocalCurrentStoreContext } from '../domain/records/session';
+import { isSameJsonValue } from '../domain/records/sync';
+import { computeCurrentStoreContext } from '../store/store-context';
+import { useLiveQuery } from '../ui/use-live-query';
+
+/**
+ * The store at work, undefined until it is known. It is worked out again at every sync, but stays the same object as
+ * long as it says the same, so that what is read for it is not read again.
+ */
+export function useCurrentStore(): LocalCurrentStoreContext | null | undefined {
+  const newest = useLiveQuery(() => computeCurrentStoreContext(), []);
+  const [current, setCurrent] = useState(newest);
+  if (newest !== undefined && newest !== current && !saysTheSame(newest, current)) setCurrent(newest);
+  return current;
+}
+
+function saysTheSame(left: LocalCurrentStoreContext | null, right: typeof left | undefined): boolean {
+  return Boolean(left && right) && isSameJsonValue({ ...left, updatedAt: 0 }, { ...right, updatedAt: 0 });
+}

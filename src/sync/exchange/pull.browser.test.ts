@@ -1,0 +1,241 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import type { PullResponse } from '../../domain/commands/wire';
+import { posDatabase } from '../../store/database';
+import { beginSnapshotStaging, stageSnapshotPage } from '../../store/snapshot-staging';
+import {
+  signInOnDevice,
+  storedMutation,
+  testId,
+  testNow,
+  testSession,
+  testStore,
+} from '../../store/test-device';
+import { claimLocalDataAtBoot } from '../account/data-ownership';
+import { NotSignedInError, readSyncState, updateSyncState } from '../queue/sync-state';
+import { RequiredAppUpdateError } from '../server/required-update';
+import { pullPage, pullsIn, refusal, serve, upsert } from '../test-server';
+import { pullChanges } from './pull';
+
+const binding = { businessGeneration: testId(100), databaseEpoch: testId(101) };
+const firstSnapshotRequest = { cursor: 0, snapshot: true, snapshotProtocol: 3 };
+const secondStore = testStore({ id: testId(20), name: 'Гамма' });
+
+beforeEach(async () => {
+  await signInOnDevice();
+});
+afterEach(() => {
+  vi.useRealTimers();
+  vi.restoreAllMocks();
+});
+
+async function storeNames(): Promise<string[]> {
+  return (await posDatabase.stores.toArray()).map(({ name }) => name).sort();
+}
+
+test('an incremental pull goes on from the stored cursor, page by page', async () => {
+  const pages = [
+    pullPage({
+      changes: [upsert('stores', secondStore)],
+      latestCursor: 6,
+      hasMore: true,
+      serverTime: testNow,
+    }),
+    pullPage({ changes: [], latestCursor: 7, serverTime: testNow + 1 }),
+  ];
+  const sent = serve({ pull: () => pages.shift() ?? refusal(500) });
+  await pullChanges();
+  expect(sent.map(({ body }) => body)).toEqual([{ cursor: 5 }, { cursor: 6 }]);
+  expect(sent[0]?.headers.get('X-Quillet-Cache-Shape')).toBe('7');
+  expect(await storeNames()).toEqual(['Бета', 'Гамма']);
+  expect(await readSyncState()).toMatchObject({
+    lastCursor: 7,
+    status: 'idle',
+    trustedServerTime: testNow + 1,
+  });
+});
+
+test.each<[string, Partial<PullResponse> | Response, string]>([
+  ['whose cursor goes back', { latestCursor: 4 }, 'некорректный курсор'],
+  ['that stands still with more to come', { latestCursor: 5, hasMore: true }, 'некорректный курсор'],
+  ['of a snapshot', { snapshotPhase: 'tables' }, 'некорректную фазу'],
+  ['of an older shape', { cacheShapeVersion: 6 }, 'Сервер ещё обновляется.'],
+  ['without content', Response.json(null), 'пустой успешный ответ'],
+  ['that fails for now', refusal(503), 'Не удалось получить обновления с сервера.'],
+])('an incremental page %s changes nothing', async (_, page, message) => {
+  const changes = [upsert('stores', secondStore)];
+  const sent = serve({ pull: () => (page instanceof Response ? page : pullPage({ changes, ...page })) });
+  await expect(pullChanges()).rejects.toThrow(message);
+  expect(sent).toHaveLength(1);
+  expect(await storeNames()).toEqual(['Бета']);
+  expect(await readSyncState()).toMatchObject({
+    lastCursor: 5,
+    status: 'offline',
+    errorMessage: expect.stringContaining(message),
+  });
+});
+
+const queued = { status: 'queued' };
+const stopped = { status: 'conflict', lastErrorCode: 'scope-reset-required' };
+
+test.each<[string, Response | Partial<PullResponse>, object]>([
+  ['its cursor is unknown', refusal(409, 'sync-cursor-ahead'), queued],
+  ['the database was restored', refusal(409, 'sync-database-epoch-changed'), queued],
+  ['the database was restored, as a page shows', { ...binding, databaseEpoch: testId(102) }, queued],
+  ['the scope has changed', refusal(409, 'sync-scope-changed'), queued],
+  ['the data were replaced', refusal(409, 'sync-generation-changed'), stopped],
+  ['the data were replaced, as a page shows', { ...binding, businessGeneration: testId(102) }, stopped],
+  [
+    'its store is closed',
+    { ...binding, changes: [upsert('stores', testStore({ status: 'inactive' }))] },
+    queued,
+  ],
+])('a device takes a new snapshot when %s', async (_, answer, outcome) => {
+  await updateSyncState(binding);
+  await posDatabase.syncMutations.put(storedMutation({}, { id: testId(10) }));
+  const sent = serve({
+    pull: ({ body }) => {
+      if (body && 'snapshot' in (body as object)) return pullPage(binding);
+      return answer instanceof Response ? answer : pullPage(answer);
+    },
+  });
+  await pullChanges();
+  expect(sent.map(({ body }) => body)).toEqual([{ cursor: 5 }, firstSnapshotRequest]);
+  expect(await posDatabase.syncMutations.get(testId(10))).toMatchObject(outcome);
+  expect(await readSyncState()).toMatchObject({ lastCursor: 9, status: 'idle', ...binding });
+  expect(await posDatabase.localDataOwners.get('owner')).toMatchObject({ snapshotCursor: 9 });
+});
+
+const tables = { ...binding, snapshotPhase: 'tables' } as const;
+const firstTables = pullPage({
+  ...tables,
+  changes: [upsert('stores', testStore({ name: 'Альфа' }))],
+  hasMore: true,
+  snapshotContinuation: 'v1.a.b.c',
+});
+const lastTables = pullPage({ ...tables, changes: [upsert('stores', secondStore)] });
+
+test('an interrupted snapshot goes on where it stopped, and shows nothing before it is whole', async () => {
+  vi.useFakeTimers({ toFake: ['Date', 'setTimeout', 'clearTimeout'], now: testNow });
+  let isReachable = false;
+  const triedAt: number[] = [];
+  const sent = serve({
+    pull: ({ body }) => {
+      if (!('snapshotContinuation' in (body as object))) return firstTables;
+      triedAt.push((Date.now() - testNow) / 1000);
+      return isReachable ? lastTables : refusal(503);
+    },
+  });
+  const interrupted = expect(pullChanges({ forceFullRefresh: true })).rejects.toThrow('будет продолжен');
+  await passTimeUntil(interrupted);
+  expect(triedAt.map((seconds) => seconds - (triedAt[0] ?? 0))).toEqual([0, 5, 15, 35, 75, 155]);
+  expect(await storeNames()).toEqual(['Бета']);
+
+  isReachable = true;
+  sent.length = 0;
+  await pullChanges({ forceFullRefresh: true });
+  expect(sent.map(({ body }) => body)).toEqual([
+    { ...firstSnapshotRequest, snapshotContinuation: 'v1.a.b.c' },
+  ]);
+  expect(await storeNames()).toEqual(['Альфа', 'Гамма']);
+});
+
+test.each([
+  ['goes on for its own member', testSession(), { snapshotContinuation: 'v1.a.b.c' }],
+  ['is not shown to a colleague', testSession({ id: testId(40), membershipId: testId(41) }), {}],
+])('a first download that ended with the app %s', async (_, session, continuation) => {
+  const noCheck = async () => undefined;
+  await Promise.all([posDatabase.stores.clear(), posDatabase.localDataOwners.clear()]);
+  const { snapshotId } = await beginSnapshotStaging(testSession(), noCheck);
+  await stageSnapshotPage({
+    snapshotId,
+    session: testSession(),
+    expectedContinuation: null,
+    response: firstTables,
+    scopeResetRequired: false,
+    assertSessionIdentity: noCheck,
+  });
+  await posDatabase.authSession.put(session);
+
+  expect(await claimLocalDataAtBoot(session)).toBe(false);
+  const sent = serve({
+    pull: ({ body }) => ('snapshotContinuation' in (body as object) ? lastTables : firstTables),
+  });
+  await pullChanges({ forceFullRefresh: true });
+  expect(sent[0]?.body).toEqual({ ...firstSnapshotRequest, ...continuation });
+  expect(await storeNames()).toEqual(['Альфа', 'Гамма']);
+});
+
+/** Time passes only while the pull waits for it, so that a slow database changes no delay. */
+async function passTimeUntil(end: Promise<void>): Promise<void> {
+  let isOver = false;
+  void end.finally(() => {
+    isOver = true;
+  });
+  while (!isOver) {
+    await new Promise((resolve) => requestAnimationFrame(resolve));
+    if (vi.getTimerCount() > 0) await vi.advanceTimersByTimeAsync(1000);
+  }
+  await end;
+}
+
+test.each([
+  ['refuses its continuation', 400, undefined],
+  ['has lost it', 409, 'sync-snapshot-invalid'],
+])('a snapshot begins again once when the server %s', async (_, status, code) => {
+  const pull = vi.fn(({ body }) => ('snapshotContinuation' in body ? refusal(status, code) : firstTables));
+  const sent = serve({ pull });
+  await expect(pullChanges({ forceFullRefresh: true })).rejects.toThrow('Не удалось получить обновления');
+  expect(sent).toHaveLength(4);
+  expect(await storeNames()).toEqual(['Бета']);
+  expect(await posDatabase.syncSnapshotStageRecords.count()).toBe(0);
+});
+
+test.each<[string, (request: { method: string; body: unknown }) => Response | null, unknown[]]>([
+  [
+    'takes only GET',
+    ({ method }) => (method === 'POST' ? refusal(405) : null),
+    [firstSnapshotRequest, undefined],
+  ],
+  [
+    'speaks the older protocol',
+    ({ body }) => ((body as { snapshotProtocol: number }).snapshotProtocol === 3 ? refusal(400) : null),
+    [firstSnapshotRequest, { ...firstSnapshotRequest, snapshotProtocol: 2 }],
+  ],
+  [
+    'sends too much at once',
+    ({ body }) =>
+      'snapshot' in (body as object)
+        ? new Response('{}', { headers: { 'Content-Length': '16777217' } })
+        : null,
+    [firstSnapshotRequest, { cursor: 0 }],
+  ],
+])('a snapshot comes from a server that %s', async (_, refuse, bodies) => {
+  const sent = serve({ pull: (request) => refuse(request) ?? pullPage() });
+  await pullChanges({ forceFullRefresh: true });
+  expect(sent.map(({ body }) => body)).toEqual(bodies);
+  expect(await readSyncState()).toMatchObject({ lastCursor: 9, status: 'idle' });
+});
+
+test('a full pull by an app that is too old fails at once', async () => {
+  const record = { versionCode: 9, minSupportedAppVersionCode: 8 };
+  const sent = serve({ pull: () => Response.json(record, { status: 426 }) });
+  await expect(pullChanges({ forceFullRefresh: true })).rejects.toThrow(RequiredAppUpdateError);
+  expect(sent).toHaveLength(1);
+});
+
+test('a full pull with a refused session fails at once', async () => {
+  await posDatabase.authSession.put({ ...testSession(), refreshToken: null });
+  const sent = serve({ pull: () => refusal(401, 'auth-session-invalid') });
+  await expect(pullChanges({ forceFullRefresh: true })).rejects.toThrow(NotSignedInError);
+  expect(pullsIn(sent)).toHaveLength(1);
+  expect(await readSyncState()).toMatchObject({ status: 'error', lastCursor: 0 });
+});
+
+test('a pull after a reset whose snapshot did not get through loads the snapshot', async () => {
+  await posDatabase.localDataOwners.clear();
+  await updateSyncState({ lastCursor: 0 });
+  const sent = serve();
+  await pullChanges();
+  expect(sent.map(({ body }) => body)).toEqual([firstSnapshotRequest]);
+  expect(await posDatabase.localDataOwners.count()).toBe(1);
+});

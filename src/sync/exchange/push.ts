@@ -1,0 +1,262 @@
+import {
+  type PushCommandResult,
+  type PushCommandStatus,
+  type PushRequest,
+  type PushResponse,
+  pushResponseSchema,
+  syncDatabaseEpochChangedCode,
+  syncGenerationChangedCode,
+  syncScopeChangedCode,
+} from '../../domain/commands/wire';
+import type { AuthSession } from '../../domain/records/session';
+import type { SyncMutation } from '../../domain/records/sync';
+import {
+  apiRequestTimeoutMs,
+  errorBodyLimitBytes,
+  maxSyncRequestTimeoutMs,
+  readJsonResponse,
+  readJsonResponseOrNull,
+  syncResponseLimitBytes,
+} from '../../platform/http';
+import { withCrossTabLock } from '../../platform/locks';
+import { isRemoteSyncEnabled } from '../../platform/run-mode';
+import { posDatabase } from '../../store/database';
+import { readTextField } from '../../store/store-context';
+import { writeTurnLockName } from '../queue/lock-names';
+import {
+  assertNoForeignMutations,
+  assignAnonymousMutations,
+  requeueAuthBlockedMutations,
+} from '../queue/mutation-accounts';
+import {
+  changeQueue,
+  loadUnresolvedMutations,
+  storeMutations,
+  storeWithoutPendingChanges,
+} from '../queue/mutation-store';
+import {
+  awaitsAuthoritativeRefresh,
+  isFailed,
+  isSaleCorrectionCommand,
+  isSendableNow,
+  markAckedNeedsPull,
+  markPushing,
+  markPushOutcome,
+  markRetryable,
+  markSuperseded,
+} from '../queue/mutations';
+import { selectPushBatch } from '../queue/push-batch';
+import {
+  loadAuthSession,
+  NotSignedInError,
+  sessionExpiredSyncMessage,
+  updateSyncState,
+} from '../queue/sync-state';
+import { authorizedRequest } from '../server/authorized-request';
+import { needsSignInOrUpdate } from '../server/sync-failures';
+import { pullChanges, refreshAuthoritatively } from './pull';
+import { resetForScopeChange } from './scope-reset';
+
+const resetCodes = [syncGenerationChangedCode, syncDatabaseEpochChangedCode, syncScopeChangedCode];
+const pushFailedMessage = 'Не удалось отправить изменения на сервер.';
+const timeForEachCommandMs = 3_000;
+
+/**
+ * Sends the queue in batches, each followed by a pull, until nothing more can go out now. Returns whether it
+ * has pulled.
+ */
+export async function pushPendingMutations(): Promise<boolean> {
+  if (!isRemoteSyncEnabled()) return false;
+  await updateSyncState({ status: 'syncing', errorMessage: null });
+  let hasPulled = false;
+  for (;;) {
+    // Nobody who sells waits for a long queue.
+    await withCrossTabLock(writeTurnLockName, async () => undefined);
+    const step = await takePushStep();
+    if (step === 'done') return hasPulled;
+    hasPulled ||= step === 'pulled';
+  }
+}
+
+/** What one pass over the queue came to. */
+type PushStep = 'pulled' | 'requeued' | 'done';
+
+async function takePushStep(): Promise<PushStep> {
+  const unresolved = await loadUnresolvedMutations();
+  if (unresolved.length === 0) return finishWith('idle', null);
+  const session = await loadAuthSession();
+  if (!session) throw new NotSignedInError();
+  await assertNoForeignMutations(session.user.id, session.user.businessId ?? null);
+
+  const held = unresolved.find(({ status }) => status === 'auth_blocked');
+  if (held) return releaseHeldMutations(held, session);
+
+  const batch = selectPushBatch(unresolved, await posDatabase.localPendingChanges.toArray(), Date.now());
+  if (batch.length > 0) {
+    await pushMutations(batch);
+    await pullChanges();
+    return 'pulled';
+  }
+  if (unresolved.some(({ status }) => status === 'acked_needs_pull')) {
+    await pullChanges();
+    return 'pulled';
+  }
+  if (unresolved.some(awaitsAuthoritativeRefresh)) {
+    await refreshAuthoritatively();
+    return 'pulled';
+  }
+  const failed = unresolved.find(isFailed);
+  if (!failed) return finishWith('idle', null);
+  return finishWith('error', failed.lastErrorMessage ?? 'Есть изменение, которое нужно разобрать вручную.');
+}
+
+async function finishWith(status: 'idle' | 'error', errorMessage: string | null): Promise<'done'> {
+  await updateSyncState({ status, errorMessage });
+  return 'done';
+}
+
+async function releaseHeldMutations(held: SyncMutation, { user }: AuthSession): Promise<PushStep> {
+  const { id: userId, businessId = null } = user;
+  await assignAnonymousMutations(userId, businessId);
+  await requeueAuthBlockedMutations(userId, businessId);
+  const current = await posDatabase.syncMutations.get(held.id);
+  if (current?.status !== 'auth_blocked') return 'requeued';
+  return finishWith('error', current.lastErrorMessage ?? sessionExpiredSyncMessage);
+}
+
+/** What became of one request, once the queue says so too. */
+type PushOutcome =
+  | { kind: 'answered'; needsRefresh: boolean }
+  | { kind: 'reset'; code: string; message: string }
+  | { kind: 'refused' };
+
+export async function pushMutations(batch: readonly SyncMutation[]): Promise<void> {
+  const claimed = await claimForPush(batch);
+  if (claimed.length === 0) return;
+  const outcome = await sendAndRecord(claimed);
+  if (outcome.kind === 'refused') throw new Error(pushFailedMessage);
+  if (outcome.kind === 'reset') await reloadAfterReset(outcome.code, outcome.message);
+  else if (outcome.needsRefresh) await refreshAuthoritatively();
+}
+
+/** Another window may have settled some of them since they were chosen. */
+export async function claimForPush(batch: readonly SyncMutation[]): Promise<SyncMutation[]> {
+  const now = Date.now();
+  const { syncMutations } = posDatabase;
+  return posDatabase.transaction('rw', syncMutations, async () => {
+    const stored = await syncMutations.bulkGet(batch.map(({ id }) => id));
+    const claimed = stored
+      .filter((mutation) => mutation !== undefined)
+      .filter((mutation) => isSendableNow(mutation, now))
+      .map((mutation) => markPushing(mutation, now));
+    await storeMutations(claimed);
+    return claimed;
+  });
+}
+
+async function sendAndRecord(claimed: readonly SyncMutation[]): Promise<PushOutcome> {
+  const timeLimitMs = Math.min(
+    apiRequestTimeoutMs + timeForEachCommandMs * claimed.length,
+    maxSyncRequestTimeoutMs,
+  );
+  const request: PushRequest = { commands: claimed.map(({ command }) => command) };
+  try {
+    const response = await authorizedRequest(
+      '/api/sync/push',
+      { method: 'POST', body: JSON.stringify(request) },
+      timeLimitMs,
+    );
+    if (!response.ok) return await recordRefusal(claimed, response, timeLimitMs);
+    const answer = await readJsonResponse(response, syncResponseLimitBytes, timeLimitMs);
+    return await recordAnswer(claimed, pushResponseSchema.parse(answer));
+  } catch (error) {
+    // Without an answer nobody knows whether the server has them. It takes each command only once.
+    if (!needsSignInOrUpdate(error)) {
+      const message = 'Нет связи с сервером. Повторим автоматически.';
+      await retryLater(claimed, 'network-error', message).catch(() => undefined);
+    }
+    throw error;
+  }
+}
+
+function retryLater(claimed: readonly SyncMutation[], code: string | null, message: string): Promise<void> {
+  return storeMutations(claimed.map((mutation) => markRetryable(mutation, code, message)));
+}
+
+async function recordRefusal(
+  claimed: readonly SyncMutation[],
+  response: Response,
+  timeLimitMs: number,
+): Promise<PushOutcome> {
+  const body = await readJsonResponseOrNull(response, errorBodyLimitBytes, timeLimitMs);
+  const code = readTextField(body, 'code');
+  if (response.status !== 409 || code === null || !resetCodes.includes(code)) {
+    await retryLater(claimed, 'push-failed', pushFailedMessage);
+    return { kind: 'refused' };
+  }
+  const message = readTextField(body, 'message')?.trim() || 'Требуется полное обновление данных.';
+  await retryLater(claimed, code, message);
+  return { kind: 'reset', code, message };
+}
+
+/** All results or none: a half-recorded answer would send settled commands again. */
+function recordAnswer(claimed: readonly SyncMutation[], { results }: PushResponse): Promise<PushOutcome> {
+  const resultOf = new Map(results.map((result) => [result.commandId, result]));
+  return changeQueue(async () => {
+    for (const mutation of claimed) {
+      const result = resultOf.get(mutation.id);
+      if (result) await recordPushResult(mutation, result.status, result.errorCode, result.errorMessage);
+      else {
+        const message = 'Сервер не вернул статус для отправленного изменения.';
+        await retryLater([mutation], 'missing-result', message);
+      }
+    }
+    return { kind: 'answered', needsRefresh: results.some(callsForRefresh) };
+  });
+}
+
+function callsForRefresh({ status, errorCode }: PushCommandResult): boolean {
+  return (
+    status === 'conflict' ||
+    status === 'rejected' ||
+    errorCode === syncGenerationChangedCode ||
+    errorCode === syncDatabaseEpochChangedCode
+  );
+}
+
+export async function recordPushResult(
+  mutation: SyncMutation,
+  status: PushCommandStatus,
+  errorCode: string | null,
+  errorMessage: string | null,
+): Promise<void> {
+  const now = Date.now();
+  switch (status) {
+    case 'applied':
+    case 'duplicate':
+      return storeMutations([markAckedNeedsPull(mutation, now)]);
+    case 'retryable':
+      return retryLater(
+        [mutation],
+        errorCode,
+        errorMessage ?? 'Сервер временно не смог принять изменение. Попробуем еще раз.',
+      );
+    case 'conflict':
+    case 'rejected':
+      if (isSaleCorrectionCommand(mutation) && mutation.restoreReplayRequired !== true) {
+        const superseded = markSuperseded(mutation, now, errorCode ?? undefined, errorMessage ?? undefined);
+        return changeQueue(() => storeWithoutPendingChanges([superseded]));
+      }
+      return storeMutations([markPushOutcome({ mutation, status, errorCode, errorMessage, now })]);
+  }
+}
+
+/** The server speaks of other data than the device holds. */
+async function reloadAfterReset(code: string, message: string): Promise<void> {
+  if (code !== syncDatabaseEpochChangedCode) {
+    const session = await loadAuthSession();
+    if (!session) throw new NotSignedInError(sessionExpiredSyncMessage);
+    await resetForScopeChange(session, message, { isOtherData: code === syncGenerationChangedCode });
+  }
+  await pullChanges({ forceFullRefresh: true });
+}

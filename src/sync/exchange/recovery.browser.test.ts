@@ -1,0 +1,256 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import type { CommandPayloadInput } from '../../domain/commands/command-payloads';
+import type { ServerCommandStatus } from '../../domain/commands/wire';
+import type { SyncMutation } from '../../domain/records/sync';
+import { buildSettings } from '../../platform/build-settings';
+import { posDatabase } from '../../store/database';
+import {
+  signInOnDevice,
+  storedMutation,
+  testDeviceId,
+  testId,
+  testNow,
+  testStore,
+  testStoreId,
+} from '../../store/test-device';
+import { purgeRetainedMutations } from '../queue/mutation-upkeep';
+import { enqueueSyncCommand, registerSyncRun } from '../queue/queue';
+import { buildSyncCommand } from '../queue/sync-command';
+import {
+  acknowledgeManualReconciliation,
+  checkServerJournalAndDiscard,
+  discardFailedMutation,
+  resendRejectedMutation,
+} from './recovery';
+
+const run = vi.fn(async () => undefined);
+const customerId = testId(12);
+
+beforeEach(async () => {
+  vi.useFakeTimers({ toFake: ['Date'], now: testNow });
+  vi.spyOn(buildSettings, 'apiBaseUrl', 'get').mockReturnValue('https://server.test');
+  run.mockClear();
+  registerSyncRun(run);
+  await signInOnDevice();
+});
+afterEach(() => {
+  vi.useRealTimers();
+  vi.restoreAllMocks();
+});
+
+async function store(fields: Partial<SyncMutation>): Promise<string> {
+  const id = testId(10);
+  await posDatabase.syncMutations.put(storedMutation({}, { id, ...fields }));
+  await posDatabase.localPendingChanges.put({
+    id: `${id}:0`,
+    mutationId: id,
+    table: 'expenses',
+    recordId: testId(90),
+    operation: 'delete',
+    payload: null,
+    changeIndex: 0,
+    createdAt: testNow,
+  });
+  return id;
+}
+
+function finalizedSale(): CommandPayloadInput<'sale.finalize'> {
+  const times = { createdAt: testNow, updatedAt: testNow };
+  const totals = { subtotal: 10_000, total: 10_000, paidTotal: 0, debtRemaining: 10_000 };
+  const header = { saleType: 'wholesale', customerId, dayKey: '2026-12-22', note: null } as const;
+  return {
+    finalizedDraft: { id: testId(60), status: 'finalized', lines: [], ...header, ...totals, ...times },
+    sale: {
+      id: testId(61),
+      status: 'finalized',
+      voidedBySaleId: null,
+      voidsSaleId: null,
+      voidReason: null,
+      finalizedAt: testNow,
+      ...header,
+      ...totals,
+      ...times,
+    },
+    saleLines: [
+      {
+        id: testId(62),
+        saleId: testId(61),
+        variantId: testId(20),
+        itemLabel: 'Куртка',
+        quantity: 1,
+        lineTotal: 10_000,
+      },
+    ],
+    saleLineLotAllocations: [],
+    stockLots: [],
+    payment: null,
+    paymentAllocations: [],
+    stockMovements: [
+      {
+        id: testId(63),
+        variantId: testId(20),
+        locationId: testId(6),
+        lotId: null,
+        dayKey: '2026-12-22',
+        movementType: 'sale',
+        quantityDelta: -1,
+        reason: null,
+        countedOnHand: null,
+        note: null,
+        refSaleId: testId(61),
+        transferGroupId: null,
+        createdAt: testNow,
+      },
+    ],
+  };
+}
+
+async function refuseSale(errorCode: string): Promise<string> {
+  const command = await buildSyncCommand({ type: 'sale.finalize', payload: finalizedSale() });
+  const debt = {
+    id: testId(70),
+    customerId,
+    outstandingBalance: 10_000,
+    creditBalance: 0,
+    updatedAt: testNow,
+  };
+  await enqueueSyncCommand({
+    command,
+    additionalPendingChanges: [
+      { table: 'customerDebtProjections', recordId: debt.id, operation: 'upsert', payload: debt },
+    ],
+  });
+  await posDatabase.syncMutations.update(command.commandId, { status: 'rejected', lastErrorCode: errorCode });
+  run.mockClear();
+  return command.commandId;
+}
+
+test.each([
+  { server: 'knows no newer balance', balanceAt: testNow - 1, carried: [testId(70)] },
+  { server: 'has sent a newer balance', balanceAt: testNow + 1, carried: [] },
+])('a resent sale keeps its place; the server $server', async ({ balanceAt, carried }) => {
+  const refusedId = await refuseSale('stale-stock');
+  await posDatabase.customerDebtProjections.put({
+    id: testId(71),
+    customerId,
+    outstandingBalance: 0,
+    creditBalance: 0,
+    updatedAt: balanceAt,
+  });
+  vi.setSystemTime(testNow + 60_000);
+  await resendRejectedMutation(refusedId);
+
+  const [resent] = await posDatabase.syncMutations.where('status').equals('queued').toArray();
+  const refused = await posDatabase.syncMutations.get(refusedId);
+  expect(refused).toMatchObject({ status: 'superseded', lastErrorCode: 'stale-stock' });
+  expect(resent?.id).not.toBe(refusedId);
+  expect(resent).toMatchObject({ createdAt: refused?.createdAt, payloadHash: refused?.payloadHash });
+  expect(resent?.command.createdAt).toBe(testNow + 60_000);
+
+  const changes = await posDatabase.localPendingChanges.toArray();
+  expect(new Set(changes.map(({ mutationId }) => mutationId))).toEqual(new Set([resent?.id]));
+  const debts = changes.filter(({ table }) => table === 'customerDebtProjections');
+  expect(debts.map(({ recordId }) => recordId)).toEqual(carried);
+  expect(run).toHaveBeenCalledWith({ forceFullRefresh: true, resetRetryTimers: true });
+});
+
+test('a sale that the server holds already cannot be sent again', async () => {
+  const refusedId = await refuseSale('duplicate-sale');
+  await expect(resendRejectedMutation(refusedId)).rejects.toThrow('Эту ошибку сейчас нельзя переотправить');
+  expect(await posDatabase.syncMutations.count()).toBe(1);
+});
+
+/** A server whose journal holds this answer, and whose business has one store and nothing else. */
+function answerFromServer(entry: Partial<ServerCommandStatus> = {}) {
+  const journal: ServerCommandStatus = {
+    commandId: testId(10),
+    deviceId: testDeviceId,
+    type: 'expense.delete',
+    payloadHash: 'hash',
+    status: 'rejected',
+    errorCode: 'stale',
+    errorMessage: 'Отказ.',
+    ...entry,
+  };
+  const store = { table: 'stores', recordId: testStoreId, payload: testStore() };
+  const snapshot = {
+    changes: [{ version: 9, operation: 'upsert', changedAt: testNow, ...store }],
+    latestCursor: 9,
+    hasMore: false,
+    cacheShapeVersion: 7,
+  };
+  return vi
+    .spyOn(globalThis, 'fetch')
+    .mockImplementation(async (address) =>
+      Response.json(String(address).includes('/api/sync/pull') ? snapshot : journal),
+    );
+}
+
+test('a refused command is discarded after the data of the server are back', async () => {
+  const request = answerFromServer();
+  const id = await store({ status: 'rejected', lastErrorCode: 'stale' });
+  await discardFailedMutation(id);
+  expect(request).toHaveBeenCalled();
+  expect(await posDatabase.syncMutations.get(id)).toMatchObject({
+    status: 'superseded',
+    lastErrorCode: 'stale',
+    authoritativeRefreshAt: testNow,
+  });
+  expect(await posDatabase.localPendingChanges.count()).toBe(0);
+  expect(run).toHaveBeenCalledOnce();
+});
+
+test('a refused command stays when the server does not give its data', async () => {
+  vi.spyOn(globalThis, 'fetch').mockImplementation(async () => Response.json({}, { status: 403 }));
+  const id = await store({ status: 'rejected', lastErrorCode: 'stale' });
+  await expect(discardFailedMutation(id)).rejects.toThrow();
+  expect(await posDatabase.syncMutations.get(id)).toMatchObject({ status: 'rejected' });
+});
+
+test.each<[string, Partial<SyncMutation>, string]>([
+  ['waits for a reconciliation', { status: 'conflict', restoreReplayRequired: true }, 'Сначала сверьте её'],
+  ['is still on its way', { status: 'queued' }, 'Можно сбросить только мутации'],
+])('a command that %s is not discarded', async (_, fields, message) => {
+  const id = await store(fields);
+  await expect(discardFailedMutation(id)).rejects.toThrow(message);
+  expect(await posDatabase.localPendingChanges.count()).toBe(1);
+});
+
+test('a command reconciled by hand stays on the device as its record', async () => {
+  const id = await store({ status: 'conflict', lastErrorCode: 'scope-reset-required' });
+  await acknowledgeManualReconciliation(id);
+  await purgeRetainedMutations(testNow);
+  await purgeRetainedMutations(testNow * 2);
+  expect(await posDatabase.syncMutations.get(id)).toMatchObject({
+    status: 'superseded',
+    lastErrorCode: 'manual-reconciled',
+  });
+  await expect(acknowledgeManualReconciliation(id)).rejects.toThrow('не ожидает ручной сверки');
+});
+
+test.each<[string, Partial<ServerCommandStatus>, string]>([
+  ['has applied it', { status: 'applied' }, 'Сервер уже применил эту команду.'],
+  ['still works on it', { status: 'pending' }, 'Сервер ещё обрабатывает эту команду.'],
+  ['holds another payload', { payloadHash: 'other' }, 'не подтвердил точное совпадение'],
+  ['has no hash of it', { payloadHash: null }, 'не подтвердил точное совпадение'],
+])('a command stays after a restore when the server %s', async (_, answer, message) => {
+  const id = await store({ status: 'conflict', restoreReplayRequired: true });
+  const request = answerFromServer(answer);
+  await expect(checkServerJournalAndDiscard(id)).rejects.toThrow(message);
+  expect(request).toHaveBeenCalledOnce();
+  expect(await posDatabase.syncMutations.get(id)).toMatchObject({ status: 'conflict' });
+  expect(await posDatabase.localPendingChanges.count()).toBe(1);
+});
+
+test('a command that the server refused before its restore is discarded on its word', async () => {
+  answerFromServer();
+  const id = await store({ status: 'conflict', restoreReplayRequired: true });
+  await checkServerJournalAndDiscard(id);
+  expect(await posDatabase.syncMutations.get(id)).toMatchObject({
+    status: 'superseded',
+    lastErrorCode: 'stale',
+    lastErrorMessage: 'Отказ. Локальные несохранённые данные удалены после проверки серверного журнала.',
+    restoreReplayRequired: false,
+  });
+  expect(await posDatabase.localPendingChanges.count()).toBe(0);
+});

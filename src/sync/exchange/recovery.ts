@@ -1,0 +1,267 @@
+import { hashCommandPayload } from '../../domain/commands/payload-hash';
+import {
+  type ServerCommandStatus,
+  type SyncCommand,
+  serverCommandStatusSchema,
+  syncCommandSchema,
+} from '../../domain/commands/wire';
+import { generateUuid } from '../../domain/records/ids';
+import { customerDebtProjectionSchema } from '../../domain/records/projections';
+import type { LocalPendingChange, SyncMutation } from '../../domain/records/sync';
+import {
+  apiRequestTimeoutMs,
+  errorBodyLimitBytes,
+  readErrorMessage,
+  readJsonResponse,
+} from '../../platform/http';
+import { withCrossTabLock } from '../../platform/locks';
+import { isRemoteSyncEnabled } from '../../platform/run-mode';
+import { posDatabase } from '../../store/database';
+import { syncTransitionLockName } from '../queue/lock-names';
+import {
+  changeQueue,
+  pendingChangeKey,
+  pendingChangesOf,
+  storeWithoutPendingChanges,
+} from '../queue/mutation-store';
+import {
+  awaitsAuthoritativeRefresh,
+  buildQueuedMutation,
+  isFailed,
+  markSuperseded,
+  needsManualReconciliation,
+} from '../queue/mutations';
+import { startSyncRun } from '../queue/queue';
+import {
+  assertSessionIdentity,
+  loadAuthSession,
+  loadOrCreateSyncState,
+  NotSignedInError,
+} from '../queue/sync-state';
+import { authorizedRequest } from '../server/authorized-request';
+import { pullChanges, refreshAuthoritatively } from './pull';
+
+const manualReconciledCode = 'manual-reconciled';
+const locallyRemovedMessage = 'Локальные несохранённые данные удалены после проверки серверного журнала.';
+
+async function requireMutation(mutationId: string): Promise<SyncMutation> {
+  const mutation = await posDatabase.syncMutations.get(mutationId);
+  if (!mutation) throw new Error('Мутация не найдена.');
+  return mutation;
+}
+
+export function canResendManually(mutation: SyncMutation): boolean {
+  return (
+    isFailed(mutation) &&
+    !needsManualReconciliation(mutation) &&
+    mutation.lastErrorCode !== 'duplicate-sale' &&
+    (mutation.command.type === 'sale.finalize' || mutation.command.type === 'sale.replace')
+  );
+}
+
+/** Sends a refused sale as a new command, in the place that the old one had in the queue. */
+export async function resendRejectedMutation(mutationId: string): Promise<void> {
+  const { authSession, syncState, syncMutations, localPendingChanges, customerDebtProjections } = posDatabase;
+  const tables = [authSession, syncState, syncMutations, localPendingChanges, customerDebtProjections];
+  await posDatabase.transaction('rw', tables, async () => {
+    const refused = await requireMutation(mutationId);
+    if (refused.restoreReplayRequired) {
+      throw new Error('После восстановления эту команду нельзя заменять новой. Требуется ручная сверка.');
+    }
+    if (!canResendManually(refused)) throw new Error('Эту ошибку сейчас нельзя переотправить вручную.');
+
+    const resent = await buildReplacement(refused);
+    const changes = pendingChangesOf(resent, await carriedChanges(refused, resent));
+    await storeWithoutPendingChanges([
+      markSuperseded(
+        refused,
+        Date.now(),
+        refused.lastErrorCode,
+        'Повторно отправлено после обновления данных.',
+      ),
+    ]);
+    await syncMutations.add(resent);
+    await localPendingChanges.bulkAdd(changes);
+  });
+  await startSyncRun({ forceFullRefresh: true, resetRetryTimers: true });
+}
+
+async function buildReplacement(refused: SyncMutation): Promise<SyncMutation> {
+  const command = await rebuildCommandForResend(refused.command);
+  const session = await loadAuthSession();
+  const userId = session?.user.id ?? refused.userId;
+  const businessId = session?.user.businessId ?? refused.businessId ?? null;
+  return { ...buildQueuedMutation(command, userId, businessId), createdAt: refused.createdAt };
+}
+
+async function rebuildCommandForResend(command: SyncCommand): Promise<SyncCommand> {
+  const { deviceId } = await loadOrCreateSyncState();
+  const rebuilt = syncCommandSchema.parse({
+    ...command,
+    commandId: generateUuid(),
+    deviceId,
+    createdAt: Date.now(),
+  });
+  return { ...rebuilt, payloadHash: hashCommandPayload(rebuilt) };
+}
+
+/** What the old mutator had added, such as the customer's new balance, unless something newer has replaced it. */
+async function carriedChanges(refused: SyncMutation, resent: SyncMutation): Promise<LocalPendingChange[]> {
+  const implied = new Set(pendingChangesOf(resent).map(pendingChangeKey));
+  const previous = await posDatabase.localPendingChanges
+    .where('mutationId')
+    .equals(refused.id)
+    .sortBy('changeIndex');
+  const carried: LocalPendingChange[] = [];
+  for (const change of previous) {
+    if (!implied.has(pendingChangeKey(change)) && !(await isStaleDebtProjectionChange(change)))
+      carried.push(change);
+  }
+  return carried;
+}
+
+async function isStaleDebtProjectionChange(change: LocalPendingChange): Promise<boolean> {
+  if (change.table !== 'customerDebtProjections' || change.operation !== 'upsert') return false;
+  const { customerId, updatedAt } = customerDebtProjectionSchema.parse(change.payload);
+  const stored = await posDatabase.customerDebtProjections.where('customerId').equals(customerId).toArray();
+  return stored.some((projection) => projection.updatedAt > updatedAt);
+}
+
+/** Gives up an ordinary failure, once the server's own records are back on the device. */
+export async function discardFailedMutation(mutationId: string): Promise<void> {
+  const failed = await requireMutation(mutationId);
+  if (needsManualReconciliation(failed)) {
+    throw new Error(
+      'Эту команду нельзя сбрасывать как обычную ошибку. Сначала сверьте её с авторитетными данными и отметьте как сверенную.',
+    );
+  }
+  if (!isFailed(failed)) {
+    throw new Error('Можно сбросить только мутации со статусом «конфликт» или «отклонено».');
+  }
+  if (awaitsAuthoritativeRefresh(failed)) await refreshFor(mutationId);
+
+  const wasDiscarded = await changeQueue(async () => {
+    const current = await posDatabase.syncMutations.get(mutationId);
+    // The refresh or another window has settled it.
+    if (!current || !isFailed(current)) return false;
+    if (needsManualReconciliation(current)) {
+      throw new Error(
+        'После обновления эта команда требует ручной сверки с серверными данными и не была удалена.',
+      );
+    }
+    if (awaitsAuthoritativeRefresh(current)) {
+      throw new Error('Не удалось восстановить данные сервера. Проверьте интернет и повторите.');
+    }
+    await storeWithoutPendingChanges([
+      markSuperseded(current, Date.now(), current.lastErrorCode, 'Сброшено вручную пользователем.'),
+    ]);
+    return true;
+  });
+  if (wasDiscarded) await startSyncRun();
+}
+
+function refreshFor(mutationId: string): Promise<void> {
+  return withCrossTabLock(syncTransitionLockName, async () => {
+    const current = await posDatabase.syncMutations.get(mutationId);
+    if (current && awaitsAuthoritativeRefresh(current)) await refreshAuthoritatively();
+  });
+}
+
+/**
+ * Gives up a failure that followed a restore, but only when the server's journal shows that it refused this
+ * very command. No sync run may come between the question and the answer's effect.
+ */
+export async function checkServerJournalAndDiscard(mutationId: string): Promise<void> {
+  if (!isRemoteSyncEnabled()) {
+    throw new Error('Проверка серверного журнала доступна только при общей синхронизации.');
+  }
+  await withCrossTabLock(syncTransitionLockName, async () => {
+    const mutation = await requireMutation(mutationId);
+    if (!needsManualReconciliation(mutation)) {
+      throw new Error('Эта команда не ожидает сверки с серверным журналом.');
+    }
+    const entry = await fetchJournalEntry(mutation.command.commandId);
+    if (!isEntryOf(entry, mutation)) {
+      throw new Error(
+        'Серверный журнал не подтвердил точное совпадение команды. Нужна ручная сверка владельцем.',
+      );
+    }
+    assertRefusedByServer(entry);
+    await pullChanges({ forceFullRefresh: true });
+    await discardRefusedCommand(mutationId, entry);
+  });
+}
+
+async function fetchJournalEntry(commandId: string): Promise<ServerCommandStatus> {
+  const path = `/api/sync/commands/${encodeURIComponent(commandId)}/status`;
+  const response = await authorizedRequest(path, { method: 'GET' }, apiRequestTimeoutMs);
+  if (!response.ok) {
+    throw new Error(
+      await readErrorMessage(response, 'Не удалось проверить исходную команду в журнале сервера.'),
+    );
+  }
+  return serverCommandStatusSchema.parse(
+    await readJsonResponse(response, errorBodyLimitBytes, apiRequestTimeoutMs),
+  );
+}
+
+function isEntryOf(entry: ServerCommandStatus, { command, payloadHash }: SyncMutation): boolean {
+  return (
+    entry.commandId === command.commandId &&
+    entry.deviceId === command.deviceId &&
+    entry.type === command.type &&
+    entry.payloadHash === payloadHash
+  );
+}
+
+function assertRefusedByServer({ status }: ServerCommandStatus): void {
+  if (status === 'applied') {
+    throw new Error(
+      'Сервер уже применил эту команду. Автоматический сброс запрещён; нужна ручная сверка владельцем.',
+    );
+  }
+  if (status === 'pending') {
+    throw new Error('Сервер ещё обрабатывает эту команду. Подождите и повторите проверку.');
+  }
+}
+
+async function discardRefusedCommand(mutationId: string, entry: ServerCommandStatus): Promise<void> {
+  const session = await loadAuthSession();
+  if (!session) throw new NotSignedInError('Сессия истекла. Войдите снова, чтобы завершить восстановление.');
+  const { authSession, syncMutations, localPendingChanges } = posDatabase;
+  await posDatabase.transaction('rw', authSession, syncMutations, localPendingChanges, async () => {
+    await assertSessionIdentity(session);
+    const current = await syncMutations.get(mutationId);
+    if (!current) return;
+    if (!needsManualReconciliation(current)) {
+      if (current.status === 'superseded' || current.status === 'confirmed') return;
+      throw new Error('Состояние команды изменилось во время проверки. Повторите действие.');
+    }
+    if (!isEntryOf(entry, current)) {
+      throw new Error('Локальная команда изменилась во время проверки. Нужна ручная сверка владельцем.');
+    }
+    const now = Date.now();
+    const message = `${entry.errorMessage ?? 'Сервер отклонил команду.'} ${locallyRemovedMessage}`;
+    await storeWithoutPendingChanges([
+      {
+        ...markSuperseded(current, now, entry.errorCode, message),
+        restoreReplayRequired: false,
+        authoritativeRefreshAt: now,
+      },
+    ]);
+  });
+}
+
+/** The restore flag stays: it keeps the command on the device for good, as the record of what was reconciled. */
+export async function acknowledgeManualReconciliation(mutationId: string): Promise<void> {
+  await changeQueue(async () => {
+    const mutation = await requireMutation(mutationId);
+    if (!needsManualReconciliation(mutation)) throw new Error('Эта команда не ожидает ручной сверки.');
+    const message =
+      'Ручная сверка подтверждена пользователем; исходная команда сохранена в локальном аудите.';
+    await storeWithoutPendingChanges([
+      { ...markSuperseded(mutation, Date.now(), manualReconciledCode, message), restoreReplayRequired: true },
+    ]);
+  });
+  await startSyncRun();
+}

@@ -1,0 +1,188 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import type { PullResponse } from '../../domain/commands/wire';
+import { type SaleDraft, saleDraftSchema } from '../../domain/records/sale-drafts';
+import type { SyncMutation } from '../../domain/records/sync';
+import { posDatabase } from '../../store/database';
+import {
+  signInOnDevice,
+  storedMutation,
+  testId,
+  testNow,
+  testSession,
+  testStore,
+} from '../../store/test-device';
+import { readSyncState, updateSyncState } from '../queue/sync-state';
+import { pullPage, serve, upsert } from '../test-server';
+import { pullChanges } from './pull';
+
+const known = { businessGeneration: testId(100), databaseEpoch: testId(101) };
+const otherGeneration = { businessGeneration: testId(102) };
+const otherEpoch = { databaseEpoch: testId(103) };
+const storeClosed: Partial<PullResponse> = {
+  changes: [upsert('stores', testStore({ status: 'inactive' }))],
+};
+
+beforeEach(async () => {
+  await signInOnDevice();
+  serve({ pull: () => pullPage(known) });
+  // Lets the device learn which data it holds, and for which stores.
+  await pullChanges({ forceFullRefresh: true });
+});
+afterEach(() => vi.restoreAllMocks());
+
+async function pullSnapshot(fields: Partial<PullResponse>): Promise<void> {
+  serve({ pull: () => pullPage({ ...known, ...fields }) });
+  await pullChanges({ forceFullRefresh: true });
+}
+
+const rows: Record<string, Partial<SyncMutation>> = {
+  queued: { status: 'queued' },
+  refused: { status: 'rejected', lastErrorCode: 'stale' },
+  accepted: { status: 'acked_needs_pull' },
+  confirmed: { status: 'confirmed' },
+  replay: { status: 'queued', restoreReplayRequired: true },
+  failedReplay: { status: 'conflict', restoreReplayRequired: true, lastErrorCode: 'old' },
+};
+const generationConflict = 'conflict sync-generation-changed';
+const scopeConflict = 'conflict scope-reset-required';
+const reconcile = 'conflict restore-replay-manual-reconciliation';
+const replayed = 'retryable sync-database-epoch-changed';
+
+/** In the order of `rows`. The pull itself confirms what the server had accepted. */
+test.each<[string, Partial<PullResponse>, string[]]>([
+  [
+    'nothing has happened',
+    {},
+    ['queued null', 'rejected stale', 'confirmed null', 'confirmed null', 'queued null', 'conflict old'],
+  ],
+  [
+    'the data were replaced',
+    otherGeneration,
+    [generationConflict, generationConflict, generationConflict, 'confirmed null', reconcile, 'conflict old'],
+  ],
+  [
+    'the data were replaced and restored',
+    { ...otherGeneration, ...otherEpoch },
+    [generationConflict, generationConflict, reconcile, reconcile, reconcile, 'conflict old'],
+  ],
+  [
+    'the database was restored',
+    otherEpoch,
+    ['queued null', 'rejected stale', replayed, replayed, 'queued null', 'conflict old'],
+  ],
+  [
+    'a store was taken away',
+    storeClosed,
+    ['queued null', 'rejected stale', 'confirmed null', 'confirmed null', reconcile, 'conflict old'],
+  ],
+  [
+    'a store was taken away and the database restored',
+    { ...storeClosed, ...otherEpoch },
+    [scopeConflict, scopeConflict, reconcile, reconcile, reconcile, 'conflict old'],
+  ],
+])('what becomes of commands when %s', async (_, page, expected) => {
+  const ids = Object.keys(rows).map((_name, index) => testId(200 + index));
+  const stored = Object.values(rows).map((fields, index) =>
+    storedMutation({}, { id: ids[index] ?? '', ...fields }),
+  );
+  await posDatabase.syncMutations.bulkPut(stored);
+  await pullSnapshot(page);
+  const after = await posDatabase.syncMutations.bulkGet(ids);
+  expect(after.map((row) => `${row?.status} ${row?.lastErrorCode}`)).toEqual(expected);
+});
+
+test('commands from before the server counted generations stop when their timeline is closed', async () => {
+  await updateSyncState({ businessGeneration: null, databaseEpoch: null });
+  await posDatabase.syncMutations.put(storedMutation({}, { id: testId(200), status: 'confirmed' }));
+  await pullSnapshot({ legacyTimelineClosed: true });
+  expect(await posDatabase.syncMutations.get(testId(200))).toMatchObject({
+    status: 'conflict',
+    lastErrorCode: 'sync-generation-changed',
+  });
+});
+
+test('an edit of a finished sale is not sent again after a restore of the database', async () => {
+  const sale = {
+    id: testId(50),
+    status: 'finalized',
+    saleType: 'retail',
+    customerId: null,
+    dayKey: '2026-12-22',
+    note: null,
+    subtotal: 0,
+    total: 0,
+    paidTotal: 0,
+    debtRemaining: 0,
+    voidedBySaleId: null,
+    voidsSaleId: null,
+    voidReason: null,
+    finalizedAt: testNow,
+    createdAt: testNow,
+    updatedAt: testNow,
+  };
+  const correction = { type: 'sale.correct-customer', payload: { sale, payments: [] } };
+  await posDatabase.syncMutations.put(storedMutation(correction, { id: testId(200), status: 'confirmed' }));
+  await pullSnapshot(otherEpoch);
+  expect(await posDatabase.syncMutations.get(testId(200))).toMatchObject({
+    status: 'conflict',
+    lastErrorCode: 'restore-replay-unsupported',
+  });
+  expect(await posDatabase.localPendingChanges.count()).toBe(0);
+});
+
+function cart(fields: Partial<SaleDraft>): SaleDraft {
+  return saleDraftSchema.parse({
+    id: testId(30),
+    status: 'draft',
+    saleType: 'retail',
+    customerId: null,
+    dayKey: '2026-12-22',
+    note: null,
+    subtotal: 0,
+    total: 0,
+    paidTotal: 0,
+    debtRemaining: 0,
+    lines: [],
+    createdAt: 1,
+    updatedAt: 100,
+    ...fields,
+  });
+}
+
+test.each<[string, SaleDraft | null, Partial<PullResponse>, object | undefined]>([
+  ['is unknown to the server', null, {}, { updatedAt: 100 }],
+  ['is older at the server', cart({ updatedAt: 99 }), {}, { updatedAt: 100 }],
+  ['is newer at the server', cart({ updatedAt: 101 }), {}, { updatedAt: 101 }],
+  ['is a sale by now', cart({ status: 'finalized', updatedAt: 99 }), {}, { status: 'finalized' }],
+  ['belongs to replaced data', null, otherGeneration, undefined],
+])('an open cart that %s', async (_, onServer, page, expected) => {
+  await posDatabase.saleDrafts.put(cart({}));
+  const changes = [upsert('stores', testStore()), ...(onServer ? [upsert('saleDrafts', onServer)] : [])];
+  await pullSnapshot({ changes, ...page });
+  const stored = await posDatabase.saleDrafts.get(testId(30));
+  if (expected) expect(stored).toMatchObject(expected);
+  else expect(stored).toBeUndefined();
+});
+
+test('a snapshot with one unreadable record leaves everything as it was', async () => {
+  await posDatabase.syncMutations.put(storedMutation({}, { id: testId(200) }));
+  const before = await readSyncState();
+  const broken = { ...testStore({ id: testId(21) }), status: 'ruined' };
+  const changes = [upsert('stores', testStore({ name: 'Альфа' })), upsert('stores', broken)];
+  await expect(pullSnapshot({ ...otherGeneration, changes })).rejects.toThrow();
+  expect(await posDatabase.stores.toArray()).toEqual([testStore()]);
+  expect(await posDatabase.syncMutations.get(testId(200))).toMatchObject({ status: 'queued' });
+  expect(await readSyncState()).toEqual({ ...before, status: 'offline', errorMessage: expect.any(String) });
+  expect(await posDatabase.syncSnapshotStageState.count()).toBe(0);
+});
+
+test('a snapshot is not applied to the data of somebody who signed in meanwhile', async () => {
+  serve({
+    pull: () => {
+      void posDatabase.authSession.put(testSession({ id: testId(40) }));
+      return pullPage({ ...known, changes: [] });
+    },
+  });
+  await expect(pullChanges({ forceFullRefresh: true })).rejects.toThrow('Сессия была изменена');
+  expect(await posDatabase.stores.count()).toBe(1);
+});

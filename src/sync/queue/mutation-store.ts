@@ -1,0 +1,95 @@
+import {
+  type LocalPendingChange,
+  localPendingChangeSchema,
+  type MutationStatus,
+  type SyncMutation,
+} from '../../domain/records/sync';
+import { posDatabase } from '../../store/database';
+import { buildPendingChangesForCommand } from '../../store/implied-changes';
+import { unresolvedMutationStatuses } from '../../store/overlay';
+import { readRowsOfEach } from '../../store/rows';
+import { sortMutationsByCreation } from './mutations';
+
+export async function loadAllMutationsOrdered(): Promise<SyncMutation[]> {
+  return sortMutationsByCreation(await posDatabase.syncMutations.toArray());
+}
+
+export function loadUnresolvedMutations(): Promise<SyncMutation[]> {
+  return loadMutationsWithStatus(unresolvedMutationStatuses);
+}
+
+export async function loadMutationsWithStatus(statuses: readonly MutationStatus[]): Promise<SyncMutation[]> {
+  return sortMutationsByCreation(await readRowsOfEach(posDatabase.syncMutations, 'status', statuses));
+}
+
+/** 0 when nothing is unresolved. Reads one record of each status, as it runs before every command. */
+export async function newestUnresolvedCreationTime(): Promise<number> {
+  const newest = await Promise.all(
+    unresolvedMutationStatuses.map((status) =>
+      posDatabase.syncMutations
+        .where('[status+createdAt]')
+        .between([status, 0], [status, Number.MAX_SAFE_INTEGER], true, true)
+        .last(),
+    ),
+  );
+  return Math.max(0, ...newest.map((mutation) => mutation?.createdAt ?? 0));
+}
+
+/** The table and id of a row, as one text. */
+export function pendingChangeKey({
+  table,
+  recordId,
+}: Pick<LocalPendingChange, 'table' | 'recordId'>): string {
+  return `${table}:${recordId}`;
+}
+
+export type ExtraPendingChange = Pick<LocalPendingChange, 'table' | 'recordId' | 'operation' | 'payload'>;
+
+/**
+ * The row changes that a stored command implies, then those that its mutator adds. All carry the time of the
+ * mutation, so that readers see them in the order in which they are pushed. (The command of a resent mutation
+ * is younger than the mutation itself.)
+ */
+export function pendingChangesOf(
+  mutation: SyncMutation,
+  extraChanges: readonly ExtraPendingChange[] = [],
+): LocalPendingChange[] {
+  const { id: mutationId, command, createdAt } = mutation;
+  const implied = buildPendingChangesForCommand(mutationId, { ...command, createdAt });
+  const extra = extraChanges.map((change, position) => {
+    const changeIndex = implied.length + position;
+    const id = `${mutationId}:${changeIndex}`;
+    return localPendingChangeSchema.parse({ ...change, id, mutationId, changeIndex, createdAt });
+  });
+  return [...implied, ...extra];
+}
+
+/** Runs inside the caller's transaction. */
+export async function deletePendingChangesOf(mutations: readonly SyncMutation[]): Promise<void> {
+  if (mutations.length === 0) return;
+  const ids = mutations.map(({ id }) => id);
+  await posDatabase.localPendingChanges.where('mutationId').anyOf(ids).delete();
+}
+
+/** Writes nothing when there is nothing to write, so that no screen reads again for it. */
+export async function storeMutations(mutations: readonly SyncMutation[]): Promise<void> {
+  if (mutations.length > 0) await posDatabase.syncMutations.bulkPut(mutations);
+}
+
+/** Settled commands no longer show. Runs inside the caller's transaction. */
+export async function storeWithoutPendingChanges(mutations: readonly SyncMutation[]): Promise<void> {
+  await deletePendingChangesOf(mutations);
+  await storeMutations(mutations);
+}
+
+/** Shows the commands again. Runs inside the caller's transaction. */
+export async function storeWithPendingChanges(mutations: readonly SyncMutation[]): Promise<void> {
+  await storeMutations(mutations);
+  const changes = mutations.flatMap((mutation) => pendingChangesOf(mutation));
+  if (changes.length > 0) await posDatabase.localPendingChanges.bulkPut(changes);
+}
+
+/** One transaction over the queue: what it reads cannot change before it writes. */
+export function changeQueue<Result>(work: () => Promise<Result>): Promise<Result> {
+  return posDatabase.transaction('rw', posDatabase.syncMutations, posDatabase.localPendingChanges, work);
+}

@@ -1,0 +1,130 @@
+import {
+  mutationRetentionMs,
+  type SyncMutation,
+  syncMutationSchema,
+  syncStateSchema,
+} from '../../domain/records/sync';
+import { posDatabase } from '../../store/database';
+import {
+  changeQueue,
+  deletePendingChangesOf,
+  loadMutationsWithStatus,
+  storeMutations,
+  storeWithoutPendingChanges,
+  storeWithPendingChanges,
+} from './mutation-store';
+import {
+  awaitsAuthoritativeRefresh,
+  failedMutationStatuses,
+  finalMutationStatuses,
+  isRestoreBlocked,
+  markConfirmed,
+} from './mutations';
+import { readSyncState } from './sync-state';
+
+const mutationMaintenanceIntervalMs = 3_600_000;
+
+/** A command that a reset caught before the session was lost: a new sign-in alone must not send it. */
+export async function convertRestoreBlockedToConflict(): Promise<void> {
+  const now = Date.now();
+  await changeQueue(async () => {
+    const blocked = (await loadMutationsWithStatus(['auth_blocked'])).filter(isRestoreBlocked);
+    await storeWithPendingChanges(
+      blocked.map((mutation) =>
+        syncMutationSchema.parse({
+          ...mutation,
+          status: 'conflict',
+          nextRetryAt: null,
+          restoreReplayRequired: true,
+          updatedAt: now,
+        }),
+      ),
+    );
+  });
+}
+
+/** The app was closed, or the window died, while a push was out. */
+export async function recoverInterruptedPushes(): Promise<void> {
+  const now = Date.now();
+  await changeQueue(async () => {
+    const interrupted = await loadMutationsWithStatus(['pushing']);
+    await storeMutations(
+      interrupted.map((mutation) => ({
+        ...mutation,
+        status: 'retryable',
+        lastErrorCode: mutation.lastErrorCode ?? 'interrupted',
+        lastErrorMessage: mutation.lastErrorMessage ?? 'Синхронизация была прервана и будет повторена.',
+        nextRetryAt: now,
+        updatedAt: now,
+      })),
+    );
+  });
+}
+
+export async function clearRetryDelays(): Promise<void> {
+  const now = Date.now();
+  await changeQueue(async () => {
+    const waiting = (await loadMutationsWithStatus(['queued', 'retryable'])).filter(
+      ({ nextRetryAt }) => nextRetryAt !== null && nextRetryAt > now,
+    );
+    await storeMutations(waiting.map((mutation) => ({ ...mutation, nextRetryAt: now, updatedAt: now })));
+  });
+}
+
+/** A pull has brought the server's own records back. */
+export async function confirmAckedMutations(retentionAnchor: number | null): Promise<void> {
+  const now = Date.now();
+  await changeQueue(async () => {
+    const acked = await loadMutationsWithStatus(['acked_needs_pull']);
+    await storeWithoutPendingChanges(acked.map((mutation) => markConfirmed(mutation, now, retentionAnchor)));
+  });
+}
+
+export async function stampAuthoritativeRefresh(): Promise<void> {
+  const now = Date.now();
+  await changeQueue(async () => {
+    const refreshed = (await loadMutationsWithStatus(failedMutationStatuses)).filter(
+      awaitsAuthoritativeRefresh,
+    );
+    await storeMutations(
+      refreshed.map((mutation) => ({ ...mutation, authoritativeRefreshAt: now, updatedAt: now })),
+    );
+  });
+}
+
+/** Forgets settled commands after their time, by the server's clock: a phone's may be years off. */
+export async function purgeRetainedMutations(serverTime: number): Promise<void> {
+  const { syncState, syncMutations, localPendingChanges } = posDatabase;
+  await posDatabase.transaction('rw', syncState, syncMutations, localPendingChanges, async () => {
+    const state = await readSyncState();
+    if (!state) return;
+    const last = state.lastMutationMaintenanceServerTime ?? null;
+    if (last !== null && serverTime - last < mutationMaintenanceIntervalMs) return;
+
+    const settled = (await loadMutationsWithStatus(finalMutationStatuses)).filter(
+      ({ restoreReplayRequired }) => restoreReplayRequired !== true,
+    );
+    await anchorRetention(settled, serverTime);
+    const expired = settled.filter(
+      ({ retentionAnchoredAtServerTime: anchor }) =>
+        typeof anchor === 'number' && anchor < serverTime - mutationRetentionMs,
+    );
+    await deletePendingChangesOf(expired);
+    await syncMutations.bulkDelete(expired.map(({ id }) => id));
+
+    await syncState.put(
+      syncStateSchema.parse({
+        ...state,
+        trustedServerTime: Math.max(state.trustedServerTime ?? 0, serverTime),
+        lastMutationMaintenanceServerTime: serverTime,
+      }),
+    );
+  });
+}
+
+async function anchorRetention(settled: readonly SyncMutation[], serverTime: number): Promise<void> {
+  const unanchored = settled.filter((mutation) => (mutation.retentionAnchoredAtServerTime ?? null) === null);
+  await storeMutations(
+    unanchored.map((mutation) => ({ ...mutation, retentionAnchoredAtServerTime: serverTime })),
+  );
+}

@@ -1,0 +1,272 @@
+import { hashCommandPayload } from '../../domain/commands/payload-hash';
+import {
+  immutableHistoryRequiredCode,
+  immutableHistoryRequiredMessage,
+  type SyncCommand,
+} from '../../domain/commands/wire';
+import { type MutationStatus, type SyncMutation, syncMutationSchema } from '../../domain/records/sync';
+
+export const sendableMutationStatuses: readonly MutationStatus[] = ['queued', 'retryable', 'auth_blocked'];
+export const failedMutationStatuses: readonly MutationStatus[] = ['conflict', 'rejected'];
+export const finalMutationStatuses: readonly MutationStatus[] = ['confirmed', 'superseded'];
+/** While a command is in one of these, later commands for the same records wait. */
+export const orderingBlockingStatuses: readonly MutationStatus[] = [
+  ...sendableMutationStatuses,
+  'pushing',
+  ...failedMutationStatuses,
+];
+
+const resetErrorCodes = ['scope-reset-required', 'sync-generation-changed'];
+export const manualReconciliationCode = 'restore-replay-manual-reconciliation';
+export const replayUnsupportedCode = 'restore-replay-unsupported';
+export const restoreErrorCodes = [...resetErrorCodes, replayUnsupportedCode, manualReconciliationCode];
+
+const saleCorrectionCommandTypes = [
+  'sale.correct-customer',
+  'sale.correct-line-variant',
+  'sale.correct-lines',
+];
+
+export const staleSaleCorrectionMessage = `${immutableHistoryRequiredMessage} Устаревшая локальная корректировка удалена; показана авторитетная история.`;
+const generationChangedMessage =
+  'Серверные данные были восстановлены или заменены. Это офлайн-изменение нельзя отправить автоматически.';
+const manualReconciliationMessage =
+  'После восстановления базы это изменение нельзя безопасно повторить или сбросить. Сверьте его с авторитетными данными вручную.';
+
+export const retryBaseDelayMs = 5_000;
+const maxPushRetryDelayMs = 300_000;
+
+export function pushRetryDelayMs(attemptCount: number): number {
+  return Math.min(retryBaseDelayMs * 2 ** Math.max(attemptCount - 1, 0), maxPushRetryDelayMs);
+}
+
+/** Ids are lower-case UUIDs, so comparing their texts gives the order of the database's index too. */
+export function sortMutationsByCreation(mutations: readonly SyncMutation[]): SyncMutation[] {
+  return mutations.toSorted(
+    (left, right) => left.createdAt - right.createdAt || (left.id < right.id ? -1 : 1),
+  );
+}
+
+export function isFailed(mutation: SyncMutation): boolean {
+  return failedMutationStatuses.includes(mutation.status);
+}
+
+function hasErrorCode({ lastErrorCode }: SyncMutation, codes: readonly string[]): boolean {
+  return lastErrorCode !== null && codes.includes(lastErrorCode);
+}
+
+/** Caught by a reset of the local data: a new sign-in does not free it. */
+export function isHeldByReset(mutation: SyncMutation): boolean {
+  return mutation.status === 'auth_blocked' && hasErrorCode(mutation, resetErrorCodes);
+}
+
+export function isSendableNow(mutation: SyncMutation, now: number): boolean {
+  return (
+    sendableMutationStatuses.includes(mutation.status) &&
+    !isHeldByReset(mutation) &&
+    (mutation.nextRetryAt === null || mutation.nextRetryAt <= now)
+  );
+}
+
+export function needsManualReconciliation(mutation: SyncMutation): boolean {
+  return (
+    isFailed(mutation) &&
+    (mutation.restoreReplayRequired === true || hasErrorCode(mutation, restoreErrorCodes))
+  );
+}
+
+export function awaitsAuthoritativeRefresh(mutation: SyncMutation): boolean {
+  return (
+    isFailed(mutation) &&
+    !needsManualReconciliation(mutation) &&
+    (mutation.authoritativeRefreshAt ?? null) === null
+  );
+}
+
+export function isRestoreBlocked(mutation: SyncMutation): boolean {
+  return mutation.status === 'auth_blocked' && hasErrorCode(mutation, restoreErrorCodes);
+}
+
+export function isFailedRestoreReplay(mutation: SyncMutation): boolean {
+  return mutation.restoreReplayRequired === true && isFailed(mutation);
+}
+
+/** Only stored queues of old versions hold such commands. */
+export function isSaleCorrectionCommand(mutation: SyncMutation): boolean {
+  return saleCorrectionCommandTypes.includes(mutation.command.type);
+}
+
+export function buildQueuedMutation(
+  command: SyncCommand,
+  userId: string | null,
+  businessId: string | null,
+): SyncMutation {
+  const payloadHash = command.payloadHash ?? hashCommandPayload(command);
+  return syncMutationSchema.parse({
+    id: command.commandId,
+    command: { ...command, payloadHash },
+    userId,
+    businessId,
+    payloadHash,
+    status: 'queued',
+    attemptCount: 0,
+    lastErrorCode: null,
+    lastErrorMessage: null,
+    lastAttemptAt: null,
+    nextRetryAt: null,
+    ackedAt: null,
+    confirmedAt: null,
+    createdAt: command.createdAt,
+    updatedAt: command.createdAt,
+  });
+}
+
+export function markPushing(mutation: SyncMutation, now: number): SyncMutation {
+  return { ...mutation, status: 'pushing', updatedAt: now };
+}
+
+export function markAckedNeedsPull(mutation: SyncMutation, now: number): SyncMutation {
+  return {
+    ...mutation,
+    status: 'acked_needs_pull',
+    attemptCount: mutation.attemptCount + 1,
+    lastErrorCode: null,
+    lastErrorMessage: null,
+    lastAttemptAt: now,
+    nextRetryAt: null,
+    ackedAt: now,
+    updatedAt: now,
+  };
+}
+
+export function markRetryable(
+  mutation: SyncMutation,
+  errorCode: string | null,
+  errorMessage: string | null,
+  now = Date.now(),
+): SyncMutation {
+  const attemptCount = mutation.attemptCount + 1;
+  if (!Number.isSafeInteger(attemptCount)) {
+    throw new Error('Sync mutation attempt count exceeded the safe integer range.');
+  }
+  return {
+    ...mutation,
+    status: 'retryable',
+    attemptCount,
+    lastErrorCode: errorCode,
+    lastErrorMessage: errorMessage,
+    lastAttemptAt: now,
+    nextRetryAt: now + pushRetryDelayMs(attemptCount),
+    updatedAt: now,
+  };
+}
+
+export interface PushRefusal {
+  mutation: SyncMutation;
+  status: Extract<MutationStatus, 'conflict' | 'rejected'>;
+  errorCode: string | null;
+  errorMessage: string | null;
+  now: number;
+}
+
+export function markPushOutcome({
+  mutation,
+  status,
+  errorCode,
+  errorMessage,
+  now,
+}: PushRefusal): SyncMutation {
+  return {
+    ...mutation,
+    status,
+    attemptCount: mutation.attemptCount + 1,
+    lastErrorCode: errorCode,
+    lastErrorMessage: errorMessage,
+    lastAttemptAt: now,
+    nextRetryAt: null,
+    authoritativeRefreshAt: null,
+    updatedAt: now,
+  };
+}
+
+export function markSuperseded(
+  mutation: SyncMutation,
+  now: number,
+  code: string | null = immutableHistoryRequiredCode,
+  message: string | null = staleSaleCorrectionMessage,
+): SyncMutation {
+  return {
+    ...mutation,
+    status: 'superseded',
+    lastErrorCode: code,
+    lastErrorMessage: message,
+    nextRetryAt: null,
+    updatedAt: now,
+  };
+}
+
+export function markConfirmed(
+  mutation: SyncMutation,
+  now: number,
+  retentionAnchor: number | null,
+): SyncMutation {
+  return {
+    ...mutation,
+    status: 'confirmed',
+    confirmedAt: now,
+    restoreReplayRequired: false,
+    retentionAnchoredAtServerTime: retentionAnchor ?? mutation.retentionAnchoredAtServerTime ?? null,
+    updatedAt: now,
+  };
+}
+
+export function markAuthBlocked(mutation: SyncMutation, now: number, reason: string): SyncMutation {
+  return {
+    ...mutation,
+    status: 'auth_blocked',
+    lastErrorCode: mutation.lastErrorCode ?? 'auth-blocked',
+    lastErrorMessage: reason,
+    nextRetryAt: null,
+    updatedAt: now,
+  };
+}
+
+export function markRequeued(mutation: SyncMutation, now: number): SyncMutation {
+  return {
+    ...mutation,
+    status: 'queued',
+    lastErrorCode: null,
+    lastErrorMessage: null,
+    nextRetryAt: now,
+    updatedAt: now,
+  };
+}
+
+export function markScopeResetConflict(mutation: SyncMutation, now: number, reason: string): SyncMutation {
+  return restoreConflict(mutation, now, 'scope-reset-required', reason);
+}
+
+export function markGenerationChangedConflict(mutation: SyncMutation, now: number): SyncMutation {
+  return restoreConflict(mutation, now, 'sync-generation-changed', generationChangedMessage);
+}
+
+export function markManualReconciliationConflict(
+  mutation: SyncMutation,
+  now: number,
+  message = manualReconciliationMessage,
+): SyncMutation {
+  return syncMutationSchema.parse(restoreConflict(mutation, now, manualReconciliationCode, message));
+}
+
+/** The local data it was made against are gone: it must not go out by itself any more. */
+function restoreConflict(mutation: SyncMutation, now: number, code: string, message: string): SyncMutation {
+  return {
+    ...mutation,
+    status: 'conflict',
+    lastErrorCode: code,
+    lastErrorMessage: message,
+    nextRetryAt: null,
+    restoreReplayRequired: true,
+    updatedAt: now,
+  };
+}

@@ -1,0 +1,117 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import {
+  purchaseLineSchema,
+  purchaseSchema,
+  supplierPaymentSchema,
+  supplierSchema,
+} from '../../domain/records/procurement';
+import { buildSettings } from '../../platform/build-settings';
+import { posDatabase } from '../../store/database';
+import { signInOnDevice, testId, testNow } from '../../store/test-device';
+import { markRetryable, sortMutationsByCreation } from './mutations';
+import { selectPushBatch } from './push-batch';
+import { registerSyncRun } from './queue';
+import { type CommandRequest, requireAuthSession } from './sync-command';
+import { writeChange } from './write-change';
+
+const times = { businessId: null, createdAt: testNow, updatedAt: testNow, note: null };
+const supplier = supplierSchema.parse({
+  ...times,
+  id: testId(70),
+  name: 'Ли',
+  searchText: 'ли',
+  region: 'china',
+  currency: 'CNY',
+  isActive: true,
+});
+const purchase = purchaseSchema.parse({
+  ...times,
+  id: testId(71),
+  supplierId: supplier.id,
+  mode: 'operational',
+  orderedDayKey: '2026-12-22',
+  orderedAt: testNow,
+});
+const line = purchaseLineSchema.parse({
+  ...times,
+  id: testId(72),
+  purchaseId: purchase.id,
+  modelName: 'Куртка',
+  category: null,
+  color: null,
+  sizeRangeText: null,
+  piecesPerPack: 1,
+  orderedQuantityPieces: 10,
+  orderedUnitPriceLocal: 600_000,
+  linkedProductId: null,
+  linkedVariantId: null,
+});
+const supplierPayment = supplierPaymentSchema.parse({
+  ...times,
+  id: testId(73),
+  supplierId: supplier.id,
+  originalPaymentId: null,
+  dayKey: '2026-12-22',
+  amountLocal: 100,
+});
+const cargoItem = {
+  ...times,
+  id: testId(75),
+  cargoId: testId(74),
+  purchaseLineId: line.id,
+  allocatedQuantityPieces: 4,
+};
+const cargo = { ...times, id: testId(74), cargoKind: 'bag' as const, label: null, totalCostUsd: 0 };
+const reversalPayment = {
+  ...supplierPayment,
+  id: testId(76),
+  kind: 'reversal' as const,
+  originalPaymentId: supplierPayment.id,
+};
+
+beforeEach(async () => {
+  vi.useFakeTimers({ toFake: ['Date'], now: testNow });
+  vi.spyOn(buildSettings, 'apiBaseUrl', 'get').mockReturnValue('https://server.test');
+  registerSyncRun(async () => undefined);
+  await signInOnDevice();
+});
+afterEach(() => {
+  vi.useRealTimers();
+  vi.restoreAllMocks();
+});
+
+async function enter(request: CommandRequest): Promise<void> {
+  await writeChange(await requireAuthSession(), async () => ({ request, result: undefined }));
+}
+
+const saveSupplier: CommandRequest = { type: 'supplier.upsert', payload: { supplier } };
+const savePurchase: CommandRequest = { type: 'purchase.save', payload: { purchase, lines: [line] } };
+const pay: CommandRequest = { type: 'supplierPayment.create', payload: { supplierPayment } };
+
+test.each<[string, CommandRequest, CommandRequest]>([
+  ['a purchase waits for its new supplier', saveSupplier, savePurchase],
+  ['a payment waits for its new supplier', saveSupplier, pay],
+  [
+    'a cargo waits for the purchase of its goods',
+    savePurchase,
+    { type: 'cargo.save', payload: { cargo, items: [cargoItem] } },
+  ],
+  [
+    'the reversal waits for its payment',
+    pay,
+    { type: 'supplierPayment.reverse', payload: { reversalPayment } },
+  ],
+])('%s', async (_name, first, second) => {
+  await enter(first);
+  const [lost] = await posDatabase.syncMutations.toArray();
+  if (!lost) throw new Error('It is queued.');
+  await posDatabase.syncMutations.put(markRetryable(lost, 'network-error', 'Нет связи', testNow));
+  await enter(second);
+
+  const mutations = sortMutationsByCreation(await posDatabase.syncMutations.toArray());
+  const pendingChanges = await posDatabase.localPendingChanges.toArray();
+  const batchAt = (now: number) =>
+    selectPushBatch(mutations, pendingChanges, now).map(({ command }) => command.type);
+  expect(batchAt(testNow + 2_000)).toEqual([]);
+  expect(batchAt(testNow + 6_000)).toEqual([first.type]);
+});

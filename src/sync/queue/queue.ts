@@ -1,0 +1,149 @@
+import type { Table } from 'dexie';
+import type { SyncCommand } from '../../domain/commands/wire';
+import type { AuthSession } from '../../domain/records/session';
+import type { SyncMutation } from '../../domain/records/sync';
+import { withCrossTabLock } from '../../platform/locks';
+import { isRemoteSyncEnabled } from '../../platform/run-mode';
+import { posDatabase } from '../../store/database';
+import { localSessionFenceLockName } from './lock-names';
+import { type ExtraPendingChange, pendingChangesOf, storeWithoutPendingChanges } from './mutation-store';
+import { supersedeRepeatedSaleVoids } from './mutation-superseding';
+import { buildQueuedMutation, markSuperseded } from './mutations';
+import type { SyncProgress } from './sync-progress';
+import {
+  isLocalDataOwnedBy,
+  isSameSessionIdentity,
+  isSameSessionToken,
+  loadAuthSession,
+  NotSignedInError,
+  SessionChangedError,
+} from './sync-state';
+
+const mapSaveSupersededMessage = 'Этот промежуточный снимок карты заменён более новым и не будет отправлен.';
+
+export interface SyncEnqueueRequest<Result = void> {
+  command: SyncCommand;
+  /** The session under which the mutator read its records. */
+  expectedSession?: AuthSession;
+  /** The tables that `applyLocal` writes. */
+  tables?: readonly Table[];
+  /** The mutator's own writes: they stand or fall with the command. */
+  applyLocal?: () => Promise<Result>;
+  /** Changes that show at once although the command itself does not imply them, such as a customer's new debt. */
+  additionalPendingChanges?: readonly ExtraPendingChange[];
+}
+
+export interface SyncRunOptions {
+  forceFullRefresh?: boolean;
+  resetRetryTimers?: boolean;
+  onProgress?: (progress: SyncProgress) => void;
+}
+
+type SyncRun = (options?: SyncRunOptions) => Promise<void>;
+
+let registeredRun: SyncRun | null = null;
+
+/** The run uses the queue, so the queue cannot import the run: it registers itself when it loads. */
+export function registerSyncRun(run: SyncRun): void {
+  registeredRun = run;
+}
+
+/** Never fails: a run leaves its own outcome in the sync state. */
+export async function startSyncRun(options?: SyncRunOptions): Promise<void> {
+  await registeredRun?.(options).catch(() => undefined);
+}
+
+/**
+ * The only way into the queue: the command, what it changes on the screens and the mutator's own writes are
+ * stored together or not at all. Returns what `applyLocal` returned.
+ */
+export async function enqueueSyncCommand<Result = void>(
+  request: SyncEnqueueRequest<Result>,
+): Promise<Result | undefined> {
+  const result = await withCrossTabLock(localSessionFenceLockName, async () => {
+    const stored = await storeCommand(request);
+    // The command is safe by now; every run repeats this step.
+    await supersedeRepeatedSaleVoids().catch(() => undefined);
+    return stored;
+  });
+  void startSyncRun();
+  return result;
+}
+
+function storeCommand<Result>(request: SyncEnqueueRequest<Result>): Promise<Result | undefined> {
+  const { authSession, localDataOwners, syncMutations, localPendingChanges } = posDatabase;
+  const tables = [
+    authSession,
+    localDataOwners,
+    syncMutations,
+    localPendingChanges,
+    ...(request.tables ?? []),
+  ];
+  return posDatabase.transaction('rw', tables, async () => {
+    const session = await loadAuthSession();
+    await assertMayQueue(session, request.expectedSession);
+
+    const { id: userId = null, businessId = null } = session?.user ?? {};
+    const queued = buildQueuedMutation(request.command, userId, businessId);
+    const result = await request.applyLocal?.();
+    const mutation = await takeOverUnsentMapSave(queued);
+
+    await syncMutations.add(mutation);
+    await localPendingChanges.bulkAdd(pendingChangesOf(mutation, request.additionalPendingChanges));
+    return result;
+  });
+}
+
+async function assertMayQueue(session: AuthSession | null, expected: AuthSession | undefined): Promise<void> {
+  if (isRemoteSyncEnabled() && !session) throw new NotSignedInError();
+  if (
+    expected &&
+    !(session && isSameSessionIdentity(session, expected) && isSameSessionToken(session, expected))
+  ) {
+    throw new SessionChangedError();
+  }
+  if (isRemoteSyncEnabled() && session?.user.businessId && !(await isLocalDataOwnedBy(session))) {
+    throw new Error(
+      'Локальные данные для этой учетной записи еще не готовы. Дождитесь завершения синхронизации.',
+    );
+  }
+}
+
+/**
+ * The map editor saves after every stroke. A save that has not gone out yet makes way for the next one, which
+ * takes over its base time: to the server both are one change.
+ */
+async function takeOverUnsentMapSave(queued: SyncMutation): Promise<SyncMutation> {
+  const { command, userId, businessId = null } = queued;
+  if (command.type !== 'warehouseMap.saveLevel') return queued;
+  const previous = await posDatabase.syncMutations
+    .orderBy('createdAt')
+    .reverse()
+    .filter(
+      (mutation) =>
+        mutation.status !== 'superseded' &&
+        mutation.userId === userId &&
+        (mutation.businessId ?? null) === businessId,
+    )
+    .first();
+  if (!previous || !canCoalesceMapSave(previous, command)) return queued;
+
+  await storeWithoutPendingChanges([
+    markSuperseded(previous, Date.now(), 'superseded', mapSaveSupersededMessage),
+  ]);
+  const { baseUpdatedAt } = previous.command;
+  return buildQueuedMutation({ ...command, baseUpdatedAt, payloadHash: null }, userId, businessId);
+}
+
+export function canCoalesceMapSave(previous: SyncMutation | undefined, command: SyncCommand): boolean {
+  return (
+    previous?.command.type === 'warehouseMap.saveLevel' &&
+    command.type === 'warehouseMap.saveLevel' &&
+    previous.command.payload.level.id === command.payload.level.id &&
+    previous.status === 'queued' &&
+    previous.attemptCount === 0 &&
+    previous.lastAttemptAt === null &&
+    previous.nextRetryAt === null &&
+    previous.ackedAt === null
+  );
+}

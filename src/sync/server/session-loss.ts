@@ -1,0 +1,42 @@
+import { posDatabase } from '../../store/database';
+import { loadAllMutationsOrdered, storeMutations } from '../queue/mutation-store';
+import { markAuthBlocked } from '../queue/mutations';
+import { loadAuthSession, SessionChangedError, updateSyncState } from '../queue/sync-state';
+import {
+  changeWhoseDevice,
+  clearAllButOpenDrafts,
+  clearLocalBusinessData,
+  mayHoldOpenDrafts,
+} from './local-business-data';
+
+const statusesToHold = ['queued', 'retryable', 'pushing'];
+
+/**
+ * Leaves nothing on the device that the next user could read or send, and holds the unsent commands and open
+ * carts for the account's next sign-in.
+ */
+export async function signOutAfterSessionLoss(message: string): Promise<void> {
+  await changeWhoseDevice(async () => {
+    // Another window has signed in meanwhile.
+    if (await loadAuthSession()) throw new SessionChangedError();
+    await holdUnsentCommands(message);
+    await ((await mayHoldOpenDrafts()) ? clearAllButOpenDrafts() : clearLocalBusinessData());
+    await updateSyncState({ lastCursor: 0, lastSyncAt: null, status: 'error', errorMessage: message });
+  });
+}
+
+/** Runs inside the caller's transaction. */
+async function holdUnsentCommands(message: string): Promise<void> {
+  const now = Date.now();
+  const mutations = await loadAllMutationsOrdered();
+  const replays = mutations.filter(({ restoreReplayRequired }) => restoreReplayRequired === true);
+  const unsent = mutations.filter(
+    (mutation) => !replays.includes(mutation) && statusesToHold.includes(mutation.status),
+  );
+  await storeMutations(unsent.map((mutation) => markAuthBlocked(mutation, now, message)));
+  const held = mutations.filter(({ status }) => status === 'auth_blocked');
+  await posDatabase.localPendingChanges
+    .where('mutationId')
+    .noneOf([...replays, ...unsent, ...held].map(({ id }) => id))
+    .delete();
+}

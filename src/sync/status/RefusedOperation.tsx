@@ -1,0 +1,165 @@
+import { useState } from 'react';
+import { keepDigitGroupsTogether } from '../../domain/format/money';
+import { Band } from '../../ui/Band';
+import { Button } from '../../ui/Button';
+import { useLocale } from '../../ui/LocaleProvider';
+import { Money } from '../../ui/Money';
+import { classNames, warningBoxStyle } from '../../ui/styles';
+import { translateAppShellText } from './app-shell-texts';
+import { rejectionCauseText } from './failure-help';
+import { describeMutationForDisplay, type MutationDisplayCard, relativeTimeLabel } from './mutation-card';
+import {
+  type ConfirmedRecoveryChoice,
+  type RecoveryChoice,
+  type RecoveryHandlers,
+  type RecoveryRights,
+  recoveryGuide,
+} from './recovery-choices';
+import { showWhole } from './show-whole';
+import type { UnresolvedMutationView } from './unresolved-mutations';
+
+interface RefusedOperationProps {
+  mutation: UnresolvedMutationView;
+  rights: RecoveryRights;
+  recoveringMutationId: string | null;
+  handlers: RecoveryHandlers;
+  /** Its question («Отменить продажу») is open. */
+  isAsking: boolean;
+  onAsk: (isAsking: boolean) => void;
+}
+
+export function RefusedOperation({
+  mutation,
+  rights,
+  recoveringMutationId,
+  handlers,
+  isAsking,
+  onAsk,
+}: RefusedOperationProps) {
+  const { locale } = useLocale();
+  const [pressedHandler, setPressedHandler] = useState<keyof RecoveryHandlers | null>(null);
+  const card = describeMutationForDisplay(mutation, locale);
+  const { instructions, choice, confirmedChoice } = recoveryGuide(mutation, locale, rights);
+
+  const isRunning = recoveringMutationId === mutation.id;
+  const isLocked = recoveringMutationId !== null;
+  // A panel that was opened anew no longer knows which button it was.
+  const isConfirmedRunning = isRunning && isAsking && pressedHandler === confirmedChoice?.handler;
+  const press = ({ handler }: RecoveryChoice) => {
+    setPressedHandler(handler);
+    handlers[handler](mutation.id);
+  };
+
+  return (
+    <Band padded aria-label={card.heading}>
+      <OperationSummary card={card} />
+      <h4 className="mt-3 text-ink-muted text-small">
+        {translateAppShellText(locale, 'appShell.sync.recovery.reason')}
+      </h4>
+      <p>{keepDigitGroupsTogether(rejectionCauseText(mutation, locale))}</p>
+      <h4 className="mt-3 text-ink-muted text-small">
+        {translateAppShellText(locale, 'appShell.sync.recovery.action')}
+      </h4>
+      <Instructions texts={instructions} />
+      <div className="mt-4 flex flex-col gap-2">
+        <Button
+          look="secondary"
+          disabled={isLocked && (!isRunning || isConfirmedRunning)}
+          busy={isRunning && !isConfirmedRunning}
+          busyLabel={choice.busyLabel}
+          onClick={() => press(choice)}
+        >
+          {choice.label}
+        </Button>
+        {confirmedChoice && !isAsking && (
+          <Button
+            look={confirmedChoice.kind === 'cancel' ? 'text' : 'secondary'}
+            disabled={isLocked}
+            onClick={() => onAsk(true)}
+          >
+            {confirmedChoice.openLabel}
+          </Button>
+        )}
+        {confirmedChoice && isAsking && (
+          <Question
+            choice={confirmedChoice}
+            isLocked={isLocked}
+            isRunning={isConfirmedRunning}
+            onConfirm={() => press(confirmedChoice)}
+            onDismiss={() => onAsk(false)}
+          />
+        )}
+      </div>
+    </Band>
+  );
+}
+
+function OperationSummary({ card }: { card: MutationDisplayCard }) {
+  const { locale } = useLocale();
+  return (
+    <>
+      <div className="flex flex-wrap items-baseline justify-between gap-x-3">
+        <h3 className="text-heading">{card.heading}</h3>
+        <span className="ml-auto text-ink-muted text-small">
+          {relativeTimeLabel(card.occurredAt, locale)}
+        </span>
+      </div>
+      {card.totalLabel && (
+        <p>
+          <Money size="title">{card.totalLabel}</Money>
+        </p>
+      )}
+      {card.customerLabel && <p className="font-semibold">{card.customerLabel}</p>}
+      {card.itemLabels.map((label, index) => (
+        // biome-ignore lint/suspicious/noArrayIndexKey: two lines of a sale may read the same
+        <p key={index}>{keepDigitGroupsTogether(label)}</p>
+      ))}
+      {card.moreItemsLabel && <p className="text-ink-muted">{card.moreItemsLabel}</p>}
+      {card.paymentLabel && (
+        <p className="text-ink-muted text-small">{keepDigitGroupsTogether(card.paymentLabel)}</p>
+      )}
+    </>
+  );
+}
+
+function Instructions({ texts }: { texts: readonly string[] }) {
+  if (texts.length === 1) return <p>{texts[0]}</p>;
+  return (
+    <ol className="list-decimal space-y-2 pl-6 marker:font-semibold">
+      {texts.map((text) => (
+        <li key={text}>{text}</li>
+      ))}
+    </ol>
+  );
+}
+
+interface QuestionProps {
+  choice: ConfirmedRecoveryChoice;
+  isLocked: boolean;
+  isRunning: boolean;
+  onConfirm: () => void;
+  onDismiss: () => void;
+}
+
+function Question({ choice, isLocked, isRunning, onConfirm, onDismiss }: QuestionProps) {
+  return (
+    <div ref={showWhole} className={classNames(warningBoxStyle, 'scroll-mb-4')}>
+      <p className="text-body">{choice.question}</p>
+      <div className="mt-3 flex flex-wrap gap-2 *:grow">
+        <Button look="secondary" compact disabled={isLocked} onClick={onDismiss}>
+          {choice.dismissLabel}
+        </Button>
+        <Button
+          look={choice.kind === 'cancel' ? 'danger' : 'secondary'}
+          compact
+          disabled={isLocked && !isRunning}
+          busy={isRunning}
+          busyLabel={choice.busyLabel}
+          onClick={onConfirm}
+        >
+          {choice.label}
+        </Button>
+      </div>
+    </div>
+  );
+}

@@ -1,0 +1,38 @@
+import {
+  type DictionaryFamily,
+  type TranslationParameters,
+  translateWithFallback,
+  type UiLocale,
+} from '../../domain/text/translate';
+import { appShellTextsRu } from './app-shell-texts.ru';
+import { appShellTextsUz } from './app-shell-texts.uz';
+import { syncTextsRu } from './sync-texts.ru';
+import { syncTextsUz } from './sync-texts.uz';
+
+const appShellMessagesRu = { ...appShellTextsRu, ...syncTextsRu };
+const appShellMessagesUzLatn = { ...appShellTextsUz, ...syncTextsUz };
+
+export type AppShellTextKey = keyof typeof appShellMessagesRu;
+
+const dictionaries: DictionaryFamily<AppShellTextKey> = {
+  ru: appShellMessagesRu,
+  'uz-Latn': appShellMessagesUzLatn,
+};
+
+/** The words of the frame around every page and of everything that tells about the synchronization. */
+export function translateAppShellText(
+  locale: UiLocale,
+  key: AppShellTextKey,
+  parameters?: TranslationParameters,
+): string {
+  return translateWithFallback(locale, key, dictionaries, appShellMessagesRu, parameters);
+}
+
+export const storeSwitchErrorKeys = {
+  'draft-blocked': 'appShell.storeSwitcher.error.draftBlocked',
+  'draft-check-failed': 'appShell.storeSwitcher.error.draftCheckFailed',
+  'select-failed': 'appShell.storeSwitcher.error.selectFailed',
+  'switch-failed': 'appShell.storeSwitcher.error.switchFailed',
+} as const satisfies Record<string, AppShellTextKey>;
+
+export type StoreSwitchErrorCode = keyof typeof storeSwitchErrorKeys;

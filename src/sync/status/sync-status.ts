@@ -1,0 +1,124 @@
+import { formatNumber } from '../../domain/format/numbers';
+import type { MutationStatus, SyncMutation, SyncState, SyncStatus } from '../../domain/records/sync';
+import type { UiLocale } from '../../domain/text/translate';
+import { unresolvedMutationStatuses } from '../../store/overlay';
+import { failedMutationStatuses } from '../queue/mutations';
+import { type AppShellTextKey, translateAppShellText } from './app-shell-texts';
+import { isSaleNotReturn } from './sale-summary';
+
+/** These take care of themselves; the others need the user. */
+export const syncingMutationStatuses: readonly MutationStatus[] = unresolvedMutationStatuses.filter(
+  (status) => !failedMutationStatuses.includes(status),
+);
+
+export function describeSyncStatus(
+  locale: UiLocale,
+  syncStatus: SyncStatus | null | undefined,
+  syncingCount: number,
+  failedCount: number,
+): string {
+  const counted = (key: AppShellTextKey, count: number) =>
+    translateAppShellText(locale, key, { count: formatNumber(count, locale) });
+  if (failedCount > 0) return counted('appShell.sync.status.blockingCount', failedCount);
+  if (syncStatus === 'error') return translateAppShellText(locale, 'appShell.sync.status.error');
+  if (syncStatus === 'offline') return translateAppShellText(locale, 'appShell.sync.status.offline');
+  if (syncingCount > 0) return counted('appShell.sync.status.syncingCount', syncingCount);
+  if (syncStatus === 'syncing') return translateAppShellText(locale, 'appShell.sync.status.syncing');
+  return translateAppShellText(locale, 'appShell.sync.status.current');
+}
+
+export function syncStatusDotColor(
+  syncStatus: SyncStatus | null | undefined,
+  unresolvedCount: number,
+  failedCount: number,
+): 'red' | 'amber' | 'green' {
+  if (failedCount > 0 || syncStatus === 'offline' || syncStatus === 'error') return 'red';
+  return unresolvedCount > 0 || syncStatus === 'syncing' ? 'amber' : 'green';
+}
+
+/** Names a list of refused commands, which has at least one. */
+export function rejectionBannerTitle(mutations: readonly SyncMutation[], locale: UiLocale): string {
+  const areSales = mutations.every(({ command }) => isSaleNotReturn(command));
+  if (mutations.length > 1) {
+    return translateAppShellText(
+      locale,
+      areSales ? 'appShell.sync.banner.manySalesRejected' : 'appShell.sync.banner.manyRejected',
+      { count: formatNumber(mutations.length, locale) },
+    );
+  }
+  if (areSales) return translateAppShellText(locale, 'appShell.sync.banner.saleRejected');
+  const isReturn = mutations[0]?.command.type === 'sale.finalize';
+  return translateAppShellText(
+    locale,
+    isReturn ? 'appShell.sync.banner.returnRejected' : 'appShell.sync.banner.oneRejected',
+  );
+}
+
+const internalErrorKeys = new Map<string | null, AppShellTextKey>([
+  ['scope-reset-required', 'appShell.sync.internal.scopeReset'],
+  ['sync-generation-changed', 'appShell.sync.internal.timelineReset'],
+  ['restore-replay-unsupported', 'appShell.sync.internal.restoreUnsupported'],
+  ['restore-replay-manual-reconciliation', 'appShell.sync.internal.restoreManual'],
+  ['sync-database-epoch-changed', 'appShell.sync.internal.replayScheduled'],
+  ['interrupted', 'appShell.sync.internal.interrupted'],
+  ['superseded', 'appShell.sync.internal.superseded'],
+  ['manual-reconciled', 'appShell.sync.internal.manualReconciled'],
+]);
+
+/** The text of an error that this app found itself; null for the server's own. */
+export function internalSyncErrorLabel({ lastErrorCode }: SyncMutation, locale: UiLocale): string | null {
+  const key = internalErrorKeys.get(lastErrorCode);
+  return key ? translateAppShellText(locale, key) : null;
+}
+
+const summaryKeys: Readonly<Partial<Record<MutationStatus, AppShellTextKey>>> = {
+  conflict: 'appShell.sync.summary.manual',
+  rejected: 'appShell.sync.summary.manual',
+  queued: 'appShell.sync.summary.queued',
+  pushing: 'appShell.sync.summary.pushing',
+  acked_needs_pull: 'appShell.sync.summary.ackedNeedsPull',
+  retryable: 'appShell.sync.summary.retryable',
+  auth_blocked: 'appShell.sync.summary.authBlocked',
+};
+
+/** The server writes in Russian, so an Uzbek reader gets our words instead of its. */
+export function mutationSummaryText(mutation: SyncMutation, locale: UiLocale): string {
+  const ownLabel = internalSyncErrorLabel(mutation, locale);
+  if (ownLabel) return ownLabel;
+  if (mutation.lastErrorMessage && locale === 'ru') return mutation.lastErrorMessage;
+  return translateAppShellText(locale, summaryKeys[mutation.status] ?? 'appShell.sync.summary.pending');
+}
+
+export interface SyncOverview {
+  title: string;
+  description: string;
+}
+
+/** What the sync sheet says while no command has failed. */
+export function syncOverview({
+  locale,
+  syncState,
+  unresolvedMutations,
+  syncingMutationCount,
+}: {
+  locale: UiLocale;
+  syncState: Pick<SyncState, 'status'> | null | undefined;
+  unresolvedMutations: readonly SyncMutation[];
+  syncingMutationCount: number;
+}): SyncOverview {
+  const hasMutation = (wanted: MutationStatus) => unresolvedMutations.some(({ status }) => status === wanted);
+  const overview = (title: AppShellTextKey, description: AppShellTextKey) => ({
+    title: translateAppShellText(locale, title),
+    description: translateAppShellText(locale, description),
+  });
+  if (hasMutation('auth_blocked')) {
+    return overview('appShell.sync.overview.login', 'appShell.sync.overview.loginDescription');
+  }
+  if (hasMutation('retryable') || syncState?.status === 'offline') {
+    return overview('appShell.sync.overview.offline', 'appShell.sync.overview.offlineDescription');
+  }
+  if (syncingMutationCount > 0) {
+    return overview('appShell.sync.overview.syncing', 'appShell.sync.overview.syncingDescription');
+  }
+  return overview('appShell.sync.overview.ready', 'appShell.sync.overview.readyDescription');
+}

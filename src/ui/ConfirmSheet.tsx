@@ -1,0 +1,73 @@
+// Asks before something is taken away. The safe answer has the focus.
+import type { ReactNode } from 'react';
+import { useId, useRef } from 'react';
+import { Alert } from './Alert';
+import { BottomSheet } from './BottomSheet';
+import { Button } from './Button';
+
+export interface ConfirmSheetProps {
+  title: string;
+  description: string;
+  /** For a screen reader. */
+  instruction: string;
+  cancelLabel: string;
+  confirmLabel: string;
+  isConfirming?: boolean;
+  confirmingLabel?: string;
+  error?: ReactNode;
+  onCancel: () => void;
+  onConfirm: () => void;
+}
+
+export function ConfirmSheet({
+  title,
+  description,
+  instruction,
+  cancelLabel,
+  confirmLabel,
+  isConfirming = false,
+  confirmingLabel,
+  error = null,
+  onCancel,
+  onConfirm,
+}: ConfirmSheetProps) {
+  const cancelRef = useRef<HTMLButtonElement>(null);
+  const errorId = useId();
+  return (
+    <BottomSheet
+      compact
+      title={title}
+      description={description}
+      descriptionMode="visible"
+      closeDisabled={isConfirming}
+      initialFocusRef={cancelRef}
+      onClose={onCancel}
+      footer={
+        <>
+          {error && (
+            <Alert id={errorId} className="basis-full">
+              {error}
+            </Alert>
+          )}
+          <Button ref={cancelRef} look="secondary" disabled={isConfirming} onClick={onCancel}>
+            {cancelLabel}
+          </Button>
+          <Button
+            // A failure moves the focus to the button that tries again.
+            key={error ? 'retry' : 'confirm'}
+            autoFocus={Boolean(error)}
+            look="danger"
+            busy={isConfirming}
+            busyLabel={confirmingLabel}
+            aria-describedby={error ? errorId : undefined}
+            onClick={onConfirm}
+          >
+            {confirmLabel}
+          </Button>
+        </>
+      }
+    >
+      <p className="sr-only">{instruction}</p>
+    </BottomSheet>
+  );
+}
