@@ -65,5 +65,5 @@ async function takePictures({ locale, theme }) {
 /** @param {import('playwright').Page} page */
 async function openWidgets(page) {
   await page.goto(`${address}kit.html`);
-  await page.getByRole('heading', { level: 1 }).waitFor();
+  await page.getByRole('heading', { level: 1 }).first().waitFor();
 }

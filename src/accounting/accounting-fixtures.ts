@@ -1,4 +1,3 @@
-import { vi } from 'vitest';
 import {
   sampleLot,
   sampleMovement,
@@ -13,7 +12,6 @@ import type { Payment, PaymentAllocation, PaymentKind } from '../domain/records/
 import type { CustomerDebtProjection } from '../domain/records/projections';
 import type { Sale, SaleType } from '../domain/records/sales';
 import { persistentStore } from '../platform/key-value-store';
-import { setPhoneDemoEnabled } from '../platform/run-mode';
 import { posDatabase } from '../store/database';
 import {
   loadLocalCustomerDebtProjections,
@@ -23,19 +21,11 @@ import {
   loadLocalSales,
   loadLocalStockMovements,
 } from '../store/table-readers';
-import {
-  clearDevice,
-  signInOnDevice,
-  testBusinessId,
-  testId,
-  testNow,
-  testSession,
-  testStore,
-} from '../store/test-device';
-import { answerRequests } from '../sync/test-network';
+import { testBusinessId, testId, testStore } from '../store/test-device';
+import { closeDevice, type DeviceMode, openDevice } from '../sync/test-modes';
 import { addVariantToSaleDraft, createSaleDraft, updateSaleDraftDetails } from './drafts/draft-store';
-import { computeCustomerCreditBalances, totalAvailableCredit } from './ledger/customer-credit';
-import { type AccountingRows, listOpenSales, totalOutstanding } from './ledger/customer-ledger';
+import { customerBalance } from './ledger/customer-balance';
+import type { AccountingRows } from './ledger/customer-ledger';
 
 /** Rows for the rules. Ids are numbers, so that a table of cases can be read; the time is in milliseconds. */
 export function sale(number: number, total: number, finalizedAt: number, fields: Partial<Sale> = {}): Sale {
@@ -85,28 +75,11 @@ export const shopVariant = sampleVariant({
 export const startingStock = 10_000;
 export const [firstCustomerId, secondCustomerId] = [testId(31), testId(32)] as const;
 
-/** Without a server, or signed in to one that can't be reached. */
-export type ShopMode = 'demo' | 'owner' | 'seller';
-
-export async function openShop(mode: ShopMode): Promise<void> {
-  vi.useFakeTimers({ toFake: ['Date'], now: testNow });
-  setPhoneDemoEnabled(mode === 'demo');
+export async function openShop(mode: DeviceMode): Promise<void> {
   persistentStore.write('quillet.capability.customer-credit-return', 'ready');
-  await clearDevice();
+  await openDevice(mode);
   if (mode !== 'demo') {
-    answerRequests(() => Promise.reject(new TypeError('Failed to fetch')));
-    await signInOnDevice(testSession({ role: mode }));
     await posDatabase.stores.put(testStore({ primaryStockLocationId: defaultStoreLocationId }));
-    await posDatabase.businessMembershipStoreAssignments.put({
-      id: testId(41),
-      businessId: testBusinessId,
-      membershipId: testId(5),
-      storeId: testStore().id,
-      isActive: true,
-      assignedByUserId: null,
-      createdAt: 1,
-      updatedAt: 1,
-    });
     await posDatabase.customerDebtProjections.bulkAdd([
       debtProjection(firstCustomerId),
       debtProjection(secondCustomerId, { id: testId(52) }),
@@ -116,9 +89,7 @@ export async function openShop(mode: ShopMode): Promise<void> {
 }
 
 export function closeShop(): void {
-  vi.useRealTimers();
-  vi.restoreAllMocks();
-  setPhoneDemoEnabled(false);
+  closeDevice();
   persistentStore.remove('quillet.capability.customer-credit-return');
 }
 
@@ -201,9 +172,8 @@ export function readShop() {
 }
 
 export function balanceOf(customerId: string, rows: AccountingRows): { debt: number; credit: number } {
-  const sales = rows.sales.filter((row) => row.customerId === customerId);
-  const credits = computeCustomerCreditBalances(rows).filter((row) => row.customerId === customerId);
-  return { debt: totalOutstanding(listOpenSales({ ...rows, sales })), credit: totalAvailableCredit(credits) };
+  const { outstandingBalance: debt, creditBalance: credit } = customerBalance(customerId, rows);
+  return { debt, credit };
 }
 
 export const readBalance = async (customerId: string = firstCustomerId) =>

@@ -5,6 +5,7 @@ import type { Sale } from '../domain/records/sales';
 import { posDatabase } from '../store/database';
 import { stockBalanceByVariant } from '../store/stock-balances';
 import { testNow } from '../store/test-device';
+import type { DeviceMode } from '../sync/test-modes';
 import {
   balanceOf,
   closeShop,
@@ -12,12 +13,10 @@ import {
   firstCustomerId,
   openShop,
   readShop,
-  type ShopMode,
   secondCustomerId,
   shopVariant,
   startingStock,
 } from './accounting-fixtures';
-import { openCorrectionDraft, saveCorrection } from './corrections';
 import {
   setSaleDraftLinePrice,
   setSaleDraftLineQuantity,
@@ -29,6 +28,7 @@ import { findVoidedCreditPayoutIds, findVoidedSettlementIds } from './ledger/voi
 import { recordCreditPayout, voidCreditPayout } from './payments/credit-payouts';
 import { voidSettlement } from './payments/settlement-voids';
 import { recordSettlement } from './payments/settlements';
+import { openCorrectionDraft, saveCorrection } from './voids/corrections';
 import { correctDebtEntry, voidSale } from './voids/void-mutators';
 
 const customerIds = [firstCustomerId, secondCustomerId];
@@ -72,14 +72,14 @@ type Shop = Awaited<ReturnType<typeof readShop>>;
  * The demo has only its rows. A seller has only the balances that the server sends and that he changes, because the
  * server spreads his money over the sales. The owner has both.
  */
-function knownBalances(customerId: string, shop: Shop, mode: ShopMode): { debt: number; credit: number }[] {
+function knownBalances(customerId: string, shop: Shop, mode: DeviceMode): { debt: number; credit: number }[] {
   const shown = shop.debtProjections
     .filter((row) => row.customerId === customerId)
     .map(({ outstandingBalance: debt, creditBalance: credit }) => ({ debt, credit }));
   return mode === 'seller' ? shown : [balanceOf(customerId, shop), ...shown];
 }
 
-async function checkEverything(step: string, mode: ShopMode): Promise<void> {
+async function checkEverything(step: string, mode: DeviceMode): Promise<void> {
   const shop = await readShop();
   for (const customerId of customerIds) {
     const owed = expectedBalance(customerId, shop);
@@ -164,7 +164,7 @@ const actions: ((random: Random, customerId: string) => Promise<unknown>)[] = [
   },
 ];
 
-describe.each<{ mode: ShopMode; seeds: number }>([
+describe.each<{ mode: DeviceMode; seeds: number }>([
   { mode: 'demo', seeds: 6 },
   { mode: 'owner', seeds: 3 },
   { mode: 'seller', seeds: 3 },

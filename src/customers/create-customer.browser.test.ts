@@ -1,15 +1,11 @@
 import { afterEach, beforeEach, expect, test } from 'vitest';
-import { setPhoneDemoEnabled } from '../platform/run-mode';
 import { posDatabase } from '../store/database';
 import { loadLocalCustomers } from '../store/table-readers';
-import { clearDevice } from '../store/test-device';
+import { closeDevice, openDevice } from '../sync/test-modes';
 import { createCustomer } from './create-customer';
 
-beforeEach(async () => {
-  setPhoneDemoEnabled(true);
-  await clearDevice();
-});
-afterEach(() => setPhoneDemoEnabled(false));
+beforeEach(() => openDevice('demo'));
+afterEach(closeDevice);
 
 test('a new customer is stored clean and can be found at once', async () => {
   const id = await createCustomer({ name: '  Азиз   ака ', shopName: '', phone: ' 90 1 ' });

@@ -1,10 +1,8 @@
-import { normalizeCustomerInput } from '../accounting/customer-rules';
+import { normalizeCustomerInput } from '../accounting/ledger/customer-rules';
 import { buildCustomerSearchText } from '../domain/records/customer-search-text';
 import { type Customer, customerSchema } from '../domain/records/customers';
 import { generateUuid } from '../domain/records/ids';
-import { isRemoteSyncEnabled } from '../platform/run-mode';
-import { requireCapability } from '../session/write-guard';
-import { requireAuthSession } from '../sync/queue/sync-command';
+import { beginWrite } from '../session/begin-write';
 import { writeChange } from '../sync/queue/write-change';
 
 export interface CustomerInput {
@@ -15,11 +13,10 @@ export interface CustomerInput {
 
 /** Answers the id of the new customer. */
 export async function createCustomer(input: CustomerInput): Promise<string> {
-  const expectedSession = isRemoteSyncEnabled() ? await requireAuthSession() : null;
-  await requireCapability('canCreateCustomers');
+  const { session } = await beginWrite('canCreateCustomers');
   const customer = buildCustomerRecord({ input, now: Date.now() });
-  return writeChange(expectedSession, async () => ({
-    request: { type: 'customer.upsert', payload: { customer } },
+  return writeChange(session, async () => ({
+    commands: [{ type: 'customer.upsert', payload: { customer } }],
     result: customer.id,
   }));
 }

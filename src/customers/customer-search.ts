@@ -4,7 +4,7 @@ import {
   customerSearchTextOf,
   phoneMatchesQuery,
   withoutDeletedCustomers,
-} from '../accounting/customer-rules';
+} from '../accounting/ledger/customer-rules';
 import { sortByLocalizedLabel } from '../domain/format/collation';
 import type { Customer } from '../domain/records/customers';
 import { normalizeForMatching } from '../domain/records/names';

@@ -11,8 +11,9 @@ import { IconButton } from '../ui/IconButton';
 import { CheckIcon, PlusIcon, SearchIcon } from '../ui/icons';
 import { ButtonRow } from '../ui/ListRow';
 import { SearchField } from '../ui/SearchField';
+import { useText } from '../ui/use-text';
+import { translateExpensesText } from './expense-messages';
 import { filterExpenseCategories, recentExpenseCategories } from './expense-suggestions';
-import { useExpensesText } from './use-expenses-text';
 
 interface CategoryActions {
   selectedCategoryId: string | null;
@@ -35,7 +36,7 @@ export function ExpenseCategoryPicker({
   onClose,
   ...actions
 }: ExpenseCategoryPickerProps) {
-  const t = useExpensesText();
+  const t = useText(translateExpensesText);
   const [query, setQuery] = useState('');
   return (
     <BottomSheet
@@ -70,7 +71,7 @@ export function ExpenseCategoryPicker({
 }
 
 function FoundCategories({ found, ...actions }: CategoryActions & { found: readonly ExpenseCategory[] }) {
-  const t = useExpensesText();
+  const t = useText(translateExpensesText);
   return (
     <Band headingLevel={3} title={t('mobileExpenses.categoryPicker.results', { count: found.length })}>
       {found.length > 0 ? (
@@ -92,7 +93,7 @@ function CategoriesByUse({
   expenses,
   ...actions
 }: CategoryActions & Pick<ExpenseCategoryPickerProps, 'activeCategories' | 'expenses'>) {
-  const t = useExpensesText();
+  const t = useText(translateExpensesText);
   const recent = useMemo(
     () => recentExpenseCategories(activeCategories, expenses),
     [activeCategories, expenses],
@@ -131,7 +132,7 @@ function ExpenseCategoryList({
   onSelect,
   onManage,
 }: CategoryActions & { categories: readonly ExpenseCategory[] }) {
-  const t = useExpensesText();
+  const t = useText(translateExpensesText);
   return (
     <ul className="divide-y divide-line">
       {categories.map((category) => {

@@ -1,16 +1,16 @@
 // The three sheets that change the categories: a new one, another name, away with it.
-import { type FormEvent, useId } from 'react';
+
+import { type FormEvent, useId, useRef } from 'react';
 import type { ExpenseCategory } from '../domain/records/expenses';
 import { textLengthLimits } from '../domain/records/limits';
 import { Alert } from '../ui/Alert';
 import { BottomSheet } from '../ui/BottomSheet';
 import { Button } from '../ui/Button';
+import { Field } from '../ui/Field';
 import { useLocale } from '../ui/LocaleProvider';
-import { classNames, fieldLabelStyle } from '../ui/styles';
-import { expenseErrorText } from './expense-messages';
-import { PlainField } from './PlainField';
+import { useText } from '../ui/use-text';
+import { expenseErrorText, translateExpensesText } from './expense-messages';
 import type { CategorySheets } from './use-category-sheets';
-import { useExpensesText } from './use-expenses-text';
 
 interface SheetProps {
   sheets: CategorySheets;
@@ -27,13 +27,15 @@ export function ExpenseCategorySheets({ sheets }: SheetProps) {
 }
 
 function CreateCategorySheet({ sheets }: SheetProps) {
-  const t = useExpensesText();
+  const t = useText(translateExpensesText);
   const formId = useId();
+  const nameRef = useRef<HTMLInputElement>(null);
   return (
     <BottomSheet
       compact
       title={t('mobileExpenses.category.add.title')}
       closeDisabled={sheets.isBusy}
+      initialFocusRef={nameRef}
       onClose={sheets.closeSheet}
       footer={
         <Button
@@ -48,14 +50,16 @@ function CreateCategorySheet({ sheets }: SheetProps) {
       }
     >
       <form id={formId} onSubmit={submitting(sheets.submitCategoryCreate)} className="grid gap-3 pt-1">
-        <PlainField
-          focusOnOpen
-          aria-label={t('mobileExpenses.category.nameAria')}
+        <Field
+          ref={nameRef}
+          label={t('mobileExpenses.category.nameAria')}
+          labelAt="hidden"
           placeholder={t('mobileExpenses.category.add.placeholder')}
+          autoComplete="off"
           enterKeyHint="done"
           maxLength={textLengthLimits.name}
           value={sheets.name}
-          onChange={sheets.changeName}
+          onText={sheets.changeName}
         />
         <CategoryError sheets={sheets} />
       </form>
@@ -64,15 +68,16 @@ function CreateCategorySheet({ sheets }: SheetProps) {
 }
 
 function EditCategorySheet({ sheets, category }: SheetProps & { category: ExpenseCategory }) {
-  const t = useExpensesText();
+  const t = useText(translateExpensesText);
   const formId = useId();
-  const fieldId = useId();
+  const nameRef = useRef<HTMLInputElement>(null);
   return (
     <BottomSheet
       compact
       title={t('mobileExpenses.category.edit.title')}
       description={t('mobileExpenses.category.edit.description')}
       closeDisabled={sheets.isBusy}
+      initialFocusRef={nameRef}
       onClose={sheets.closeSheet}
       footer={
         <>
@@ -92,21 +97,17 @@ function EditCategorySheet({ sheets, category }: SheetProps & { category: Expens
       }
     >
       <form id={formId} onSubmit={submitting(sheets.submitCategoryRename)} className="grid gap-3 pt-1">
-        <div>
-          <label htmlFor={fieldId} className={classNames(fieldLabelStyle, 'mb-1')}>
-            {t('mobileExpenses.category.edit.nameLabel')}
-          </label>
-          <PlainField
-            focusOnOpen
-            hasCounter={false}
-            id={fieldId}
-            aria-label={t('mobileExpenses.category.nameAria')}
-            enterKeyHint="done"
-            maxLength={textLengthLimits.name}
-            value={sheets.name}
-            onChange={sheets.changeName}
-          />
-        </div>
+        <Field
+          ref={nameRef}
+          label={t('mobileExpenses.category.edit.nameLabel')}
+          aria-label={t('mobileExpenses.category.nameAria')}
+          autoComplete="off"
+          enterKeyHint="done"
+          maxLength={textLengthLimits.name}
+          hasCounter={false}
+          value={sheets.name}
+          onText={sheets.changeName}
+        />
         <CategoryError sheets={sheets} />
       </form>
     </BottomSheet>
@@ -114,7 +115,7 @@ function EditCategorySheet({ sheets, category }: SheetProps & { category: Expens
 }
 
 function ArchiveCategorySheet({ sheets, category }: SheetProps & { category: ExpenseCategory }) {
-  const t = useExpensesText();
+  const t = useText(translateExpensesText);
   return (
     <BottomSheet
       compact

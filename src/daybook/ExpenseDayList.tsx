@@ -13,9 +13,14 @@ import { ListRow } from '../ui/ListRow';
 import { useLocale } from '../ui/LocaleProvider';
 import { Money } from '../ui/Money';
 import { useSingleRun } from '../ui/use-single-run';
-import { type ExpenseErrorInfo, expenseErrorCodes, expenseErrorInfo } from './expense-messages';
+import { useText } from '../ui/use-text';
+import {
+  type ExpenseErrorInfo,
+  expenseErrorCodes,
+  expenseErrorInfo,
+  translateExpensesText,
+} from './expense-messages';
 import { deleteExpense } from './expense-mutators';
-import { useExpensesText } from './use-expenses-text';
 
 export interface ExpenseDayListProps {
   expenses: readonly Expense[];
@@ -35,7 +40,7 @@ export function ExpenseDayList({
   onDeleteFailed,
 }: ExpenseDayListProps) {
   const { locale } = useLocale();
-  const t = useExpensesText();
+  const t = useText(translateExpensesText);
   const [doomedId, setDoomedId] = useState<string | null>(null);
   const deletion = useSingleRun();
   const doomed = expenses.find(({ id }) => id === doomedId);

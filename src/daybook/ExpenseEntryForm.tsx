@@ -13,12 +13,15 @@ import { Field } from '../ui/Field';
 import { triggerLightHaptic } from '../ui/haptics';
 import { ChevronRightIcon, WarningIcon } from '../ui/icons';
 import { useLocale } from '../ui/LocaleProvider';
+import { NumberField } from '../ui/NumberField';
+import { ScrollRow } from '../ui/ScrollRow';
 import { classNames, fieldLabelStyle } from '../ui/styles';
-import { expenseErrorText, expenseFeedbackText } from './expense-messages';
+import { DoneNotice } from '../ui/toasts';
+import { useFocusOnOpen } from '../ui/use-focus-on-open';
+import { useText } from '../ui/use-text';
+import { expenseErrorText, expenseFeedbackText, translateExpensesText } from './expense-messages';
 import { expenseDetailSuggestions, topExpenseCategories } from './expense-suggestions';
-import { PlainField } from './PlainField';
 import type { ExpenseEntry } from './use-expense-entry';
-import { useExpensesText } from './use-expenses-text';
 
 export interface ExpenseEntryFormProps {
   entry: ExpenseEntry;
@@ -36,7 +39,7 @@ export function ExpenseEntryForm({
   onOpenPicker,
 }: ExpenseEntryFormProps) {
   const { locale } = useLocale();
-  const t = useExpensesText();
+  const t = useText(translateExpensesText);
   const { fields, selectedCategory } = entry;
   const selectedCategoryId = selectedCategory?.id ?? null;
   const topCategories = useMemo(
@@ -85,35 +88,35 @@ export function ExpenseEntryForm({
         {selectedCategory ? (
           <DetailChoice entry={entry} category={selectedCategory} expenses={expenses} />
         ) : (
-          <PlainField
-            aria-label={t('mobileExpenses.entry.customAria')}
+          <Field
+            label={t('mobileExpenses.entry.customAria')}
+            labelAt="hidden"
             placeholder={t('mobileExpenses.entry.customPlaceholder')}
+            autoComplete="off"
             maxLength={textLengthLimits.name}
             value={fields.name}
-            onChange={(name) => entry.changeFields({ name })}
+            onText={(name) => entry.changeFields({ name })}
           />
         )}
-        <Field
+        <NumberField
           label={t('mobileExpenses.entry.amountLabel', { currency: getActiveMoneyConfig().currency })}
-          inputMode="numeric"
-          autoComplete="off"
           placeholder="0"
-          inputClassName="text-heading"
           value={fields.amountText}
-          onChange={(event) =>
-            entry.changeFields({ amountText: event.target.value.slice(0, textLengthLimits.numeric) })
-          }
+          onText={(amountText) => entry.changeFields({ amountText })}
         />
-        {hasDayField && <DayField entry={entry} />}
+        {hasDayField && (
+          <DateInputField
+            label={t('mobileExpenses.entry.dateLabel')}
+            value={entry.day}
+            max={entry.today}
+            onChange={(day) => {
+              if (day !== '') entry.chooseDay(day);
+            }}
+          />
+        )}
         <DayNote entry={entry} hasDayField={hasDayField} />
         {errorText && <Alert>{errorText}</Alert>}
-        {feedbackText && (
-          <div className="pointer-events-none fixed inset-x-0 bottom-(--toast-bottom) z-30 px-3">
-            <Alert tone="success" className="shadow-toast">
-              {feedbackText}
-            </Alert>
-          </div>
-        )}
+        {feedbackText && <DoneNotice>{feedbackText}</DoneNotice>}
         <Button
           disabled={!entry.canSave && !entry.isSaving}
           busy={entry.isSaving}
@@ -134,7 +137,7 @@ interface DetailChoiceProps {
 }
 
 function DetailChoice({ entry, category, expenses }: DetailChoiceProps) {
-  const t = useExpensesText();
+  const t = useText(translateExpensesText);
   const headingId = useId();
   const { detail, isDetailOpen } = entry.fields;
   const suggestions = useMemo(() => expenseDetailSuggestions(expenses, category.id), [expenses, category.id]);
@@ -166,43 +169,31 @@ function DetailChoice({ entry, category, expenses }: DetailChoiceProps) {
           {t(`mobileExpenses.entry.${suggestions.length > 0 ? 'detailOther' : 'detailSpecify'}`)}
         </ScrolledChip>
       </ChipRow>
-      {isDetailOpen && (
-        <PlainField
-          focusOnOpen
-          aria-label={t('mobileExpenses.entry.detailAria')}
-          placeholder={t('mobileExpenses.entry.detailPlaceholder', { category: category.label })}
-          maxLength={textLengthLimits.text}
-          value={detail}
-          onChange={(text) => entry.changeFields({ detail: text })}
-        />
-      )}
+      {isDetailOpen && <DetailField entry={entry} category={category} />}
     </div>
   );
 }
 
-function DayField({ entry }: { entry: ExpenseEntry }) {
-  const t = useExpensesText();
-  const id = useId();
+function DetailField({ entry, category }: Pick<DetailChoiceProps, 'entry' | 'category'>) {
+  const t = useText(translateExpensesText);
+  const fieldRef = useFocusOnOpen();
   return (
-    <div>
-      <label htmlFor={id} className={classNames(fieldLabelStyle, 'mb-1')}>
-        {t('mobileExpenses.entry.dateLabel')}
-      </label>
-      <DateInputField
-        id={id}
-        value={entry.day}
-        max={entry.today}
-        onChange={(day) => {
-          if (day !== '') entry.chooseDay(day);
-        }}
-      />
-    </div>
+    <Field
+      ref={fieldRef}
+      label={t('mobileExpenses.entry.detailAria')}
+      labelAt="hidden"
+      placeholder={t('mobileExpenses.entry.detailPlaceholder', { category: category.label })}
+      autoComplete="off"
+      maxLength={textLengthLimits.text}
+      value={entry.fields.detail}
+      onText={(detail) => entry.changeFields({ detail })}
+    />
   );
 }
 
 function DayNote({ entry: { day, today }, hasDayField }: { entry: ExpenseEntry; hasDayField: boolean }) {
   const { locale } = useLocale();
-  const t = useExpensesText();
+  const t = useText(translateExpensesText);
   if (day === today) return null;
   return (
     <p role="status" className="flex items-start gap-2 text-small text-warning">
@@ -216,9 +207,7 @@ function DayNote({ entry: { day, today }, hasDayField }: { entry: ExpenseEntry; 
 
 /** Runs to the edges of the band; the padding above and below leaves room for the outline of a chip. */
 function ChipRow({ children }: { children: ReactNode }) {
-  return (
-    <div className="-mx-4 -my-1 flex gap-2 overflow-x-auto px-4 py-1 [scrollbar-width:none]">{children}</div>
-  );
+  return <ScrollRow className="-mx-4 -my-1 gap-2 px-4 py-1">{children}</ScrollRow>;
 }
 
 function ScrolledChip({ className, onClick, ...chip }: Omit<ChipProps, 'onClick'> & { onClick: () => void }) {

@@ -1,12 +1,9 @@
-import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { afterEach, beforeEach, expect, test } from 'vitest';
 import { page } from 'vitest/browser';
 import { addDaysToDayKey, toDayKey } from '../domain/format/days';
-import { buildSettings } from '../platform/build-settings';
-import { setPhoneDemoEnabled } from '../platform/run-mode';
 import { posDatabase } from '../store/database';
 import { loadLocalActiveExpenses } from '../store/table-readers';
-import { clearDevice, signInOnDevice, testSession } from '../store/test-device';
-import { registerSyncRun } from '../sync/queue/queue';
+import { closeDevice, openDevice } from '../sync/test-modes';
 import { storeUiLocale } from '../ui/locale-choice';
 import { type RenderedView, renderInTest } from '../ui/render-in-test';
 import { createExpense, createExpenseCategory, deactivateExpenseCategory } from './expense-mutators';
@@ -22,15 +19,11 @@ function open() {
   view = renderInTest(<QuickExpensePanel />);
 }
 
-beforeEach(async () => {
-  setPhoneDemoEnabled(true);
-  await clearDevice();
-});
+beforeEach(() => openDevice('demo'));
 afterEach(() => {
   view.unmount();
   storeUiLocale('ru');
-  setPhoneDemoEnabled(false);
-  vi.restoreAllMocks();
+  closeDevice();
 });
 
 test('a new category is chosen at once, and its expense joins the list of the day', async () => {
@@ -60,6 +53,25 @@ test('a new category is chosen at once, and its expense joins the list of the da
   await button('Удалить').click();
   await expect.element(page.getByRole('heading', { name: 'Расходы за сегодня' })).not.toBeInTheDocument();
   expect(await loadLocalActiveExpenses()).toEqual([]);
+});
+
+test('what is typed survives a wrong tap on another operation, and goes once it is saved', async () => {
+  const yesterday = addDaysToDayKey(toDayKey(Date.now()), -1);
+  open();
+  await field('Название расхода').fill('Обед');
+  await amountField().fill('35000');
+  await page.getByLabelText('Дата расхода').fill(yesterday);
+  view.unmount();
+  open();
+  await button('Сохранить расход').click();
+  await expect
+    .poll(savedExpenses)
+    .toMatchObject([{ categoryLabel: 'Обед', amount: 35_000, dayKey: yesterday }]);
+  await expect.element(amountField()).toHaveValue('');
+  view.unmount();
+  open();
+  await expect.element(amountField()).toHaveValue('');
+  await expect.element(page.getByLabelText('Дата расхода')).toHaveValue(toDayKey(Date.now()));
 });
 
 test('a sum that is no whole number above zero is refused and stays in its field', async () => {
@@ -152,10 +164,7 @@ test.each([
 ] as const)(
   'a save that fails says why in %s and keeps the input',
   async (locale, name, amount, save, text) => {
-    setPhoneDemoEnabled(false);
-    vi.spyOn(buildSettings, 'apiBaseUrl', 'get').mockReturnValue('https://server.test');
-    registerSyncRun(async () => undefined);
-    await signInOnDevice(testSession({ role: 'seller' }));
+    await openDevice('seller');
     storeUiLocale(locale);
     open();
     await field(name).fill('Choy');

@@ -1,6 +1,6 @@
 // What the expense panel tells the user: its texts, the codes of its failures and the notes after a success.
 import { formatMoneyAmount } from '../domain/format/money';
-import { type TranslationParameters, translateWithFallback, type UiLocale } from '../domain/text/translate';
+import { translatorOf, type UiLocale } from '../domain/text/translate';
 import { validationErrorText } from '../domain/text/validation-texts';
 import { expensesMessagesRu } from './expenses-texts.ru';
 import { expensesMessagesUzLatn } from './expenses-texts.uz';
@@ -9,13 +9,7 @@ export type ExpensesTextKey = keyof typeof expensesMessagesRu;
 
 const dictionaries = { ru: expensesMessagesRu, 'uz-Latn': expensesMessagesUzLatn };
 
-export function translateExpensesText(
-  locale: UiLocale,
-  key: ExpensesTextKey,
-  parameters?: TranslationParameters,
-): string {
-  return translateWithFallback(locale, key, dictionaries, expensesMessagesRu, parameters);
-}
+export const translateExpensesText = translatorOf(dictionaries);
 
 export const expenseErrorCodes = {
   expenseLabelRequired: 1,

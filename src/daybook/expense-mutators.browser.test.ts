@@ -1,11 +1,9 @@
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
 import type { ExpenseCategory } from '../domain/records/expenses';
-import { buildSettings } from '../platform/build-settings';
-import { setPhoneDemoEnabled } from '../platform/run-mode';
 import { posDatabase } from '../store/database';
 import { loadLocalActiveExpenses, loadLocalExpenseCategories } from '../store/table-readers';
-import { clearDevice, signInOnDevice, testId, testNow, testSession, testStoreId } from '../store/test-device';
-import { registerSyncRun } from '../sync/queue/queue';
+import { signInOnDevice, testId, testNow, testSession, testStoreId } from '../store/test-device';
+import { closeDevice, type DeviceMode, openDevice } from '../sync/test-modes';
 import {
   createExpense,
   createExpenseCategory,
@@ -24,21 +22,49 @@ async function onlyCategory(): Promise<ExpenseCategory> {
   return category!;
 }
 
-beforeEach(() => {
+async function openBook(mode: DeviceMode): Promise<void> {
+  await openDevice(mode);
   // Already the 23rd in Tashkent.
-  vi.useFakeTimers({ toFake: ['Date'], now: Date.UTC(2026, 11, 22, 20) });
-});
-afterEach(() => {
-  vi.useRealTimers();
-  vi.restoreAllMocks();
-  setPhoneDemoEnabled(false);
+  vi.setSystemTime(Date.UTC(2026, 11, 22, 20));
+}
+afterEach(closeDevice);
+
+describe.each(['demo', 'owner'] as const)('two windows (%s)', (mode) => {
+  beforeEach(() => openBook(mode));
+
+  test('number their new categories one after another', async () => {
+    await Promise.all([createExpenseCategory('Такси'), createExpenseCategory('Чай')]);
+    await createExpenseCategory('Аренда');
+    const categories = await loadLocalExpenseCategories();
+    expect(categories.map(({ sortOrder }) => sortOrder).sort()).toEqual([0, 1, 2]);
+  });
+
+  test('a category that one has deleted does not come back from the other', async () => {
+    await createExpenseCategory('Такси');
+    const shown = await onlyCategory();
+    await deactivateExpenseCategory(shown);
+    const deleted = await onlyCategory();
+    vi.setSystemTime(Date.now() + 1_000);
+
+    await expect(renameExpenseCategory(shown, 'Доставка')).rejects.toThrow(
+      'Удаленную категорию нельзя редактировать.',
+    );
+    await deactivateExpenseCategory(shown);
+    expect(deleted).toMatchObject({ label: 'Такси', isActive: false });
+    expect(await onlyCategory()).toEqual(deleted);
+  });
+
+  test('a new name that one gives is not lost when the other deletes', async () => {
+    await createExpenseCategory('Такси');
+    const shown = await onlyCategory();
+    await renameExpenseCategory(shown, 'Доставка');
+    await deactivateExpenseCategory(shown);
+    expect(await onlyCategory()).toMatchObject({ label: 'Доставка', isActive: false });
+  });
 });
 
 describe('in the demo', () => {
-  beforeEach(async () => {
-    setPhoneDemoEnabled(true);
-    await clearDevice();
-  });
+  beforeEach(() => openBook('demo'));
 
   test('categories are numbered on, also past deleted ones, and their names are cleaned', async () => {
     const firstId = await createExpenseCategory('  Аренда \n  склада ');
@@ -83,11 +109,7 @@ describe('in the demo', () => {
 });
 
 describe('with a server', () => {
-  beforeEach(async () => {
-    vi.spyOn(buildSettings, 'apiBaseUrl', 'get').mockReturnValue('https://server.test');
-    registerSyncRun(async () => undefined);
-    await signInOnDevice();
-  });
+  beforeEach(() => openBook('owner'));
 
   const queuedCommands = async () => (await syncMutations.toArray()).map(({ command }) => command);
 
@@ -132,23 +154,6 @@ describe('with a server', () => {
     await deactivateExpenseCategory({ ...renamed, isActive: false });
     const commands = await queuedCommands();
     expect(commands.map(({ baseUpdatedAt }) => baseUpdatedAt).sort()).toEqual([created.updatedAt, null]);
-  });
-
-  test('categories are numbered on while the first still waits for the server', async () => {
-    await Promise.all([createExpenseCategory('Такси'), createExpenseCategory('Чай')]);
-    await createExpenseCategory('Аренда');
-    const categories = await loadLocalExpenseCategories();
-    expect(categories.map(({ sortOrder }) => sortOrder).sort()).toEqual([0, 1, 2]);
-  });
-
-  test('a category that another window has deleted does not come back under a new name', async () => {
-    await createExpenseCategory('Такси');
-    const shown = await onlyCategory();
-    await deactivateExpenseCategory(shown);
-    await expect(renameExpenseCategory(shown, 'Доставка')).rejects.toThrow(
-      'Удаленную категорию нельзя редактировать.',
-    );
-    expect(await onlyCategory()).toMatchObject({ label: 'Такси', isActive: false });
   });
 
   test('a seller may change nothing, and nobody may without signing in', async () => {

@@ -5,20 +5,15 @@ import { addSafeIntegers } from '../domain/format/integers';
 import { type ExpenseCategory, expenseCategorySchema, expenseSchema } from '../domain/records/expenses';
 import { generateUuid } from '../domain/records/ids';
 import { normalizeOptionalText } from '../domain/records/names';
-import type { AuthSession } from '../domain/records/session';
-import { isRemoteSyncEnabled } from '../platform/run-mode';
-import { type GuardedCapability, requireCapability } from '../session/write-guard';
+import { beginWrite } from '../session/begin-write';
 import { deleteChangeRecord } from '../store/change-writer';
 import { posDatabase } from '../store/database';
 import { buildDeleteChange } from '../store/implied-changes';
 import { loadLocalExpenseCategories, loadRecordsWhere } from '../store/table-readers';
-import { requireAuthSession } from '../sync/queue/sync-command';
-import { loadAuthSession } from '../sync/queue/sync-state';
 import { writeChange } from '../sync/queue/write-change';
 
 export async function createExpenseCategory(label: string): Promise<string> {
-  const session = await beginExpenseWrite('canManageExpenseCategories');
-  const businessId = await loadBusinessId(session);
+  const { session, businessId } = await beginWrite('canManageExpenseCategories');
   return writeChange(session, async (pendingChanges) => {
     const now = Date.now();
     const category = expenseCategorySchema.parse({
@@ -30,18 +25,22 @@ export async function createExpenseCategory(label: string): Promise<string> {
       createdAt: now,
       updatedAt: now,
     });
-    return { request: { type: 'expenseCategory.upsert', payload: { category } }, result: category.id };
+    return { commands: [{ type: 'expenseCategory.upsert', payload: { category } }], result: category.id };
   });
 }
 
 export async function renameExpenseCategory(category: ExpenseCategory, label: string): Promise<void> {
-  if (!category.isActive) throw new Error('Удаленную категорию нельзя редактировать.');
-  await changeCategory(category, { label: normalizeOptionalText(label) ?? '' });
+  assertNotDeleted(category);
+  await changeCategory(category, (stored) => {
+    assertNotDeleted(stored);
+    return { ...stored, label: normalizeOptionalText(label) ?? '' };
+  });
 }
 
 /** A category is never removed: recorded expenses go on naming it. */
 export async function deactivateExpenseCategory(category: ExpenseCategory): Promise<void> {
-  if (category.isActive) await changeCategory(category, { isActive: false });
+  if (!category.isActive) return;
+  await changeCategory(category, (stored) => (stored?.isActive ? { ...stored, isActive: false } : null));
 }
 
 export interface NewExpense {
@@ -61,11 +60,11 @@ export async function createExpense({
   dayKey,
   note,
 }: NewExpense): Promise<string> {
-  const session = await beginExpenseWrite('canCreateExpenses');
+  const { session, businessId } = await beginWrite('canCreateExpenses');
   const now = Date.now();
   const expense = expenseSchema.parse({
     id: generateUuid(),
-    businessId: await loadBusinessId(session),
+    businessId,
     categoryId,
     categoryLabel,
     amount,
@@ -75,33 +74,22 @@ export async function createExpense({
     voidedAt: null,
   });
   return writeChange(session, async () => ({
-    request: { type: 'expense.create', payload: { expense } },
+    commands: [{ type: 'expense.create', payload: { expense } }],
     result: expense.id,
   }));
 }
 
 /** The stored row is void at once: no older row of the server revives it. */
 export async function deleteExpense(expenseId: string): Promise<void> {
-  const session = await beginExpenseWrite('canDeleteExpenses');
+  const { session } = await beginWrite('canDeleteExpenses');
   return writeChange(session, async () => ({
-    request: { type: 'expense.delete', payload: { expenseId } },
-    onDevice: {
+    commands: [{ type: 'expense.delete', payload: { expenseId } }],
+    inTransaction: {
       tables: [posDatabase.expenses],
-      write: (at) => deleteChangeRecord(buildDeleteChange('expenses', expenseId, at)),
+      run: (at) => deleteChangeRecord(buildDeleteChange('expenses', expenseId, at)),
     },
     result: undefined,
   }));
-}
-
-/** Null in the demo, which writes its tables itself. */
-async function beginExpenseWrite(capability: GuardedCapability): Promise<AuthSession | null> {
-  const session = isRemoteSyncEnabled() ? await requireAuthSession() : null;
-  await requireCapability(capability);
-  return session;
-}
-
-async function loadBusinessId(session: AuthSession | null): Promise<string | null> {
-  return (session ?? (await loadAuthSession()))?.user.businessId ?? null;
 }
 
 function nextSortOrder(categories: readonly ExpenseCategory[]): number {
@@ -109,22 +97,24 @@ function nextSortOrder(categories: readonly ExpenseCategory[]): number {
   return addSafeIntegers(last, 1, 'Expense category sort order');
 }
 
-/** Another window may have changed it since it was drawn. */
+function assertNotDeleted(category: ExpenseCategory | undefined): asserts category {
+  if (!category?.isActive) throw new Error('Удаленную категорию нельзя редактировать.');
+}
+
+/** Another window may have changed the category since it was drawn, so the change is made to the stored one. */
 async function changeCategory(
   { id }: ExpenseCategory,
-  changes: Partial<Pick<ExpenseCategory, 'label' | 'isActive'>>,
+  change: (stored: ExpenseCategory | undefined) => ExpenseCategory | null,
 ): Promise<void> {
-  const session = await beginExpenseWrite('canManageExpenseCategories');
+  const { session } = await beginWrite('canManageExpenseCategories');
   return writeChange(session, async (pendingChanges) => {
     const [stored] = await loadRecordsWhere('expenseCategories', 'id', [id], pendingChanges);
-    if (!stored?.isActive) throw new Error('Удаленную категорию нельзя редактировать.');
-    const category = expenseCategorySchema.parse({ ...stored, ...changes, updatedAt: Date.now() });
+    const changed = change(stored);
+    if (changed === null) return { commands: [], result: undefined };
+    const category = expenseCategorySchema.parse({ ...changed, updatedAt: Date.now() });
+    const baseUpdatedAt = stored?.updatedAt ?? null;
     return {
-      request: {
-        type: 'expenseCategory.upsert',
-        payload: { category },
-        baseUpdatedAt: stored.updatedAt,
-      },
+      commands: [{ type: 'expenseCategory.upsert', payload: { category }, baseUpdatedAt }],
       result: undefined,
     };
   });

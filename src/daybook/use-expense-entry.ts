@@ -1,7 +1,7 @@
 // The form of one expense: what is typed and chosen, and what became of the last save.
 import { useEffect, useRef, useState } from 'react';
 import { type DayKey, toDayKey } from '../domain/format/days';
-import { parseNonNegativeInteger } from '../domain/format/whole-number-input';
+import { readNumber } from '../domain/format/typed-numbers';
 import type { ExpenseCategory } from '../domain/records/expenses';
 import { normalizeOptionalText } from '../domain/records/names';
 import { isRemoteSyncEnabled } from '../platform/run-mode';
@@ -16,17 +16,11 @@ import {
   expenseFeedbackKinds,
 } from './expense-messages';
 import { createExpense } from './expense-mutators';
+import { keepUnsavedExpense, readUnsavedExpense, type UnsavedExpense } from './unsaved-expense';
 
 const feedbackDurationMs = 3_000;
 
-interface EntryFields {
-  categoryId: string | null;
-  /** The expense's own name, typed when no category is selected. */
-  name: string;
-  detail: string;
-  isDetailOpen: boolean;
-  amountText: string;
-}
+type EntryFields = Omit<UnsavedExpense, 'chosenDay'>;
 
 const emptyFields: EntryFields = {
   categoryId: null,
@@ -59,20 +53,23 @@ export function useExpenseEntry(
   fixedDay: DayKey | undefined,
 ): ExpenseEntry {
   const today = toDayKey(Date.now());
-  const [fields, setFields] = useState(emptyFields);
-  const [chosenDay, setChosenDay] = useState(today);
+  const [typed, setTyped] = useState<UnsavedExpense>(
+    () => readUnsavedExpense() ?? { ...emptyFields, chosenDay: null },
+  );
+  const { chosenDay, ...fields } = typed;
   const [error, setError] = useState<ExpenseErrorInfo | null>(null);
   const [feedback, setFeedback] = useState<ExpenseFeedback | null>(null);
   const feedbackTimer = useRef<number>(undefined);
   const saving = useSingleRun();
   useEffect(() => () => window.clearTimeout(feedbackTimer.current), []);
+  useEffect(() => keepUnsavedExpense(typed), [typed]);
 
-  const day = fixedDay ?? chosenDay;
+  const day = fixedDay ?? chosenDay ?? today;
   const selectedCategory = activeCategories.find(({ id }) => id === fields.categoryId) ?? null;
   const label = selectedCategory?.label ?? fields.name.trim();
 
-  function changeFields(changes: Partial<EntryFields>) {
-    setFields((current) => ({ ...current, ...changes }));
+  function changeFields(changes: Partial<UnsavedExpense>) {
+    setTyped((current) => ({ ...current, ...changes }));
     setError(null);
   }
 
@@ -85,7 +82,7 @@ export function useExpenseEntry(
     setError(null);
     setFeedback(null);
     if (label === '') return refuse(expenseErrorCodes.expenseLabelRequired);
-    const amount = readAmount(fields.amountText);
+    const { value: amount } = readNumber(fields.amountText, 'whole');
     if (amount === null) return refuse(expenseErrorCodes.expenseAmountInvalid);
     if (amount === 0) return refuse(expenseErrorCodes.expenseAmountPositive);
 
@@ -123,20 +120,11 @@ export function useExpenseEntry(
     changeFields,
     selectCategory: (categoryId) => changeFields({ categoryId, name: '', detail: '', isDetailOpen: false }),
     chooseDay(nextDay) {
-      setChosenDay(nextDay);
-      setError(null);
+      changeFields({ chosenDay: nextDay === today ? null : nextDay });
       setFeedback(null);
     },
     showError: setError,
     showFeedback: setFeedback,
     submitQuickExpense: () => void saving.run(submitQuickExpense),
   };
-}
-
-function readAmount(text: string): number | null {
-  try {
-    return parseNonNegativeInteger(text);
-  } catch {
-    return null;
-  }
 }

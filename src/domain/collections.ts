@@ -34,8 +34,3 @@ export function mapValues<Key, Value, Result>(
 ): Map<Key, Result> {
   return new Map([...map].map(([key, value]) => [key, change(value)]));
 }
-
-/** Plain character order, the same on every device whatever its language. */
-export function compareTexts(left: string, right: string): number {
-  return left < right ? -1 : left > right ? 1 : 0;
-}

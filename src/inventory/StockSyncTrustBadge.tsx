@@ -1,16 +1,12 @@
 // Says beside a stock number that it may not be the last word: a change is on its way or was refused.
-import { translateWithFallback, type UiLocale } from '../domain/text/translate';
+import { translatorOf } from '../domain/text/translate';
 import { useLocale } from '../ui/LocaleProvider';
 import { classNames } from '../ui/styles';
 import { stockSyncTextsRu } from './stock-sync-texts.ru';
 import { stockSyncTextsUz } from './stock-sync-texts.uz';
 import type { StockSyncTrust } from './stock-trust';
 
-const dictionaries = { ru: stockSyncTextsRu, 'uz-Latn': stockSyncTextsUz };
-
-export function translateStockSyncText(locale: UiLocale, key: keyof typeof stockSyncTextsRu): string {
-  return translateWithFallback(locale, key, dictionaries, stockSyncTextsRu);
-}
+export const translateStockSyncText = translatorOf({ ru: stockSyncTextsRu, 'uz-Latn': stockSyncTextsUz });
 
 export interface StockSyncTrustBadgeProps {
   trust: StockSyncTrust | null;

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import type { LocalPendingChange, SyncMutation } from '../domain/records/sync';
+import type { LocalPendingChange, SyncMutation } from '../domain/commands/sync-records';
 import { storedMutation, testId } from '../store/test-device';
 import { stockSyncTrustByVariant, strongestStockSyncTrust } from './stock-trust';
 

@@ -1,8 +1,8 @@
+import type { LocalPendingChange, SyncMutation } from '../domain/commands/sync-records';
 import type { SyncCommand } from '../domain/commands/wire';
-import type { LocalPendingChange, SyncMutation } from '../domain/records/sync';
 import { posDatabase } from '../store/database';
-import { unresolvedMutationStatuses } from '../store/overlay';
-import { readAllRows, readRowsOfEach } from '../store/rows';
+import { readMutationsInStatuses, unresolvedMutationStatuses } from '../store/overlay';
+import { readAllRows } from '../store/rows';
 import { readTextField } from '../store/store-context';
 import { transferLineExecutableQuantity } from './transfer-line-rules';
 
@@ -23,7 +23,7 @@ export function stockSyncTrustOfMutation({
 }
 
 export async function loadStockSyncTrustByVariant(): Promise<Map<string, StockSyncTrust>> {
-  const mutations = await readRowsOfEach(posDatabase.syncMutations, 'status', unresolvedMutationStatuses);
+  const mutations = await readMutationsInStatuses(unresolvedMutationStatuses);
   const ids = new Set(mutations.map(({ id }) => id));
   const changes = ids.size === 0 ? [] : await readAllRows(posDatabase.localPendingChanges);
   return stockSyncTrustByVariant(

@@ -7,3 +7,15 @@ export function whenIdle(work: () => void, latestMs: number): () => void {
   const timer = setTimeout(work, 50);
   return () => clearTimeout(timer);
 }
+
+/** Lets the page draw and answer taps; unlike a timer it is not held back when it is used again and again. */
+export function pause(): Promise<void> {
+  return new Promise((done) => {
+    const { port1, port2 } = new MessageChannel();
+    port1.onmessage = () => {
+      port1.close();
+      done();
+    };
+    port2.postMessage(null);
+  });
+}

@@ -7,10 +7,14 @@ export interface KeyValueStore {
   read(key: string): string | null;
   write(key: string, value: string): boolean;
   remove(key: string): boolean;
+  removeAllUnder(prefix: string): boolean;
 }
 
 /** Outlives the app; shared by all of its windows. */
 export const persistentStore = guardedStore(() => globalThis.localStorage);
+
+/** What somebody has begun and not saved yet; it goes with his data, so that the next one does not find it. */
+export const unfinishedWorkPrefix = 'quillet:unfinished:';
 
 /** Lives as long as the window. */
 export const sessionStore = guardedStore(() => globalThis.sessionStorage);
@@ -35,6 +39,12 @@ function guardedStore(openStorage: () => Storage): KeyValueStore {
     remove: (key) =>
       attempt((storage) => {
         storage.removeItem(key);
+        return true;
+      }, false),
+    removeAllUnder: (prefix) =>
+      attempt((storage) => {
+        const keys = Object.keys(storage).filter((key) => key.startsWith(prefix));
+        for (const key of keys) storage.removeItem(key);
         return true;
       }, false),
   };

@@ -1,10 +1,13 @@
 // What the last action led to, at the top of the screen: done, failed, or a quantity that was not stored.
+
 import { type ReactNode, type RefObject, useEffect, useRef } from 'react';
 import { Alert } from '../ui/Alert';
 import { Button } from '../ui/Button';
 import { IconButton } from '../ui/IconButton';
 import { CloseIcon } from '../ui/icons';
-import { useSalesText } from './screen/use-sales-text';
+import { DoneNotice } from '../ui/toasts';
+import { useText } from '../ui/use-text';
+import { translateSalesText } from './texts/sales-texts';
 
 export interface SaleFeedbackAreaProps {
   successMessage: string | null;
@@ -23,16 +26,10 @@ export function SaleFeedbackArea({
   quantityRecoveryActionRef,
   onKeepCurrentQuantity,
 }: SaleFeedbackAreaProps) {
-  const t = useSalesText();
+  const t = useText(translateSalesText);
   return (
     <div className="grid">
-      {successMessage !== null && (
-        <div className="pointer-events-none fixed inset-x-0 bottom-(--toast-bottom) z-30 px-3">
-          <Alert tone="success" className="shadow-toast">
-            {successMessage}
-          </Alert>
-        </div>
-      )}
+      {successMessage !== null && <DoneNotice>{successMessage}</DoneNotice>}
       {errorMessage !== null && (
         <Notice message={errorMessage}>
           <Alert className="pr-1!">

@@ -4,7 +4,8 @@ import { Alert } from '../ui/Alert';
 import { Button } from '../ui/Button';
 import { focusWithoutScroll } from '../ui/focus';
 import { PageContainer } from '../ui/PageContainer';
-import { useSalesText } from './screen/use-sales-text';
+import { useText } from '../ui/use-text';
+import { translateSalesText } from './texts/sales-texts';
 
 interface BoundaryState {
   hasError: boolean;
@@ -32,7 +33,7 @@ export class SaleRouteErrorBoundary extends Component<{ children: ReactNode }, B
 }
 
 function SaleRecoveryScreen({ onRetry }: { onRetry: () => void }) {
-  const t = useSalesText();
+  const t = useText(translateSalesText);
   const navigate = useNavigate();
   const headingRef = useRef<HTMLHeadingElement>(null);
   useEffect(() => {

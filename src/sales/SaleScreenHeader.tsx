@@ -2,7 +2,8 @@ import { Button } from '../ui/Button';
 import { ChevronDownIcon } from '../ui/icons';
 import { PageHeader } from '../ui/PageHeader';
 import { classNames } from '../ui/styles';
-import { useSalesText } from './screen/use-sales-text';
+import { useText } from '../ui/use-text';
+import { translateSalesText } from './texts/sales-texts';
 
 export interface SaleScreenHeaderProps {
   showDateButton: boolean;
@@ -21,7 +22,7 @@ export function SaleScreenHeader({
   dateButtonDisabled,
   onOpenDateSheet,
 }: SaleScreenHeaderProps) {
-  const t = useSalesText();
+  const t = useText(translateSalesText);
   const labelKey = isCorrectionDraft ? 'sales.new.header.correctionDate' : 'sales.new.header.changeDate';
   return (
     <PageHeader

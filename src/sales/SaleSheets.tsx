@@ -1,16 +1,19 @@
 // Everything that rises over the sale screen, each while its state says so.
-import { useRef } from 'react';
+
+import type { SaleDraft } from '../domain/records/sale-drafts';
+import { useText } from '../ui/use-text';
 import { CostFixSheet } from './checkout/CostFixSheet';
 import { FinalizeSheet } from './checkout/FinalizeSheet';
-import type { CheckoutEntries } from './checkout/finalize-sheet-types';
 import { DraftDateSheet } from './drafts/DraftDateSheet';
 import { DraftRemovalDialog } from './drafts/DraftRemovalDialog';
+import type { CheckoutEntries } from './drafts/draft-memory';
+import { readDraftMemory, rememberOfDraft } from './drafts/draft-memory';
 import { RemoveLineDialog } from './lines/RemoveLineDialog';
 import { CustomerPickerSheet } from './pickers/CustomerPickerSheet';
 import { DuplicateVariantSheet } from './pickers/DuplicateVariantSheet';
 import { PackEntrySheet } from './pickers/PackEntrySheet';
 import { VariantPickerSheet } from './pickers/VariantPickerSheet';
-import { useSalesText } from './screen/use-sales-text';
+import { translateSalesText } from './texts/sales-texts';
 import type { SaleScreen } from './use-sale-screen';
 
 export function SaleSheets({ screen }: { screen: SaleScreen }) {
@@ -49,7 +52,7 @@ export function SaleSheets({ screen }: { screen: SaleScreen }) {
 }
 
 function CustomerPicker({ screen }: { screen: SaleScreen }) {
-  const t = useSalesText();
+  const t = useText(translateSalesText);
   const { customer, data, messages, sheets } = screen;
   const { customerFailure } = messages;
   return (
@@ -118,14 +121,13 @@ function GoodsSheets({ screen }: { screen: SaleScreen }) {
 }
 
 function CheckoutSheets({ screen }: { screen: SaleScreen }) {
-  const t = useSalesText();
+  const t = useText(translateSalesText);
   const { data, finalize, messages, moneyConfig, note, sheets } = screen;
   const { viewModel } = data;
-  const draftId = viewModel.draft?.id;
-  const keptRef = useRef<{ draftId: string | undefined; entries: CheckoutEntries } | null>(null);
+  const { draft } = viewModel;
   return (
     <>
-      {sheets.isFinalizeSheetOpen && viewModel.draft && (
+      {sheets.isFinalizeSheetOpen && draft && (
         <FinalizeSheet
           saleType={viewModel.saleType}
           total={viewModel.total}
@@ -152,13 +154,19 @@ function CheckoutSheets({ screen }: { screen: SaleScreen }) {
           onOpenCostFix={finalize.openCostFix}
           onConfirm={finalize.submitFinalize}
           onPrintDraft={finalize.printDraftReceipt}
-          keptEntries={keptRef.current?.draftId === draftId ? keptRef.current?.entries : undefined}
-          onEntriesChange={(entries) => {
-            keptRef.current = { draftId, entries };
-          }}
+          loadEntries={() => loadCheckoutEntries(draft)}
+          onEntriesChange={(entries) =>
+            rememberOfDraft(draft.id, { checkout: { customerId: draft.customerId, entries } })
+          }
         />
       )}
       {finalize.costFixSheet && <CostFixSheet {...finalize.costFixSheet} moneyConfig={moneyConfig} />}
     </>
   );
+}
+
+/** As long as the cart and its customer are the same, its checkout opens with what was entered. */
+function loadCheckoutEntries({ id, customerId }: SaleDraft): CheckoutEntries | undefined {
+  const { checkout } = readDraftMemory(id);
+  return checkout?.customerId === customerId ? checkout.entries : undefined;
 }

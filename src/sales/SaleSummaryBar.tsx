@@ -1,4 +1,5 @@
 // What the draft comes to, and the button that takes it to the checkout.
+
 import type { SaleType } from '../domain/records/sales';
 import type { UiLocale } from '../domain/text/translate';
 import { Badge } from '../ui/Badge';
@@ -7,7 +8,8 @@ import { useLocale } from '../ui/LocaleProvider';
 import { Money } from '../ui/Money';
 import { SummaryBar } from '../ui/SummaryBar';
 import { useIsLong } from '../ui/use-is-long';
-import { useSalesText } from './screen/use-sales-text';
+import { useText } from '../ui/use-text';
+import { translateSalesText } from './texts/sales-texts';
 
 export interface SaleSummaryBarProps {
   saleType: SaleType;
@@ -41,7 +43,7 @@ export function SaleSummaryBar({
   onOpenFinalize,
 }: SaleSummaryBarProps) {
   const { locale } = useLocale();
-  const t = useSalesText();
+  const t = useText(translateSalesText);
   const isLongPreparation = useIsLong(isPreparingFinalize);
   const operation = isCorrectionDraft ? 'correction' : saleType === 'return' ? 'return' : 'sale';
   const fullLabel = t(`sales.new.finalize.action.${operation}`);
@@ -51,7 +53,7 @@ export function SaleSummaryBar({
     <div
       aria-busy={isPreparingFinalize || isRestoringRemovedLine || undefined}
       // The warning's row rises over the page instead of lifting it.
-      className={hasStockShortage ? '-mt-[18px]' : undefined}
+      className={hasStockShortage ? '-mt-4.5' : undefined}
     >
       <SummaryBar
         label={
@@ -79,7 +81,7 @@ export function SaleSummaryBar({
             busy={isLongPreparation}
             busyLabel={finalizePreparationMessage}
             onClick={onOpenFinalize}
-            // A price is stored in a moment: the button must not blink at every tap on it.
+            // A removed line is back in a moment: the button must not blink.
             className="disabled:delay-300"
           >
             <span className={visibility.compact}>{t(`sales.new.finalize.action.${operation}Compact`)}</span>

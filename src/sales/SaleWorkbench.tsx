@@ -1,21 +1,23 @@
 // The open draft between its tabs and the total: what kind of sale, for whom, and the goods.
+
 import { saleTypeKeepsCustomer } from '../accounting/drafts/draft-rules';
 import { QuickExpensePanel } from '../daybook/QuickExpensePanel';
 import { Band, BandHeading } from '../ui/Band';
 import { Button } from '../ui/Button';
 import { EmptyState } from '../ui/EmptyState';
 import { PackageIcon, PlusIcon } from '../ui/icons';
+import { useText } from '../ui/use-text';
 import { SaleNoteEditor } from './drafts/NoteEditor';
 import { OperationSwitch, SaleTypeToggle } from './drafts/OperationSwitch';
 import { SaleCustomerCard } from './pickers/CustomerCard';
 import { SaleLines } from './SaleLines';
-import { useSalesText } from './screen/use-sales-text';
+import { translateSalesText } from './texts/sales-texts';
 import type { SaleScreen } from './use-sale-screen';
 
 export function SaleWorkbench({ screen }: { screen: SaleScreen }) {
-  const t = useSalesText();
-  const { drafts, isExpenseOperation, isLocked, view } = screen;
-  const isReturn = view.saleType === 'return';
+  const t = useText(translateSalesText);
+  const { details, drafts, isExpenseOperation, isLocked } = screen;
+  const isReturn = details.saleType === 'return';
   const isLoading = !isExpenseOperation && screen.isLoading;
   const isHeld = isLocked || (drafts.isBusy && !screen.isLoading);
   return (
@@ -46,14 +48,16 @@ export function SaleWorkbench({ screen }: { screen: SaleScreen }) {
 }
 
 function DraftDetailRows({ screen }: { screen: SaleScreen }) {
-  const t = useSalesText();
+  const t = useText(translateSalesText);
   const { capabilities, customer, details, note, sheets, view } = screen;
   const { saleType, selectedCustomer } = view;
   const heading = saleType === 'return' ? 'return' : 'sale';
   return (
     <>
       <h2 className="sr-only">{t(`sales.new.workbench.heading.${heading}`)}</h2>
-      {saleType !== 'return' && <SaleTypeToggle saleType={saleType} onSelect={details.changeSaleType} />}
+      {saleType !== 'return' && (
+        <SaleTypeToggle saleType={details.saleType} onSelect={details.changeSaleType} />
+      )}
       {saleTypeKeepsCustomer(saleType) && (
         <SaleCustomerCard
           customer={selectedCustomer}
@@ -82,7 +86,7 @@ function DraftDetailRows({ screen }: { screen: SaleScreen }) {
 }
 
 function DraftGoods({ screen }: { screen: SaleScreen }) {
-  const t = useSalesText();
+  const t = useText(translateSalesText);
   const isEmpty = screen.view.lines.length === 0;
   const addButton = (
     <Button

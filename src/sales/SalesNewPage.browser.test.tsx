@@ -184,17 +184,20 @@ test('what was tapped right before the page died is stored by the next one', asy
 });
 
 test.each([
-  { typed: '12 000 сум', total: 24_000 },
-  { typed: '', total: 0 },
+  { typed: '12 000 сум', total: 24_000, due: '24 000' },
+  { typed: '', total: 0, due: '0' },
   { typed: '12,000', total: 400_000, error: 'Укажите цену целым числом' },
-])('a typed price: «$typed»', async ({ typed, total, error }) => {
+])('a typed price: «$typed»', async ({ typed, total, due, error }) => {
   await posDatabase.appSettings.put({ ...appSettings, featureFlags: { 'sales.directPriceInput': true } });
   await openPage();
   const field = page.getByRole('textbox', { name: /^Цена за/ });
   await field.fill(typed);
-  await expect.element(button('Сначала сохраните цену товара')).toBeDisabled();
-  await userEvent.keyboard('{Enter}');
-  if (error) await expect.element(page.getByRole('alert')).toHaveTextContent(error);
-  else await expect.element(button('Оформить продажу')).toBeEnabled();
+  await button('Оформить продажу').click();
+  if (error) {
+    await expect.element(page.getByRole('alert')).toHaveTextContent(error);
+    await expect.element(button('Сначала сохраните цену товара')).toBeDisabled();
+  } else {
+    await expect.element(page.getByRole('dialog')).toHaveTextContent(`К оплате ${due} сум`);
+  }
   expect((await storedDraft()).total).toBe(total);
 });

@@ -1,7 +1,11 @@
 // Where the business lives: sales and returns, several at a time, from the first product to the checkout.
-import { useId, useState } from 'react';
+
+import { useEffect, useId, useState } from 'react';
 import { PageContainer, PageEnter } from '../ui/PageContainer';
 import { classNames } from '../ui/styles';
+import { useToast } from '../ui/toasts';
+import { useLatest } from '../ui/use-latest';
+import { useText } from '../ui/use-text';
 import { CorrectionBanner } from './drafts/CorrectionBanner';
 import { type DraftTabItem, DraftTabs } from './drafts/DraftTabs';
 import { LineUndoToast } from './lines/LineUndoToast';
@@ -12,7 +16,7 @@ import { SaleSheets } from './SaleSheets';
 import { SaleSummaryBar } from './SaleSummaryBar';
 import { SaleWorkbench } from './SaleWorkbench';
 import { finalizeFeedbackText } from './screen/finalize-outcome';
-import { type SalesText, useSalesText } from './screen/use-sales-text';
+import { type SalesText, translateSalesText } from './texts/sales-texts';
 import { type SaleScreen, useSaleScreen } from './use-sale-screen';
 
 export function SalesNewPage() {
@@ -58,12 +62,14 @@ function SalesNewPageBody() {
 }
 
 function Feedback({ screen }: { screen: SaleScreen }) {
-  const t = useSalesText();
+  const t = useText(translateSalesText);
   const { locale, messages, moneyConfig, quantities } = screen;
   const { outcome } = messages;
+  const successMessage = outcome && finalizeFeedbackText({ outcome, locale, moneyConfig });
+  useNoticeTakenAlong(successMessage);
   return (
     <SaleFeedbackArea
-      successMessage={outcome && finalizeFeedbackText({ outcome, locale, moneyConfig })}
+      successMessage={successMessage}
       errorMessage={pageErrorText(messages, t)}
       onDismissError={() =>
         messages.show({
@@ -80,6 +86,18 @@ function Feedback({ screen }: { screen: SaleScreen }) {
   );
 }
 
+/** Whoever leaves the screen at once still reads that the sale is booked. */
+function useNoticeTakenAlong(notice: string | null) {
+  const toast = useToast();
+  const latestNotice = useLatest(notice);
+  useEffect(
+    () => () => {
+      if (latestNotice.current !== null) toast.success(latestNotice.current, { haptic: false });
+    },
+    [toast, latestNotice],
+  );
+}
+
 function pageErrorText(messages: SaleScreen['messages'], t: SalesText): string | null {
   if (messages.hasDraftRemovalFailed) return t('sales.draftRemoval.error');
   if (messages.hasVerificationFailed) return t('sales.new.error.quantityVerificationFailed');
@@ -88,8 +106,8 @@ function pageErrorText(messages: SaleScreen['messages'], t: SalesText): string |
 }
 
 function Drafts({ screen }: { screen: SaleScreen }) {
-  const t = useSalesText();
-  const { activeDrafts, activeTabDraftId, data, drafts, isRestoringLine, tabs } = screen;
+  const t = useText(translateSalesText);
+  const { activeDrafts, activeTabDraftId, drafts, isRestoringLine, tabs } = screen;
   const isHeld = drafts.isBusy || tabs.isRemoving || isRestoringLine;
   const placeholder: DraftTabItem[] =
     activeTabDraftId === null
@@ -99,7 +117,7 @@ function Drafts({ screen }: { screen: SaleScreen }) {
     <DraftTabs
       drafts={activeDrafts.length > 0 ? activeDrafts : placeholder}
       activeDraftId={activeTabDraftId}
-      createDisabled={isHeld || !data.isReady || !drafts.isSelectionSettled}
+      isCreationHeld={tabs.isNewDraftHeld}
       interactionDisabled={isHeld}
       focusTarget={tabs.focusTarget}
       onDraftFocusComplete={tabs.forgetFocusTarget}
@@ -112,7 +130,7 @@ function Drafts({ screen }: { screen: SaleScreen }) {
 
 /** The total over the navigation, and over it the line that can still be had back. */
 function BottomDock({ screen }: { screen: SaleScreen }) {
-  const t = useSalesText();
+  const t = useText(translateSalesText);
   const { drafts, isExpenseOperation, removal, restore, setRestore, sheets, view } = screen;
   // The room that an offer took is kept when it goes: the page must not drop under the finger.
   const [hasOffered, setHasOffered] = useState(false);
@@ -128,7 +146,7 @@ function BottomDock({ screen }: { screen: SaleScreen }) {
         <div
           className={classNames(
             'box-content min-h-[60px] px-3',
-            hasShortage ? 'pb-[26px]' : 'pb-2',
+            hasShortage ? 'pb-[calc(8px+1.125rem)]' : 'pb-2',
             !sheets.pendingUndo && 'invisible',
           )}
         >

@@ -3,6 +3,7 @@ import { useRef, useState } from 'react';
 import { sumSafeIntegers } from '../domain/format/integers';
 import { formatCount } from '../domain/format/numbers';
 import type { SaleType } from '../domain/records/sales';
+import { pieceUnitForms } from '../domain/text/unit-forms';
 import { isRemoteSyncEnabled } from '../platform/run-mode';
 import { useCurrentCapabilities } from '../session/use-current-capabilities';
 import { useLocale } from '../ui/LocaleProvider';
@@ -27,7 +28,6 @@ import { useDraftCustomer } from './pickers/use-draft-customer';
 import { useFinalizePreparation } from './screen/use-finalize-preparation';
 import { usePageMessages } from './screen/use-page-messages';
 import { useSalePageSheetState } from './screen/use-sale-page-sheet-state';
-import { pieceUnitForms } from './view-model/labels';
 import { useSalePageData } from './view-model/use-sale-page-data';
 import { useSaleSettings } from './view-model/use-sale-settings';
 
@@ -74,6 +74,7 @@ export function useSaleScreen() {
   const customer = useDraftCustomer({ drafts, messages, sheets, setCustomerQuery });
   const details = useDraftDetails({
     draft,
+    storedSaleType: viewModel.saleType,
     today,
     drafts,
     messages,
@@ -111,6 +112,7 @@ export function useSaleScreen() {
     selection,
     note,
     quantities,
+    whenPricesStored: lineSettings.whenPricesStored,
     messages,
     quantityRecoveryRef,
     openFinalizeSheet: sheets.openFinalizeSheet,

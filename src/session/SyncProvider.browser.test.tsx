@@ -1,17 +1,29 @@
-import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
+import { authSessionInvalidCode, currentCacheShapeVersion } from '../domain/commands/wire';
 import { posDatabase } from '../store/database';
-import { clearDevice, signInOnDevice, testSession } from '../store/test-device';
+import {
+  clearDevice,
+  signInOnDevice,
+  storedMutation,
+  testBusinessId,
+  testId,
+  testSession,
+} from '../store/test-device';
+import { withSessionLocks } from '../sync/account/data-ownership';
+import { readSyncState, updateSyncState } from '../sync/queue/sync-state';
 import { answerRequests } from '../sync/test-network';
 import { type RenderedView, renderInTest } from '../ui/render-in-test';
-import { ApkUpdateProvider } from '../update/ApkUpdateProvider';
+import { ApkUpdateProvider, useApkUpdateContext } from '../update/ApkUpdateProvider';
 import { type SyncContextValue, SyncProvider, useSyncContext } from './SyncProvider';
 
 let view: RenderedView;
 let sync: SyncContextValue;
 let shownStatuses: string[];
+let isUpdateRequired: boolean;
 
 function Witness() {
   sync = useSyncContext();
+  isUpdateRequired = useApkUpdateContext().required;
   if (shownStatuses.at(-1) !== sync.bootStatus) shownStatuses.push(sync.bootStatus);
   return null;
 }
@@ -33,34 +45,86 @@ beforeEach(async () => {
     path === '/api/auth/logout' ? Response.json({}) : Response.json({ message: 'Позже.' }, { status: 503 }),
   );
   openSession();
-  await vi.waitFor(() => expect(sync.bootStatus).toBe('ready'));
+  await expect.poll(() => sync.bootStatus).toBe('ready');
 });
 
 afterEach(async () => {
   view.unmount();
+  // A run that goes on behind the till must not meet the next test's device.
+  await withSessionLocks(async () => undefined);
   vi.restoreAllMocks();
   await clearDevice();
 });
 
 test('a session that ended elsewhere is explained at the login', async () => {
   await posDatabase.authSession.clear();
-  await vi.waitFor(() => expect(sync).toMatchObject({ bootStatus: 'login', authFailure: 'session-expired' }));
+  await expect.poll(() => sync).toMatchObject({ bootStatus: 'login', authFailure: 'session-expired' });
   expect(sync.errorMessage).toBe('Сессия истекла. Войдите снова, чтобы продолжить работу.');
 });
 
 test('the own sign-out leads to the login without a complaint', async () => {
   await sync.logout();
-  await vi.waitFor(() => expect(sync).toMatchObject({ session: null, isAuthenticating: false }));
+  await expect.poll(() => sync).toMatchObject({ session: null, isAuthenticating: false });
   expect(sync).toMatchObject({ bootStatus: 'login', authFailure: null, errorMessage: null });
+});
+
+test("a login that a colleague's unsent changes stop names him, not the lost session", async () => {
+  await posDatabase.syncMutations.put(storedMutation({}, { id: testId(10), status: 'auth_blocked' }));
+  await posDatabase.authSession.clear();
+  await updateSyncState({ status: 'error', errorMessage: 'Сессия истекла.' });
+  await expect.poll(() => sync.authFailure).toBe('session-expired');
+
+  const seller = testSession({ id: testId(40), membershipId: testId(41), role: 'seller' });
+  const profile = { membershipId: testId(5), userId: testId(4), displayName: 'Дилноза', updatedAt: 1 };
+  answerRequests(({ path }) =>
+    Response.json(path === '/api/auth/login' ? seller : { businessId: testBusinessId, profiles: [profile] }),
+  );
+  await expect(sync.login('akmal@mabrel.example', 'пароль')).rejects.toThrow();
+  // The start sequence runs once more and must leave the reason.
+  await new Promise((resolve) => setTimeout(resolve, 300));
+  expect(sync).toMatchObject({ bootStatus: 'login', authFailure: null, isAuthenticating: false });
+  expect(sync.errorMessage).toContain('Их сделал сотрудник: Дилноза.');
 });
 
 test('another role starts the app anew, a fresh token does not', async () => {
   await posDatabase.authSession.put({ ...testSession(), token: 'fresh' });
-  await vi.waitFor(() => expect(sync.session?.token).toBe('fresh'));
+  await expect.poll(() => sync.session?.token).toBe('fresh');
   expect(shownStatuses).toEqual(['booting', 'ready']);
 
   await posDatabase.authSession.put(testSession({ role: 'seller' }));
-  await vi.waitFor(() => expect(shownStatuses).toEqual(['booting', 'ready', 'booting', 'ready']));
+  await expect.poll(() => shownStatuses).toEqual(['booting', 'ready', 'booting', 'ready']);
+});
+
+test.each([
+  {
+    what: 'the session is over',
+    answer: () => Response.json({ code: authSessionInvalidCode }, { status: 401 }),
+    closedBy: () => expect(sync).toMatchObject({ bootStatus: 'login', authFailure: 'session-expired' }),
+  },
+  {
+    what: 'this build is too old',
+    answer: () => Response.json({ versionCode: 9, minSupportedAppVersionCode: 8 }, { status: 426 }),
+    closedBy: () => expect(isUpdateRequired).toBe(true),
+  },
+])('the till opens before a silent server says that $what', async ({ answer, closedBy }) => {
+  // The first run would take the next one's place.
+  await expect.poll(async () => (await readSyncState())?.status).toBe('offline');
+  view.unmount();
+  // The app was updated, and all data have to come anew.
+  await updateSyncState({ cacheShapeVersion: currentCacheShapeVersion - 1 });
+  let endSilence = () => {};
+  const silence = new Promise<void>((resolve) => {
+    endSilence = resolve;
+  });
+  onTestFinished(endSilence);
+  const sent = answerRequests(() => silence.then(answer));
+  openSession();
+  await expect.poll(() => sync.bootStatus).toBe('ready');
+  await expect.poll(() => sent).not.toHaveLength(0);
+  expect(sync.bootStatus).toBe('ready');
+
+  endSilence();
+  await vi.waitFor(closedBy, 10_000);
 });
 
 test('a database that does not open ends in an error, not in an endless start', async () => {
@@ -71,8 +135,8 @@ test('a database that does not open ends in an error, not in an endless start', 
   });
   vi.spyOn(console, 'trace').mockImplementation(() => undefined);
   openSession();
-  await vi.waitFor(() => expect(sync.bootStatus).toBe('error'));
-  expect(sync.errorMessage).toContain('No space left.');
+  await expect.poll(() => sync.bootStatus).toBe('error');
+  expect(sync.errorMessage).toContain('На телефоне закончилось место.');
 
   open.mockRestore();
   posDatabase.close({ disableAutoOpen: false });

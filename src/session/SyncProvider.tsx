@@ -8,8 +8,8 @@ import {
   useRef,
   useState,
 } from 'react';
+import type { SyncState } from '../domain/commands/sync-records';
 import type { AuthSession, LocalCurrentStoreContext } from '../domain/records/session';
-import type { SyncState } from '../domain/records/sync';
 import { isRemoteSyncEnabled } from '../platform/run-mode';
 import { posDatabase } from '../store/database';
 import { readStoredStoreContext } from '../store/store-context';
@@ -28,6 +28,7 @@ import {
   type BootStatus,
   initialSessionState,
   publishedBootStatus,
+  reportLostSession,
   type UpdateSession,
 } from './session-state';
 import { usePeriodicSync } from './use-periodic-sync';
@@ -56,6 +57,9 @@ export function useSyncContext(): SyncContextValue {
 export function useOptionalSyncContext(): SyncContextValue | null {
   return useContext(syncContext);
 }
+
+/** Only rows of an old build take so long: they are rebuilt one by one. */
+const longOpeningMs = 5_000;
 
 /** Owns the life of the session in the interface: start, account operations, and a sync every few seconds. */
 export function SyncProvider({ children }: { children: ReactNode }) {
@@ -109,10 +113,17 @@ export function SyncProvider({ children }: { children: ReactNode }) {
 
   // While the database does not open, the reads above wait for it without a word, and no start follows.
   useEffect(() => {
-    posDatabase.open().catch((error: unknown) => {
-      const descriptor = errorDescriptorFor(error, 'syncProvider.error.bootstrapFailed');
-      update({ status: 'error', bootProgress: null, error: descriptor });
-    });
+    const timer = window.setTimeout(() => {
+      update({ bootProgress: { stage: 'upgrading-local-database', value: 12 } });
+    }, longOpeningMs);
+    posDatabase
+      .open()
+      .catch((error: unknown) => {
+        const descriptor = errorDescriptorFor(error, 'syncProvider.error.bootstrapFailed');
+        update({ status: 'error', bootProgress: null, error: descriptor });
+      })
+      .finally(() => window.clearTimeout(timer));
+    return () => window.clearTimeout(timer);
   }, [update]);
 
   // A change of any of these makes a running start stale, whether or not another one follows.
@@ -150,10 +161,7 @@ export function SyncProvider({ children }: { children: ReactNode }) {
       hadSession.current = false;
       update({ authFailure: 'session-expired', error: expired });
     } else if (syncState?.status === 'error') {
-      update(({ authFailure, error }) => ({
-        authFailure: authFailure ?? 'session-expired',
-        error: error ?? expired,
-      }));
+      update(reportLostSession);
     }
   }, [remoteEnabled, isAuthenticating, session, status, syncState?.status, update]);
 

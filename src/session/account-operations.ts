@@ -13,6 +13,7 @@ import {
   type ErrorDescriptor,
   errorDescriptorFor,
   localizedErrorDescriptor,
+  obstacleOnPhone,
 } from './error-descriptors';
 import { sessionIdentityKey } from './session-identity';
 import type { SessionState, UpdateSession } from './session-state';
@@ -90,7 +91,8 @@ export function accountOperations({
             {
               status: 'login',
               bootProgress: null,
-              authFailure: classifyAuthFailure(error, 'login'),
+              // A kind has one text for all: it would hide what is in the way on this phone.
+              authFailure: obstacleOnPhone(error) ? null : classifyAuthFailure(error, 'login'),
               error: errorDescriptorFor(error, 'syncProvider.error.loginFailed'),
             },
             { status: 'login' },
@@ -196,7 +198,7 @@ function passwordFailure(
   }
   if (!passwordTaken) {
     return {
-      authFailure: classifyAuthFailure(error, 'change-password'),
+      authFailure: obstacleOnPhone(error) ? null : classifyAuthFailure(error, 'change-password'),
       error: errorDescriptorFor(error, 'syncProvider.error.passwordChangeFailed'),
     };
   }

@@ -1,3 +1,5 @@
+import type { AuthSession } from '../domain/records/session';
+import { whenIdle } from '../platform/idle';
 import { isLocalMode, isRemoteSyncEnabled } from '../platform/run-mode';
 import { claimLocalDataAtBoot } from '../sync/account/data-ownership';
 import { runSync } from '../sync/exchange/run-sync';
@@ -6,7 +8,7 @@ import { isLocalDataOwnedBy, loadAuthSession, loadOrCreateSyncState } from '../s
 import { RequiredAppUpdateError } from '../sync/server/required-update';
 import { errorDescriptorFor, localizedErrorDescriptor } from './error-descriptors';
 import { sessionIdentityKey } from './session-identity';
-import type { UpdateSession } from './session-state';
+import { reportLostSession, type UpdateSession } from './session-state';
 
 interface BootRun {
   /** Does nothing once the run is stale: a newer identity or operation has taken over. */
@@ -49,38 +51,45 @@ async function bootWithServer(run: BootRun): Promise<void> {
     return update({ status: 'password_change', bootedIdentity: null, bootProgress: null, error: null });
   }
 
+  // Whoever has data of his own sells at once. That makes this run stale: it goes on behind the open till.
+  const { lastCursor: cursorAtHand } = await loadOrCreateSyncState();
+  if (cursorAtHand > 0 && (await isLocalDataOwnedBy(session))) {
+    openTill(run, session);
+    await new Promise<void>((resolve) => whenIdle(resolve, 2_000));
+  }
+
   const dataKept = await claimLocalDataAtBoot(session);
   const { lastCursor } = await loadOrCreateSyncState();
   await syncAtBoot(run, lastCursor, dataKept);
 
   const sessionNow = await loadAuthSession();
   if (sessionNow === null) return endAtLogin(run, true);
-  if (!(await isLocalDataOwnedBy(sessionNow))) {
-    return update(({ error }) => ({
-      status: 'error',
-      bootProgress: null,
-      error: error ?? localizedErrorDescriptor('syncProvider.error.localOwnershipFailed'),
-    }));
-  }
-  update({ status: 'ready', bootedIdentity: sessionIdentityKey(sessionNow), bootProgress: null });
+  if (await isLocalDataOwnedBy(sessionNow)) return openTill(run, sessionNow);
+  update(({ error }) => ({
+    status: 'error',
+    bootProgress: null,
+    error: error ?? localizedErrorDescriptor('syncProvider.error.localOwnershipFailed'),
+  }));
+}
+
+function openTill({ update }: BootRun, session: AuthSession): void {
+  update({ status: 'ready', bootedIdentity: sessionIdentityKey(session), bootProgress: null });
 }
 
 /** A failure is kept for the screens to show, but does not keep anyone from working. */
 async function syncAtBoot(run: BootRun, lastCursor: number, dataKept: boolean): Promise<void> {
   const stage = lastCursor === 0 ? 'preparing-full-snapshot' : 'refreshing-data';
   run.update({ bootProgress: { stage, value: 20 } });
-  const sync = runSync({
-    forceFullRefresh: lastCursor === 0 || !dataKept,
-    resetRetryTimers: true,
-    onProgress: (progress) => run.update({ bootProgress: syncProgressToBootStage(progress) }),
-  }).catch((error: unknown) => {
+  try {
+    await runSync({
+      forceFullRefresh: lastCursor === 0 || !dataKept,
+      resetRetryTimers: true,
+      onProgress: (progress) => run.update({ bootProgress: syncProgressToBootStage(progress) }),
+    });
+  } catch (error) {
     if (error instanceof RequiredAppUpdateError) return run.handOverRequiredUpdate(error);
     run.update({ error: errorDescriptorFor(error, 'syncProvider.error.syncFailed') });
-  });
-  const hasDataToWorkWith = dataKept && lastCursor > 0;
-  await (hasDataToWorkWith
-    ? Promise.race([sync, new Promise((resolve) => setTimeout(resolve, 2_000))])
-    : sync);
+  }
 }
 
 function endAtLogin({ update }: BootRun, sessionWasLost: boolean): void {
@@ -88,9 +97,6 @@ function endAtLogin({ update }: BootRun, sessionWasLost: boolean): void {
     status: 'login',
     bootedIdentity: null,
     bootProgress: null,
-    ...(sessionWasLost && {
-      authFailure: state.authFailure ?? 'session-expired',
-      error: state.error ?? localizedErrorDescriptor('syncProvider.error.sessionExpired'),
-    }),
+    ...(sessionWasLost && reportLostSession(state)),
   }));
 }

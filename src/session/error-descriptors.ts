@@ -1,6 +1,8 @@
 import { isSchemaValidationError } from '../domain/text/schema-issues';
-import { type TranslationParameters, translateWithFallback, type UiLocale } from '../domain/text/translate';
+import { type TranslationParameters, translatorOf, type UiLocale } from '../domain/text/translate';
 import { validationErrorText } from '../domain/text/validation-texts';
+import { isStorageFull } from '../platform/full-storage';
+import { UnsentChangesOfOthersError } from '../sync/queue/mutation-accounts';
 import { syncProviderMessagesRu } from './sync-provider-texts.ru';
 import { syncProviderMessagesUzLatn } from './sync-provider-texts.uz';
 
@@ -14,13 +16,7 @@ export type ErrorDescriptor =
 
 const dictionaries = { ru: syncProviderMessagesRu, 'uz-Latn': syncProviderMessagesUzLatn };
 
-export function translateSyncProviderText(
-  locale: UiLocale,
-  key: SyncProviderTextKey,
-  parameters?: TranslationParameters,
-): string {
-  return translateWithFallback(locale, key, dictionaries, syncProviderMessagesRu, parameters);
-}
+export const translateSyncProviderText = translatorOf(dictionaries);
 
 export function localizedErrorDescriptor(
   key: SyncProviderTextKey,
@@ -34,10 +30,23 @@ export function diagnosticErrorDescriptor(message: string): ErrorDescriptor {
 }
 
 export function errorDescriptorFor(error: unknown, fallback: SyncProviderTextKey): ErrorDescriptor {
+  const obstacle = obstacleOnPhone(error);
+  if (obstacle) return obstacle;
   if (isSchemaValidationError(error)) return { kind: 'domain-schema', error };
   return error instanceof Error
     ? diagnosticErrorDescriptor(error.message)
     : localizedErrorDescriptor(fallback);
+}
+
+/** What is in the way on this very phone, and who or what removes it; null for every other failure. */
+export function obstacleOnPhone(error: unknown): ErrorDescriptor | null {
+  if (isStorageFull(error)) return localizedErrorDescriptor('syncProvider.error.storageFull');
+  if (!(error instanceof UnsentChangesOfOthersError)) return null;
+  if (error.colleagueIds.length === 0) return localizedErrorDescriptor('syncProvider.error.unsentOfStranger');
+  const name = error.colleagueNames.join(', ');
+  return name === ''
+    ? localizedErrorDescriptor('syncProvider.error.unsentOfSomeColleague')
+    : localizedErrorDescriptor('syncProvider.error.unsentOfColleague', { name });
 }
 
 export function errorDescriptorText(descriptor: ErrorDescriptor | null, locale: UiLocale): string | null {

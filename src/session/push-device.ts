@@ -1,5 +1,5 @@
 import { z } from 'zod';
-import { type TranslationParameters, translateWithFallback, type UiLocale } from '../domain/text/translate';
+import { translatorOf } from '../domain/text/translate';
 import { readErrorMessage, readJsonResponse } from '../platform/http';
 import { loadPushPlugin } from '../platform/native-shell';
 import { authorizedApiFetch } from '../sync/server/authorized-request';
@@ -58,11 +58,4 @@ export async function createSellerSalesChannel(): Promise<void> {
   });
 }
 
-export function translatePushText(
-  locale: UiLocale,
-  key: keyof typeof pushMessagesRu,
-  parameters?: TranslationParameters,
-): string {
-  const dictionaries = { ru: pushMessagesRu, 'uz-Latn': pushMessagesUzLatn };
-  return translateWithFallback(locale, key, dictionaries, pushMessagesRu, parameters);
-}
+const translatePushText = translatorOf({ ru: pushMessagesRu, 'uz-Latn': pushMessagesUzLatn });

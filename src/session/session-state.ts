@@ -1,7 +1,7 @@
 import type { AuthSession } from '../domain/records/session';
 import type { BootProgress } from '../sync/queue/sync-progress';
 import type { AuthFailureKind } from '../sync/server/account-failures';
-import type { ErrorDescriptor } from './error-descriptors';
+import { type ErrorDescriptor, localizedErrorDescriptor } from './error-descriptors';
 import { sessionIdentityKey } from './session-identity';
 
 export type BootStatus = 'booting' | 'login' | 'password_change' | 'ready' | 'error';
@@ -29,6 +29,15 @@ export const initialSessionState: SessionState = {
 export type UpdateSession = (
   change: Partial<SessionState> | ((state: SessionState) => Partial<SessionState>),
 ) => void;
+
+/** Unless a reason was given in the reader's own words: that is newer, and says more. */
+export function reportLostSession({ authFailure, error }: SessionState): Partial<SessionState> {
+  if (error?.kind === 'localized') return {};
+  return {
+    authFailure: authFailure ?? 'session-expired',
+    error: error ?? localizedErrorDescriptor('syncProvider.error.sessionExpired'),
+  };
+}
 
 /** What the views see: with a server, the stored session has the last word. */
 export function publishedBootStatus(

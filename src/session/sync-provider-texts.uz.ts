@@ -17,5 +17,13 @@ export const syncProviderMessagesUzLatn: Record<keyof typeof syncProviderMessage
     'Akkauntdan chiqib boʻlmadi. Internetni tekshirib, qayta urinib koʻring.',
   'syncProvider.error.phoneDemoUnsynced':
     'Telefonda hali yuborilmagan akkaunt oʻzgarishlari bor. Akkauntga kiring va sinxronlash tugashini kuting, keyin demoni oching.',
+  'syncProvider.error.unsentOfColleague':
+    'Bu telefonda yuborilmagan yozuvlar qolgan. Ularni yozgan xodim: {name}. Avval shu xodim yoki doʻkon egasi kirishi kerak.',
+  'syncProvider.error.unsentOfSomeColleague':
+    'Bu telefonda boshqa xodimning yuborilmagan yozuvlari qolgan. Avval shu xodim yoki doʻkon egasi kirishi kerak.',
+  'syncProvider.error.unsentOfStranger':
+    'Bu telefonda boshqa akkauntning yuborilmagan yozuvlari qolgan. Avval ularni yozgan odam kirishi kerak.',
+  'syncProvider.error.storageFull':
+    'Telefonda joy qolmadi. Keraksiz surat, video yoki ilovalarni oʻchirib, qayta urinib koʻring.',
   'syncProvider.error.phoneDemoFailed': 'Demoni ochib boʻlmadi.',
 };

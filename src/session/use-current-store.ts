@@ -1,6 +1,6 @@
 import { useState } from 'react';
+import { isSameJsonValue } from '../domain/commands/sync-records';
 import type { LocalCurrentStoreContext } from '../domain/records/session';
-import { isSameJsonValue } from '../domain/records/sync';
 import { computeCurrentStoreContext } from '../store/store-context';
 import { useLiveQuery } from '../ui/use-live-query';
 

@@ -1,4 +1,4 @@
-import { type TranslationParameters, translateWithFallback, type UiLocale } from '../domain/text/translate';
+import { translatorOf, type UiLocale } from '../domain/text/translate';
 import { isRemoteSyncEnabled } from '../platform/run-mode';
 import { loadAuthSession } from '../sync/queue/sync-state';
 import { readStoredUiLocale } from '../ui/locale-choice';
@@ -15,13 +15,7 @@ export type GuardedCapability = CapabilityOf<PermissionKey>;
 
 const dictionaries = { ru: permissionMessagesRu, 'uz-Latn': permissionMessagesUzLatn };
 
-export function translatePermissionMessage(
-  locale: UiLocale,
-  key: PermissionKey,
-  parameters?: TranslationParameters,
-): string {
-  return translateWithFallback(locale, key, dictionaries, permissionMessagesRu, parameters);
-}
+export const translatePermissionMessage = translatorOf(dictionaries);
 
 export function capabilityDeniedMessage(
   capability: GuardedCapability,

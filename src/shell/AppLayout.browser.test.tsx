@@ -19,6 +19,8 @@ import {
   testStoreId,
 } from '../store/test-device';
 import { LogoutBlockedByPendingMutationsError } from '../sync/server/account-failures';
+import { salePayload } from '../sync/test-refusals';
+import { BottomSheet } from '../ui/BottomSheet';
 import { type RenderedView, renderInTest } from '../ui/render-in-test';
 import { ApkUpdateProvider } from '../update/ApkUpdateProvider';
 import { PwaUpdateProvider } from '../update/PwaUpdateProvider';
@@ -42,6 +44,7 @@ beforeEach(async () => {
 afterEach(() => {
   view?.unmount();
   exitApp.mockReset();
+  vi.restoreAllMocks();
   localStorage.clear();
 });
 
@@ -101,7 +104,7 @@ async function openApp(path = '/', sync: Partial<SyncContextValue> = {}) {
       </PwaUpdateProvider>
     </ApkUpdateProvider>,
   );
-  await vi.waitFor(() => expect(shell.listenerCount('App', 'backButton')).toBe(1));
+  await expect.poll(() => shell.listenerCount('App', 'backButton')).toBe(1);
   return router;
 }
 
@@ -132,7 +135,7 @@ test('the back button leads back within the tab, then asks, then leaves the app'
   await expect.element(sheet('Закрыть приложение?')).toBeVisible();
   expect(exitApp).not.toHaveBeenCalled();
   pressBack();
-  await vi.waitFor(() => expect(exitApp).toHaveBeenCalledOnce());
+  await expect.poll(() => exitApp).toHaveBeenCalledOnce();
 });
 
 test('the back button closes the sheet on top, but not one that is busy', async () => {
@@ -150,6 +153,51 @@ test('the back button closes the sheet on top, but not one that is busy', async 
   await expect.element(sheet('Выйти из аккаунта?')).toBeVisible();
   expect(router.state.location.pathname).toBe('/products/p1');
   expect(logout).toHaveBeenCalledOnce();
+});
+
+test('the question before a sign-out names the carts that go with it', async () => {
+  const cart = newSaleDraft('wholesale', testStoreId, testNow);
+  const customer = { id: testId(20), name: 'Азиз', phone: null, shopName: null, searchText: 'азиз' };
+  await posDatabase.customers.put({
+    ...customer,
+    photoId: null,
+    deletedAt: null,
+    createdAt: testNow,
+    updatedAt: testNow,
+  });
+  await posDatabase.saleDrafts.bulkPut([
+    { ...cart, customerId: customer.id, total: 450_000 },
+    { ...newSaleDraft('retail', otherStoreId, testNow), total: 70_000 },
+    newSaleDraft('retail', testStoreId, testNow),
+  ]);
+  await openApp();
+  requestLogout();
+  const warning = sheet('Выйти из аккаунта?').getByRole('status');
+  await expect.element(warning).toHaveTextContent(/черновики удалятся:.*Азиз450.000 сум/);
+  await expect.element(warning).toHaveTextContent(/0 товаров70.000 сум/);
+  expect(warning.getByRole('listitem').elements()).toHaveLength(2);
+});
+
+test('the sync sheet lists what the server does not take, and does not blame the connection', async () => {
+  const sale = { type: 'sale.finalize', payload: salePayload() };
+  const status = { status: 'retryable', lastErrorCode: 'push-failed' } as const;
+  await posDatabase.syncMutations.put(storedMutation(sale, { id: testId(30), ...status }));
+  await openApp();
+  await button('Синхронизация: 1').click();
+  await expect.element(sheet('Синхронизация')).toHaveTextContent(/Сервер пока не принял операций: 1/);
+  await expect.element(sheet('Синхронизация')).toHaveTextContent(/Футболка — 2 шт./);
+});
+
+test.each([
+  { remoteEnabled: true, isAsked: true },
+  { remoteEnabled: false, isAsked: false },
+])('the browser is asked to keep the data of a business: $isAsked', async ({ remoteEnabled, isAsked }) => {
+  vi.spyOn(navigator.storage, 'persisted').mockResolvedValue(false);
+  const persist = vi.spyOn(navigator.storage, 'persist').mockResolvedValue(true);
+  await openApp('/', { remoteEnabled });
+  if (isAsked) await expect.poll(() => persist).toHaveBeenCalled();
+  else await new Promise((resolve) => requestIdleCallback(resolve));
+  expect(persist.mock.calls.length > 0).toBe(isAsked);
 });
 
 test.each([
@@ -212,6 +260,36 @@ test('a refused command opens the sync sheet once, and waits for the sheet that 
   );
   await expect.element(sheet('Синхронизация')).toBeVisible();
 });
+
+test.each(['a sheet', 'the page'])(
+  'a refused command lets him finish typing in %s of any screen',
+  async (place) => {
+    await openApp();
+    const field = <input aria-label="Получено" />;
+    const checkout = renderInTest(
+      place === 'a sheet' ? (
+        <BottomSheet title="Оплата" onClose={() => undefined}>
+          {field}
+        </BottomSheet>
+      ) : (
+        field
+      ),
+    );
+    const received = page.getByRole('textbox', { name: 'Получено' });
+    await expect.element(received).toBeInTheDocument();
+    (received.element() as HTMLElement).focus();
+    await userEvent.keyboard('100');
+    await posDatabase.syncMutations.put(
+      storedMutation({}, { id: testId(32), status: 'rejected', createdAt: 1 }),
+    );
+    await expect.element(button(/Ошибка синхронизации/)).toBeInTheDocument();
+    await userEvent.keyboard('000');
+    await expect.element(received).toHaveValue('100000');
+    (received.element() as HTMLElement).blur();
+    checkout.unmount();
+    await expect.element(sheet('Синхронизация')).toBeVisible();
+  },
+);
 
 test('a seller sees his store, but no way to another one and no reports', async () => {
   await openApp('/', { session: testSession({ role: 'seller' }) });

@@ -1,24 +1,30 @@
 import { useEffect, useEffectEvent } from 'react';
 import { Outlet, useLocation, useNavigate } from 'react-router';
+import { whenIdle } from '../platform/idle';
+import { askToKeepData } from '../platform/kept-storage';
 import { exitNativeApp, subscribeToBackButton } from '../platform/native-shell';
 import { isPhoneDemoEnabled } from '../platform/run-mode';
 import { pushNotificationOpenEvent } from '../session/push-device';
 import { useSyncContext } from '../session/SyncProvider';
 import { useCurrentCapabilities } from '../session/use-current-capabilities';
+import { translateAppShellText } from '../sync/status/app-shell-texts';
 import { SyncProblemBanner } from '../sync/status/SyncProblemBanner';
+import { SteadyBanner } from '../ui/SteadyBanner';
 import { useIsAnySheetOpen } from '../ui/scroll-lock';
 import { classNames } from '../ui/styles';
+import { useIsTyping } from '../ui/use-is-typing';
 import { useStateUntil } from '../ui/use-state-until';
+import { useText } from '../ui/use-text';
 import { useApkUpdateContext } from '../update/ApkUpdateProvider';
 import { ReleaseNotesSheet } from '../update/ReleaseNotesSheet';
 import { AppHeader, SyncStatusButton } from './header/AppHeader';
 import { HeaderStrip } from './header/HeaderStrip';
 import { BottomNavigation } from './navigation/BottomNavigation';
 import { closeTopmostModalDialog } from './navigation/close-topmost-dialog';
+import { preloadScreens } from './navigation/screen-loading';
 import { locationKey } from './navigation/tab-history';
 import { isProductDetailPath, useTabBack } from './navigation/use-tab-back';
 import { OnboardingTour } from './onboarding/OnboardingTour';
-import { preloadScreens } from './screen-loading';
 import { ExitSheet } from './sign-out/ExitSheet';
 import { SignOutFailureSheet, SignOutSheet } from './sign-out/SignOutSheets';
 import { useSignOut } from './sign-out/use-sign-out';
@@ -27,11 +33,12 @@ import { StoreSwitcher } from './store-switcher/StoreSwitcher';
 import { useStoreLabel, useStoreSwitcher } from './store-switcher/use-store-switcher';
 import { SyncSheet } from './sync-sheet/SyncSheet';
 import { useSyncSheet } from './sync-sheet/use-sync-sheet';
-import { useShellText } from './use-shell-text';
+
+const keepDataWithinMs = 10_000;
 
 /** What stands around every screen, and the sheets that any of them may need. */
 export function AppLayout() {
-  const text = useShellText();
+  const text = useText(translateAppShellText);
   const location = useLocation();
   const navigate = useNavigate();
   const { remoteEnabled, session } = useSyncContext();
@@ -48,10 +55,12 @@ export function AppLayout() {
   const [isAskingToExit, setAskingToExit] = useStateUntil(here, false);
   const areNotesOpen = release.isReleaseNotesOpen && release.hasReleaseNotes;
   const isShellSheetOpen = isAskingToExit || signOut.isAsking || areNotesOpen;
+  const isAnySheetOpen = useIsAnySheetOpen();
+  const isTyping = useIsTyping();
   const sync = useSyncSheet({
     path,
     storeName: stores.currentStore?.name ?? null,
-    isHeldBack: useIsAnySheetOpen(),
+    isHeldBack: isAnySheetOpen || isTyping,
   });
 
   const stepBack = useTabBack(defaultRoute);
@@ -61,11 +70,13 @@ export function AppLayout() {
   });
   usePushNotificationOpen(() => navigate('/'));
   useEffect(preloadScreens, []);
+  // Not for the demo's data. Whoever works with his own has the reason before his eyes, should the browser ask him.
+  useEffect(() => (remoteEnabled ? whenIdle(askToKeepData, keepDataWithinMs) : undefined), [remoteEnabled]);
 
   return (
     <div
       className={classNames(
-        'flex min-h-dvh flex-col',
+        'flex min-h-[max(100dvh,var(--kept-height,0px))] flex-col',
         !hasNavigation && '[--nav-height:env(safe-area-inset-bottom)] [--nav-width:0px]',
       )}
     >
@@ -94,7 +105,11 @@ export function AppLayout() {
             onSwitch={session.user.role === 'owner' && stores.stores.length > 1 ? stores.open : undefined}
           />
         )}
-        {remoteEnabled && <SyncProblemBanner mutations={sync.issues.failed} onOpen={sync.open} />}
+        {remoteEnabled && (
+          <SteadyBanner page={path}>
+            <SyncProblemBanner mutations={sync.issues.failed} onOpen={sync.open} />
+          </SteadyBanner>
+        )}
       </div>
 
       <main className="flex flex-1 flex-col pb-(--nav-height) pl-(--nav-width) *:grow">

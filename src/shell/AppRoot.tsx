@@ -12,10 +12,11 @@ import { type ApkUpdateContextValue, useApkUpdateContext } from '../update/ApkUp
 import { startLiveUpdateChecks } from '../update/live-update-schedule';
 import { usePwaUpdate, type WebUpdateState } from '../update/PwaUpdateProvider';
 import { RequiredUpdateScreen } from '../update/RequiredUpdateScreen';
+import { LoginScreen } from './account/LoginScreen';
+import { PasswordChangeScreen } from './account/PasswordChangeScreen';
 import { BootScreen } from './BootScreen';
-import { LoginScreen } from './LoginScreen';
-import { PasswordChangeScreen } from './PasswordChangeScreen';
 import { appRouter } from './routes';
+import { useFullStorageNotice } from './use-full-storage-notice';
 
 /** Shows exactly one whole screen: what must be settled before work comes first. */
 export function AppRoot() {
@@ -24,6 +25,7 @@ export function AppRoot() {
   const webUpdate = usePwaUpdate();
   const { bootStatus, session, isAuthenticating: isSubmitting, authFailure, errorMessage } = sync;
   const { isInitialCheckPending } = apkUpdate;
+  useFullStorageNotice();
   const isLongBoot = useIsLong(bootStatus === 'booting');
 
   // Set before the screens below render, so that they already speak the business's money and words.

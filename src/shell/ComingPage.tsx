@@ -1,13 +1,14 @@
 import { HourglassIcon } from 'lucide-react';
 import { Link, useLocation } from 'react-router';
+import { translateAppShellText } from '../sync/status/app-shell-texts';
 import { Band } from '../ui/Band';
 import { EmptyState } from '../ui/EmptyState';
 import { useLocale } from '../ui/LocaleProvider';
 import { PageContainer } from '../ui/PageContainer';
 import { PageHeader } from '../ui/PageHeader';
 import { secondaryButtonStyle } from '../ui/styles';
+import { useText } from '../ui/use-text';
 import { bottomNavigationTabs, isBottomTabActive } from './navigation/tabs';
-import { useShellText } from './use-shell-text';
 
 const notReadyYet = {
   ru: 'Этот раздел ещё готовится.',
@@ -17,7 +18,7 @@ const notReadyYet = {
 /** Stands in for a screen that is still to come. */
 export function ComingPage() {
   const { locale, t } = useLocale();
-  const text = useShellText();
+  const text = useText(translateAppShellText);
   const { pathname } = useLocation();
   const tab = bottomNavigationTabs.find(({ root }) => isBottomTabActive(root, pathname));
   return (

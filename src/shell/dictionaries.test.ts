@@ -18,3 +18,17 @@ test.each(Object.keys(russianFiles))('%s and its Uzbek twin say the same', (path
   const uzbek = textsOf(uzbekFiles, path.replace('.ru.ts', '.uz.ts'));
   expect(checkDictionaries({ ru, 'uz-Latn': uzbek }, russianWords)).toEqual([]);
 });
+
+/** Shown as a sign, not as a word. */
+const buttonSigns = ['+'];
+
+test.each([
+  ['Russian', russianFiles],
+  ['Uzbek', uzbekFiles],
+])('a button or tab that a %s text names can be found under that name', (_, files) => {
+  const texts = Object.keys(files).flatMap((path) => Object.values(textsOf(files, path)));
+  const labels = new Set([...texts, ...buttonSigns]);
+  const named = texts.flatMap((text) => [...text.matchAll(/«([^«»{}]+)»/g)].map(([, name = '']) => name));
+  expect(named.length).toBeGreaterThan(0);
+  expect(named.filter((name) => !labels.has(name))).toEqual([]);
+});

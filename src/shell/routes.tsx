@@ -1,9 +1,9 @@
 import { createBrowserRouter, type RouteObject } from 'react-router';
 import { screensInLayout } from './layout-route';
 import { NotFoundPage } from './NotFoundPage';
+import { lazyRouteComponent } from './navigation/screen-loading';
 import { InventoryPage, OnboardingPage } from './RedirectPages';
 import { RouteLoadingFallback } from './RouteLoadingFallback';
-import { lazyRouteComponent } from './screen-loading';
 
 const comingPage = lazyRouteComponent(() => import('./ComingPage'), 'ComingPage');
 

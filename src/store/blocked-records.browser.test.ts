@@ -1,5 +1,5 @@
 import { beforeEach, expect, it } from 'vitest';
-import type { SyncMutation } from '../domain/records/sync';
+import type { SyncMutation } from '../domain/commands/sync-records';
 import { findBlockingMutationsForRecords, loadBlockedRecordIds } from './blocked-records';
 import { posDatabase } from './database';
 

@@ -1,6 +1,7 @@
-import { compareTexts, groupBy } from '../domain/collections';
+import { groupBy } from '../domain/collections';
+import type { MutationStatus, SyncMutation } from '../domain/commands/sync-records';
 import type { SyncCommand } from '../domain/commands/wire';
-import type { MutationStatus, SyncMutation } from '../domain/records/sync';
+import { compareTexts } from '../domain/format/collation';
 import { posDatabase } from './database';
 import { distinctNonEmptyStrings } from './record-lists';
 import { readRowsByIndex } from './rows';

@@ -1,11 +1,6 @@
 import { beforeEach, describe, expect, it } from 'vitest';
-import { type ChangeRecord, type SyncedTable, syncedTableSchema } from '../domain/commands/wire';
-import {
-  applyChangeRecords,
-  applyChangeRecordsInBatches,
-  businessDataTables,
-  syncedDataTables,
-} from './change-writer';
+import type { ChangeRecord, SyncedTable } from '../domain/commands/wire';
+import { applyChangeRecords, applyChangeRecordsInBatches, businessDataTables } from './change-writer';
 import { posDatabase } from './database';
 
 const id = (digit: number) => `00000000-0000-4000-8000-00000000000${digit}`;
@@ -37,11 +32,6 @@ function expense(voidedAt: number | null) {
 }
 
 beforeEach(() => Promise.all(businessDataTables.map((table) => table.clear())));
-
-it('knows every table that a change may name', () => {
-  expect(syncedDataTables).toHaveLength(33);
-  expect(businessDataTables.map(({ name }) => name).sort()).toEqual([...syncedTableSchema.options].sort());
-});
 
 describe.each([
   ['one by one', applyChangeRecords],

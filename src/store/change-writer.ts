@@ -1,5 +1,6 @@
 import type { Table } from 'dexie';
-import type { ChangeRecord, SyncedTable } from '../domain/commands/wire';
+import { groupBy } from '../domain/collections';
+import { type ChangeRecord, type SyncedTable, syncedTableSchema } from '../domain/commands/wire';
 import { type Expense, expenseSchema } from '../domain/records/expenses';
 import { posDatabase } from './database';
 import { isNotVoided } from './record-lists';
@@ -8,59 +9,10 @@ import { recordSchemas } from './record-schemas';
 // Nothing here opens a transaction. The caller holds one over all business tables, so that a page or a
 // snapshot of the server is seen either whole or not at all.
 
-export const syncedDataTableNames = [
-  'products',
-  'productVariants',
-  'customers',
-  'saleDrafts',
-  'transferDrafts',
-  'sales',
-  'saleLines',
-  'saleLineLotAllocations',
-  'payments',
-  'paymentAllocations',
-  'stockLocations',
-  'warehouseMapLevels',
-  'stockLots',
-  'stockMovements',
-  'stores',
-  'storeLocationAccess',
-  'storeStoragePreferences',
-  'businessMembershipStoreAssignments',
-  'membershipStoreScopeEpochs',
-  'customerDebtProjections',
-  'stockAvailabilityProjections',
-  'expenses',
-  'expenseCategories',
-  'suppliers',
-  'procurementCargoes',
-  'procurementCargoItems',
-  'purchases',
-  'purchaseLines',
-  'purchaseReceipts',
-  'purchaseShortages',
-  'supplierPayments',
-  'procurementCorrections',
-  'appSettings',
-] as const satisfies readonly SyncedTable[];
-
-const readModelTableNames = [
-  'customerPurchaseSales',
-  'customerPurchaseLines',
-  'customerPurchasePayments',
-  'customerPurchasePaymentAllocations',
-  'stockOverviewStores',
-  'stockOverviewLocations',
-  'stockOverviewLevels',
-] as const satisfies readonly SyncedTable[];
-
-export const syncedDataTables: readonly Table[] = syncedDataTableNames.map((name) => posDatabase.table(name));
-
 /** Everything that the server sends about the business. */
-export const businessDataTables: readonly Table[] = [
-  ...syncedDataTables,
-  ...readModelTableNames.map((name) => posDatabase.table(name)),
-];
+export const businessDataTables: readonly Table[] = syncedTableSchema.options.map((name) =>
+  posDatabase.table(name),
+);
 
 /** The tables whose changes can be written in bulk; the other two follow rules of their own. */
 type BulkTable = Exclude<SyncedTable, 'expenses' | 'appSettings'>;
@@ -73,13 +25,18 @@ export async function applyChangeRecords(changes: readonly ChangeRecord[]): Prom
   }
 }
 
-/** Gives the same rows as one by one, with one write for each run of like changes. */
+/**
+ * Gives the same rows as one by one, with one write for each run of like changes. The server mixes its tables, which
+ * know nothing of each other here.
+ */
 export async function applyChangeRecordsInBatches(changes: readonly ChangeRecord[]): Promise<void> {
-  let start = 0;
-  while (start < changes.length) {
-    const end = endOfRun(changes, start);
-    await applyRun(changes.slice(start, end));
-    start = end;
+  for (const changesOfTable of groupBy(changes, ({ table }) => table).values()) {
+    let start = 0;
+    while (start < changesOfTable.length) {
+      const end = endOfRun(changesOfTable, start);
+      await applyRun(changesOfTable.slice(start, end));
+      start = end;
+    }
   }
 }
 

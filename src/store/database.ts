@@ -1,4 +1,13 @@
 import { Dexie, type Table } from 'dexie';
+import type {
+  LocalPendingChange,
+  SyncEntityStatus,
+  SyncMutation,
+  SyncOutboxEntry,
+  SyncSnapshotStageRecord,
+  SyncSnapshotStageState,
+  SyncState,
+} from '../domain/commands/sync-records';
 import type { AppSettings } from '../domain/records/app-settings';
 import type { Customer } from '../domain/records/customers';
 import type { Expense, ExpenseCategory } from '../domain/records/expenses';
@@ -39,15 +48,6 @@ import type {
   StoreLocationAccess,
   StoreStoragePreference,
 } from '../domain/records/stores';
-import type {
-  LocalPendingChange,
-  SyncEntityStatus,
-  SyncMutation,
-  SyncOutboxEntry,
-  SyncSnapshotStageRecord,
-  SyncSnapshotStageState,
-  SyncState,
-} from '../domain/records/sync';
 import type { TransferDraft } from '../domain/records/transfer-drafts';
 import type { WarehouseMapLevel } from '../domain/records/warehouse-map';
 import { persistentStore } from '../platform/key-value-store';

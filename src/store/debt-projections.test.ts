@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest';
+import type { LocalPendingChange } from '../domain/commands/sync-records';
 import type { CustomerDebtProjection } from '../domain/records/projections';
-import type { LocalPendingChange } from '../domain/records/sync';
 import { effectiveCustomerDebtProjections, effectiveDebtProjectionOf } from './debt-projections';
 
 const customerId = '11111111-1111-4111-8111-111111111111';

@@ -1,7 +1,7 @@
-import { compareTexts } from '../domain/collections';
+import type { LocalPendingChange } from '../domain/commands/sync-records';
+import { compareTexts } from '../domain/format/collation';
 import { type CustomerDebtProjection, customerDebtProjectionSchema } from '../domain/records/projections';
-import type { LocalPendingChange } from '../domain/records/sync';
-import { comparePendingChanges, pendingChangesOfTable } from './pending-changes';
+import { comparePendingChanges, pendingChangesOfTable, rowOf } from './pending-changes';
 
 /**
  * One projection for each customer whom the server knows: the newest pending one, else the newest
@@ -11,10 +11,11 @@ export function effectiveCustomerDebtProjections(
   projections: readonly CustomerDebtProjection[],
   pendingChanges: readonly LocalPendingChange[],
 ): CustomerDebtProjection[] {
-  const pending = latestPendingProjections(pendingChanges);
-  return [...latestConfirmedProjections(projections).values()].map(
-    (confirmed) => pending.get(confirmed.customerId) ?? confirmed,
-  );
+  const pending = latestPendingUpserts(pendingChanges);
+  return [...latestConfirmedProjections(projections).values()].map((confirmed) => {
+    const change = pending.get(confirmed.customerId);
+    return change ? rowOf(change, (payload) => customerDebtProjectionSchema.parse(payload)) : confirmed;
+  });
 }
 
 export function effectiveDebtProjectionOf(input: {
@@ -43,19 +44,19 @@ function isNewer(candidate: CustomerDebtProjection, known: CustomerDebtProjectio
   return (candidate.updatedAt - known.updatedAt || compareTexts(candidate.id, known.id)) > 0;
 }
 
-function latestPendingProjections(
+function latestPendingUpserts(
   pendingChanges: readonly LocalPendingChange[],
-): Map<string, CustomerDebtProjection> {
+): Map<string, LocalPendingChange> {
   const changes = pendingChangesOfTable(pendingChanges, 'customerDebtProjections').sort(
     comparePendingChanges,
   );
-  const byRecordId = new Map<string, CustomerDebtProjection>();
+  const byRecordId = new Map<string, LocalPendingChange>();
   for (const change of changes) {
     // Removed first, so that the map's order is the order of the last changes.
     byRecordId.delete(change.recordId);
-    if (change.operation === 'upsert') {
-      byRecordId.set(change.recordId, customerDebtProjectionSchema.parse(change.payload));
-    }
+    if (change.operation === 'upsert') byRecordId.set(change.recordId, change);
   }
-  return new Map([...byRecordId.values()].map((projection) => [projection.customerId, projection]));
+  return new Map(
+    [...byRecordId.values()].map((change) => [(change.payload as CustomerDebtProjection).customerId, change]),
+  );
 }

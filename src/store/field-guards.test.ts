@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { assertMaxLength, assertRequiredField, truncateText } from './field-guards';
+import { assertMaxLength, assertRequiredField } from './field-guards';
 
 it('refuses a text beyond its limit', () => {
   expect(() => assertMaxLength('12345', 5, 'Имя')).not.toThrow();
@@ -10,11 +10,4 @@ it('refuses a text beyond its limit', () => {
 it('refuses a required field that holds nothing but spaces', () => {
   expect(() => assertRequiredField('Имя', 'Имя')).not.toThrow();
   expect(() => assertRequiredField(' \n', 'Имя')).toThrow('Заполните поле «Имя».');
-});
-
-it('cuts a text at its limit, but never an emoji in half', () => {
-  expect(truncateText('12345', 5)).toBe('12345');
-  expect(truncateText('123456', 5)).toBe('12345');
-  expect(truncateText('123👕', 5)).toBe('123👕');
-  expect(truncateText('1234👕', 5)).toBe('1234');
 });

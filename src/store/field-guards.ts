@@ -10,8 +10,3 @@ export function assertRequiredField(value: string | null | undefined, label: str
     throw new Error(`Заполните поле «${label}».`);
   }
 }
-
-/** An emoji at the limit goes whole: half of one is no valid text, and cannot be sent as it is. */
-export function truncateText(text: string, max: number): string {
-  return text.length > max ? text.slice(0, max).replace(/[\uD800-\uDBFF]$/, '') : text;
-}

@@ -1,7 +1,10 @@
+import type { TypedCommandPayload } from '../domain/commands/command-payloads';
 import type { SaleFinalizePayload, SaleVoidPayload } from '../domain/commands/sale-payloads';
-import type { ChangeRecord, SyncCommand, SyncedTable } from '../domain/commands/wire';
+import type { LocalPendingChange } from '../domain/commands/sync-records';
+import type { ChangeRecord, SyncedTable } from '../domain/commands/wire';
 import type { PaymentAllocation } from '../domain/records/payments';
-import type { LocalPendingChange } from '../domain/records/sync';
+
+type TimedCommand = TypedCommandPayload & { createdAt: number };
 
 /**
  * The rows that a command changes, for the time until the server's own rows arrive. All carry the
@@ -10,7 +13,7 @@ import type { LocalPendingChange } from '../domain/records/sync';
  */
 export function buildPendingChangesForCommand(
   mutationId: string,
-  command: SyncCommand,
+  command: TimedCommand,
 ): LocalPendingChange[] {
   return projectCommandChanges(command).map(({ table, recordId, operation, payload }, changeIndex) => ({
     id: `${mutationId}:${changeIndex}`,
@@ -24,7 +27,7 @@ export function buildPendingChangesForCommand(
   }));
 }
 
-export function projectCommandChanges(command: SyncCommand): ChangeRecord[] {
+export function projectCommandChanges(command: TimedCommand): ChangeRecord[] {
   const atCommand = () => command.createdAt;
   switch (command.type) {
     case 'product.upsert':

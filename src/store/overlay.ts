@@ -1,8 +1,9 @@
+import type { LocalPendingChange, MutationStatus, SyncMutation } from '../domain/commands/sync-records';
 import type { SyncedTable } from '../domain/commands/wire';
-import type { LocalPendingChange, MutationStatus } from '../domain/records/sync';
 import { posDatabase } from './database';
 import { comparePendingChanges, overlayPendingChanges, type ParseRecord } from './pending-changes';
-import { isTableEmpty, readAllRows, readKeysOfEach } from './rows';
+import { readCopiedRows } from './row-copies';
+import { isHeldInMemory, isTableEmpty, readAllRows, readKeysByIndex, readRowsByIndex } from './rows';
 
 /** The changes of these mutations are shown; a refused command no longer changes what the user sees. */
 export const overlayMutationStatuses: readonly MutationStatus[] = [
@@ -25,6 +26,19 @@ export const unresolvedMutationStatuses: readonly MutationStatus[] = [
 
 export function isUnresolvedMutationStatus(status: MutationStatus): boolean {
   return unresolvedMutationStatuses.includes(status);
+}
+
+/**
+ * What waits after a day without a connection is asked for again and again, so it comes from memory. Settled commands
+ * stay on disk.
+ */
+export async function readMutationsInStatuses(statuses: readonly MutationStatus[]): Promise<SyncMutation[]> {
+  const { syncMutations } = posDatabase;
+  if (!isHeldInMemory(syncMutations) || !statuses.every(isUnresolvedMutationStatus)) {
+    return readRowsByIndex(syncMutations, 'status', statuses);
+  }
+  const unresolved = { index: 'status', values: unresolvedMutationStatuses };
+  return (await readCopiedRows(syncMutations, unresolved)).filter(({ status }) => statuses.includes(status));
 }
 
 /** A screen that reads several tables loads these once, first, and hands them to every reader. */
@@ -65,8 +79,8 @@ async function loadPendingChangesInStatuses(
   const { syncMutations, localPendingChanges } = posDatabase;
   // Mostly nothing waits, and every reader asks.
   if (await isTableEmpty(localPendingChanges)) return [];
-  const before = await readKeysOfEach(syncMutations, 'status', statuses);
+  const before = await readKeysByIndex(syncMutations, 'status', statuses);
   const changes = await readAllRows(localPendingChanges);
-  const shown = new Set([...before, ...(await readKeysOfEach(syncMutations, 'status', statuses))]);
+  const shown = new Set([...before, ...(await readKeysByIndex(syncMutations, 'status', statuses))]);
   return changes.filter(({ mutationId }) => shown.has(mutationId)).sort(comparePendingChanges);
 }

@@ -1,6 +1,6 @@
-import { compareTexts } from '../domain/collections';
+import type { LocalPendingChange } from '../domain/commands/sync-records';
 import type { SyncedTable } from '../domain/commands/wire';
-import type { LocalPendingChange } from '../domain/records/sync';
+import { compareTexts } from '../domain/format/collation';
 import { uniqueById } from './record-lists';
 
 /** The record schema's check of a pending payload; it throws when the payload does not fit. */
@@ -25,7 +25,7 @@ export function pendingChangesOfTable(
 const checkedRows = new WeakMap<object, unknown>();
 
 /** Every screen reads the waiting changes again, as the same objects: each is checked once. */
-function rowOf<Row>({ payload }: LocalPendingChange, parseRecord: ParseRecord<Row>): Row {
+export function rowOf<Row>({ payload }: LocalPendingChange, parseRecord: ParseRecord<Row>): Row {
   if (typeof payload !== 'object' || payload === null) return parseRecord(payload);
   const known = checkedRows.get(payload) as Row | undefined;
   if (known !== undefined) return known;
@@ -65,21 +65,21 @@ export function overlayPendingChanges<Row extends { id: string }>(input: {
 
 /**
  * The table's changes of the given records, and of new records that the predicate accepts. A record that
- * one change creates keeps all its changes, so that a later delete still removes it.
+ * one change creates keeps all its changes, so that a later delete still removes it. After a day without a
+ * connection most of them concern nobody here: only what is shown gets checked.
  */
 export function selectRelevantPendingChanges<Row extends { id: string }>(input: {
   existingRecords: readonly { id: string }[];
   pendingChanges: readonly LocalPendingChange[];
   table: SyncedTable;
-  parseRecord: ParseRecord<Row>;
-  includeUpsert: (record: Row) => boolean;
+  includeUpsert: (unchecked: Row) => boolean;
 }): LocalPendingChange[] {
   const changes = pendingChangesOfTable(input.pendingChanges, input.table);
   const existingIds = new Set(input.existingRecords.map(({ id }) => id));
   const relevantIds = new Set(existingIds);
   for (const change of changes) {
     const createsRecord = change.operation === 'upsert' && !existingIds.has(change.recordId);
-    if (createsRecord && input.includeUpsert(rowOf(change, input.parseRecord))) {
+    if (createsRecord && input.includeUpsert(change.payload as Row)) {
       relevantIds.add(change.recordId);
     }
   }

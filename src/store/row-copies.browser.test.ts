@@ -2,6 +2,7 @@ import { Dexie } from 'dexie';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { randomSource } from '../../tests/random';
 import { sampleMovement } from '../domain/commands/sample-records';
+import type { LocalPendingChange } from '../domain/commands/sync-records';
 import type { StockMovement } from '../domain/records/stock';
 import { PosDatabase, posDatabase, posDatabaseName } from './database';
 import { readCopiedRows } from './row-copies';
@@ -98,6 +99,33 @@ test('a later run starts from the pack, and still gives what a plain read gives'
   );
   // The one by which the live queries watch, and the comparison.
   expect(wholeTables.length).toBeLessThanOrEqual(2);
+});
+
+test('what an older build has queued or settled is found, although it notes nothing at all', async () => {
+  const { localPendingChanges } = posDatabase;
+  const change = (number: number): LocalPendingChange => ({
+    id: movement(number, 1).id,
+    mutationId: 'sale',
+    changeIndex: number,
+    createdAt: 1,
+    table: 'stockMovements',
+    recordId: movement(number, 1).id,
+    operation: 'upsert',
+    payload: movement(number, 1),
+  });
+  await localPendingChanges.bulkPut(Array.from({ length: 5_200 }, (_none, number) => change(number)));
+  await readCopiedRows(localPendingChanges);
+  await vi.waitFor(
+    async () => expect((await readPack('localPendingChanges', posDatabase.verno))?.rows).toHaveLength(5_200),
+    { timeout: 10_000 },
+  );
+  const olderBuild = await new Dexie(posDatabaseName).open();
+  await olderBuild.table('localPendingChanges').delete(change(3).id);
+  await olderBuild.table('localPendingChanges').put(change(9_000));
+  olderBuild.close();
+
+  expect(await (await startNewRun())(localPendingChanges)).toEqual(await localPendingChanges.toArray());
+  await localPendingChanges.clear();
 });
 
 test('a pack still being written when all are thrown away does not come back', async () => {

@@ -1,5 +1,5 @@
 import { Dexie, type Table } from 'dexie';
-import { compareTexts } from '../domain/collections';
+import { compareTexts } from '../domain/format/collation';
 import { posDatabase } from './database';
 import { answerOf, settled } from './plain-indexed-db';
 import {
@@ -20,6 +20,8 @@ interface Identified {
 
 /** A table as it was after a certain entry of the journal, in the order of the keys. */
 interface RowCopy {
+  /** Fresh from its pack, and not compared with the table yet. */
+  isUnpacked?: boolean;
   rows: readonly Identified[];
   journal: string | undefined;
   number: number;
@@ -27,12 +29,20 @@ interface RowCopy {
   unpackedRows: number | null;
 }
 
+/** The rows whose index holds one of the values. */
+export interface TablePart {
+  index: string;
+  values: readonly string[];
+}
+
 const copies = new Map<string, Promise<RowCopy>>();
 
 /** Smaller tables are read as fast without a pack. */
 const minPackedRows = 5_000;
-/** An older build queues commands without a note in the journal, so what waits is read anew at every start. */
-const neverPacked: ReadonlySet<string> = new Set(['localPendingChanges']);
+/** Commands change with every step of their way, so what waits of them is read anew at every start. */
+const neverPacked: ReadonlySet<string> = new Set(['syncMutations']);
+/** An older build adds to it and deletes from it without a note in the journal, but no build changes a row of it. */
+const tableOfFixedRows = 'localPendingChanges';
 const maxUnpackedRows = 2_000;
 const maxJournalEntries = 2_000;
 
@@ -40,13 +50,15 @@ const maxJournalEntries = 2_000;
  * The rows of a large table, from memory. Every call asks the journal first, in one transaction with the rows that
  * have changed since: the answer is what a plain read would give, only faster. Rows are shared, never change them.
  */
-export async function readCopiedRows<Row>(table: Table<Row, string>): Promise<Row[]> {
+export async function readCopiedRows<Row>(table: Table<Row, string>, part?: TablePart): Promise<Row[]> {
   // Inside a transaction its own writes count, which nobody else can see yet.
-  if (Dexie.currentTransaction) return table.toArray();
+  if (Dexie.currentTransaction) {
+    return part ? table.where(part.index).anyOf(part.values).toArray() : table.toArray();
+  }
   await watchTable(table);
-  const previous = copies.get(table.name);
-  const current = bringUpToDate(table.name, previous);
-  copies.set(table.name, current);
+  const key = [table.name, part?.index, ...(part?.values ?? [])].join(' ');
+  const current = bringUpToDate(table.name, copies.get(key), part);
+  copies.set(key, current);
   const { rows } = await keepZone(current);
   return rows.slice() as Row[];
 }
@@ -63,19 +75,23 @@ function keepZone<Result>(promise: Promise<Result>): PromiseLike<Result> {
   });
 }
 
-async function bringUpToDate(name: string, previous: Promise<RowCopy> | undefined): Promise<RowCopy> {
+async function bringUpToDate(
+  name: string,
+  previous: Promise<RowCopy> | undefined,
+  part: TablePart | undefined,
+): Promise<RowCopy> {
   const copy = (await previous?.catch(() => undefined)) ?? (await unpack(name));
-  const current = await readChanges(name, copy);
+  const current = await readChanges(name, copy, part);
   if (current !== copy) schedulePack(name, current);
   return current;
 }
 
 async function unpack(name: string): Promise<RowCopy | null> {
   const pack = await readPack(name, posDatabase.verno).catch(() => null);
-  return pack && { ...pack, rows: pack.rows as Identified[], unpackedRows: 0 };
+  return pack && { ...pack, rows: pack.rows as Identified[], unpackedRows: 0, isUnpacked: true };
 }
 
-async function readChanges(name: string, copy: RowCopy | null): Promise<RowCopy> {
+async function readChanges(name: string, copy: RowCopy | null, part?: TablePart): Promise<RowCopy> {
   const transaction = posDatabase.backendDB().transaction([journalTable, syncStateTable, name], 'readonly');
   const journal = transaction.objectStore(journalTable);
   const table = transaction.objectStore(name);
@@ -88,7 +104,7 @@ async function readChanges(name: string, copy: RowCopy | null): Promise<RowCopy>
       () => true,
       () => false,
     );
-    return isNoted ? readChanges(name, null) : readUntraceable(name);
+    return isNoted ? readChanges(name, null, part) : readUntraceable(name, part);
   }
   const state = { journal: head?.journal, number: head?.number ?? 0 };
   const droppedThrough = head?.droppedThrough ?? 0;
@@ -101,22 +117,45 @@ async function readChanges(name: string, copy: RowCopy | null): Promise<RowCopy>
     copy.number <= state.number;
   const changed = isTraceable ? await changedSince(journal, name, copy.number) : 'all';
   if (!isTraceable || changed === 'all') {
-    return { ...state, rows: await answerOf<Identified[]>(table.getAll()), unpackedRows: null };
+    return { ...state, rows: await readAnew(table, part), unpackedRows: null };
   }
-  if (changed.size === 0) return copy.number === state.number ? copy : { ...copy, ...state };
+  if (copy.isUnpacked && name === tableOfFixedRows) {
+    for (const id of await unlikeIds(table, copy.rows)) changed.add(id);
+  }
+  if (changed.size === 0) {
+    return copy.number === state.number && !copy.isUnpacked ? copy : { ...copy, ...state, isUnpacked: false };
+  }
 
   const fresh = await Promise.all(
     [...changed].sort(compareTexts).map((id) => answerOf<Identified | undefined>(table.get(id))),
   );
-  const present = fresh.filter((row) => row !== undefined);
+  const present = fresh.filter((row) => row !== undefined).filter((row) => belongsTo(row, part));
   const unpackedRows = copy.unpackedRows === null ? null : copy.unpackedRows + changed.size;
   return { ...state, rows: mergeRows(copy.rows, changed, present), unpackedRows };
 }
 
 /** On a full disk nothing can be noted, so the next read starts anew as well. */
-async function readUntraceable(name: string): Promise<RowCopy> {
+async function readUntraceable(name: string, part: TablePart | undefined): Promise<RowCopy> {
   const table = posDatabase.backendDB().transaction(name).objectStore(name);
-  return { rows: await answerOf<Identified[]>(table.getAll()), journal: '', number: 0, unpackedRows: null };
+  return { rows: await readAnew(table, part), journal: '', number: 0, unpackedRows: null };
+}
+
+async function readAnew(table: IDBObjectStore, part: TablePart | undefined): Promise<Identified[]> {
+  if (!part) return answerOf<Identified[]>(table.getAll());
+  const index = table.index(part.index);
+  const groups = await Promise.all(part.values.map((value) => answerOf<Identified[]>(index.getAll(value))));
+  return groups.flat().sort((left, right) => compareTexts(left.id, right.id));
+}
+
+function belongsTo(row: Identified, part: TablePart | undefined): boolean {
+  return !part || part.values.includes(Reflect.get(row, part.index));
+}
+
+/** The rows that only the table has, or only the copy. */
+async function unlikeIds(table: IDBObjectStore, rows: readonly Identified[]): Promise<string[]> {
+  const stored = new Set(await answerOf<string[]>(table.getAllKeys()));
+  const copied = new Set(rows.map(({ id }) => id));
+  return [...[...stored].filter((id) => !copied.has(id)), ...[...copied].filter((id) => !stored.has(id))];
 }
 
 async function changedSince(

@@ -25,6 +25,7 @@ export const journaledTables: ReadonlySet<string> = new Set([
   'stockAvailabilityProjections',
   'stockLots',
   'stockMovements',
+  'syncMutations',
 ]);
 
 /**

@@ -1,4 +1,4 @@
-import { whenIdle } from '../platform/idle';
+import { pause, whenIdle } from '../platform/idle';
 import { answerOf, openDatabase, settled } from './plain-indexed-db';
 
 /**
@@ -88,18 +88,6 @@ export async function readPack(table: string, databaseVersion: number): Promise<
     await pause();
   }
   return { journal: head.journal, number: head.number, rows };
-}
-
-/** Lets the page draw and answer taps; unlike a timer it is not held back when it is used again and again. */
-function pause(): Promise<void> {
-  return new Promise((done) => {
-    const { port1, port2 } = new MessageChannel();
-    port1.onmessage = () => {
-      port1.close();
-      done();
-    };
-    port2.postMessage(null);
-  });
 }
 
 /** Works in small steps while the phone has nothing else to do; the old pack is good until the new one is whole. */

@@ -1,4 +1,5 @@
-import { Dexie, type IndexableType, type Table } from 'dexie';
+import { Dexie, type Table } from 'dexie';
+import { addDaysToDayKey, type DayKey, isDayKeyInRange } from '../domain/format/days';
 import { readCopiedRows } from './row-copies';
 import { journaledTables } from './row-journal';
 
@@ -6,7 +7,12 @@ import { journaledTables } from './row-journal';
 
 /** In ascending order of the keys. The rows are shared by all readers: never change one in place. */
 export async function readAllRows<Row>(table: Table<Row, string>): Promise<Row[]> {
-  return journaledTables.has(table.name) ? readCopiedRows(table) : table.toArray();
+  return isHeldInMemory(table) ? readCopiedRows(table) : table.toArray();
+}
+
+/** Inside a transaction its own writes count, which no copy has yet. */
+export function isHeldInMemory<Row>(table: Table<Row, string>): boolean {
+  return journaledTables.has(table.name) && !Dexie.currentTransaction;
 }
 
 /** In the order of the keys; a key without a row gives nothing. */
@@ -18,7 +24,7 @@ export async function readRowsByKeys<Row>(
   return rows.filter((row) => row !== undefined);
 }
 
-/** One look for each value: a single cursor that jumps from value to value takes up to seventy times as long. */
+/** One look for each value: a single cursor steps from row to row, which takes far longer. */
 export async function readRowsByIndex<Row>(
   table: Table<Row, string>,
   index: string,
@@ -30,31 +36,7 @@ export async function readRowsByIndex<Row>(
   return groups.flat();
 }
 
-/** Both bounds are included; a compound index takes lists as bounds. */
-export function readRowsBetween<Row>(
-  table: Table<Row, string>,
-  index: string,
-  lower: IndexableType,
-  upper: IndexableType,
-): Promise<Row[]> {
-  return table.where(index).between(lower, upper, true, true).toArray();
-}
-
-/** For a few values that many rows share: `anyOf` would step from row to row, which takes far longer. */
-export async function readRowsOfEach<Row>(
-  table: Table<Row, string>,
-  index: string,
-  values: readonly string[],
-): Promise<Row[]> {
-  if (journaledTables.has(table.name) && !Dexie.currentTransaction) {
-    return (await readAllRows(table)).filter((row) =>
-      values.includes(Dexie.getByKeyPath(row as object, index)),
-    );
-  }
-  return readRowsByIndex(table, index, values);
-}
-
-export async function readKeysOfEach<Row>(
+export async function readKeysByIndex<Row>(
   table: Table<Row, string>,
   index: string,
   values: readonly string[],
@@ -63,6 +45,23 @@ export async function readKeysOfEach<Row>(
     Promise.all(values.map((value) => table.where(index).equals(value).primaryKeys())),
   );
   return groups.flat();
+}
+
+/** A day comes faster by index; a month would take ten times as long as from memory. */
+const maxIndexedDays = 7;
+
+/** Both days are included. */
+export async function readRowsOfDays<Row extends { dayKey: DayKey }>(
+  table: Table<Row, string>,
+  firstDay: DayKey,
+  lastDay: DayKey,
+): Promise<Row[]> {
+  const isLong = addDaysToDayKey(firstDay, maxIndexedDays) <= lastDay;
+  if (!isLong || !isHeldInMemory(table)) {
+    return table.where('dayKey').between(firstDay, lastDay, true, true).toArray();
+  }
+  const rows = await readAllRows(table);
+  return rows.filter(({ dayKey }) => isDayKeyInRange(dayKey, firstDay, lastDay));
 }
 
 export async function isTableEmpty<Row>(table: Table<Row, string>): Promise<boolean> {

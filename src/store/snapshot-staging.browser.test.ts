@@ -45,15 +45,14 @@ function changes(count: number): ChangeRecord[] {
   }));
 }
 
-async function stagePages(pages: readonly Partial<PullResponse>[], scopeResets: readonly boolean[] = []) {
+async function stagePages(pages: readonly Partial<PullResponse>[]) {
   let { snapshotId, state } = await beginSnapshotStaging(session, isSameSession);
-  for (const [index, page] of pages.entries()) {
+  for (const page of pages) {
     state = await stageSnapshotPage({
       snapshotId,
       session,
       expectedContinuation: state.continuation,
       response: { changes: [], latestCursor: 0, ...page },
-      scopeResetRequired: scopeResets[index] ?? false,
       assertSessionIdentity: isSameSession,
     });
   }
@@ -133,7 +132,6 @@ describe('staging the pages of a snapshot', () => {
       session,
       expectedContinuation: null,
       response: { changes: [], latestCursor: 10, ...tablesPage },
-      scopeResetRequired: false,
       assertSessionIdentity: isSameSession,
     };
     await expect(stageSnapshotPage(page)).rejects.toThrow('Страница снимка пришла не по порядку.');
@@ -151,11 +149,6 @@ describe('staging the pages of a snapshot', () => {
       [':0000000001:000002', 500],
     ]);
     expect(records[2]?.changes[0]?.recordId).toBe('4000');
-  });
-
-  it('remembers that any page changed the scope', async () => {
-    const state = await stagePages([tablesPage, tablesPage, lastTablesPage], [false, true, false]);
-    expect(state.scopeResetRequired).toBe(true);
   });
 });
 

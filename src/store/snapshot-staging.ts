@@ -1,13 +1,13 @@
-import type { ChangeRecord, PullResponse } from '../domain/commands/wire';
-import { generateUuid } from '../domain/records/ids';
-import type { AuthSession } from '../domain/records/session';
 import {
   formatStageRecordId,
   type SyncSnapshotStageRecord,
   type SyncSnapshotStageState,
   snapshotStageChunkSize,
   snapshotStageStateId,
-} from '../domain/records/sync';
+} from '../domain/commands/sync-records';
+import type { ChangeRecord, PullResponse } from '../domain/commands/wire';
+import { generateUuid } from '../domain/records/ids';
+import type { AuthSession } from '../domain/records/session';
 import { posDatabase } from './database';
 
 /** How many stage records the commit of a snapshot reads and applies at a time. */
@@ -80,7 +80,6 @@ export async function stageSnapshotPage(input: {
   session: AuthSession;
   expectedContinuation: string | null;
   response: PullResponse;
-  scopeResetRequired: boolean;
   assertSessionIdentity: AssertSessionIdentity;
 }): Promise<SyncSnapshotStageState> {
   const { snapshotId, response } = input;
@@ -90,7 +89,7 @@ export async function stageSnapshotPage(input: {
     if (state.continuation !== input.expectedContinuation) {
       throw new SnapshotStagingConflictError('Страница снимка пришла не по порядку.');
     }
-    const next = stageStateAfterPage(state, response, input.scopeResetRequired);
+    const next = stageStateAfterPage(state, response);
     await posDatabase.syncSnapshotStageRecords.bulkAdd(
       splitPageIntoStageRecords(snapshotId, state.pageCount, response.changes),
     );
@@ -172,7 +171,6 @@ function emptyStageState(snapshotId: string, owner: SnapshotOwner): SyncSnapshot
     latestCursor: 0,
     pageCount: 0,
     changeCount: 0,
-    scopeResetRequired: false,
     businessGeneration: null,
     databaseEpoch: null,
     legacyTimelineClosed: null,
@@ -182,11 +180,7 @@ function emptyStageState(snapshotId: string, owner: SnapshotOwner): SyncSnapshot
   };
 }
 
-function stageStateAfterPage(
-  state: SyncSnapshotStageState,
-  page: PullResponse,
-  scopeResetRequired: boolean,
-): SyncSnapshotStageState {
+function stageStateAfterPage(state: SyncSnapshotStageState, page: PullResponse): SyncSnapshotStageState {
   assertPageIsComplete(page);
   if (state.pageCount > 0) {
     assertPageContinuesSnapshot(state, page);
@@ -203,7 +197,6 @@ function stageStateAfterPage(
     latestCursor: page.latestCursor,
     pageCount: state.pageCount + 1,
     changeCount: state.changeCount + page.changes.length,
-    scopeResetRequired: state.scopeResetRequired || scopeResetRequired,
     serverTime: page.serverTime ?? null,
     updatedAt: Date.now(),
   };

@@ -1,3 +1,10 @@
+import type { Table } from 'dexie';
+import {
+  isSameJsonValue,
+  type SelectedStoreSource,
+  type VisibilityIdentity,
+  visibilityIdentitySchema,
+} from '../domain/commands/sync-records';
 import type { ChangeRecord } from '../domain/commands/wire';
 import {
   type AuthSession,
@@ -6,12 +13,6 @@ import {
   type StoreContextSource,
 } from '../domain/records/session';
 import type { Store } from '../domain/records/stores';
-import {
-  isSameJsonValue,
-  type SelectedStoreSource,
-  type VisibilityIdentity,
-  visibilityIdentitySchema,
-} from '../domain/records/sync';
 import { posDatabase } from './database';
 
 type OwnerIdentity = Extract<VisibilityIdentity, { role: 'owner' }>;
@@ -155,7 +156,7 @@ export function saveResolvedStoreContext(
   session: AuthSession,
   deviceId: string,
 ): Promise<LocalCurrentStoreContext | null> {
-  return posDatabase.transaction('rw', [...choiceTables(), posDatabase.syncState], async () => {
+  return posDatabase.transaction('rw', currentStoreTables, async () => {
     const stored = await readStoredStoreContext(session, deviceId);
     const context = await resolveCurrentStoreContext(session, deviceId);
     if (!context || isSameJsonValue(stored, { ...context, updatedAt: stored?.updatedAt })) return stored;
@@ -164,14 +165,14 @@ export function saveResolvedStoreContext(
   });
 }
 
-function choiceTables() {
-  return [
-    posDatabase.localCurrentStoreContexts,
-    posDatabase.stores,
-    posDatabase.membershipStoreScopeEpochs,
-    posDatabase.businessMembershipStoreAssignments,
-  ];
-}
+/** What the current store follows from, for a transaction that asks for it. */
+export const currentStoreTables: readonly Table[] = [
+  posDatabase.localCurrentStoreContexts,
+  posDatabase.stores,
+  posDatabase.membershipStoreScopeEpochs,
+  posDatabase.businessMembershipStoreAssignments,
+  posDatabase.syncState,
+];
 
 /** For mutators: the current store, stored as what the device works in. Null when nobody is signed in. */
 export async function refreshCurrentStoreContext(): Promise<LocalCurrentStoreContext | null> {
@@ -217,7 +218,7 @@ export async function saveSelectedStoreContext(
   if (!scope) throw new Error('Пользователь не привязан к бизнесу.');
   const { businessId, membershipId } = scope;
   const isSeller = session.user.role === 'seller';
-  return posDatabase.transaction('rw', choiceTables(), async () => {
+  return posDatabase.transaction('rw', currentStoreTables, async () => {
     const activeStores = await loadActiveBusinessStores(businessId);
     if (!isAmong(activeStores, storeId)) throw new Error('Выбранный магазин недоступен.');
     if (isSeller && storeId !== (await findSellerAssignedStore(businessId, membershipId, activeStores))) {

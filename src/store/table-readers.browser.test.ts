@@ -1,9 +1,13 @@
+import { liveQuery } from 'dexie';
 import { beforeEach, describe, expect, it } from 'vitest';
+import { samplePayment } from '../domain/commands/sample-records';
+import type { LocalPendingChange, MutationStatus, SyncMutation } from '../domain/commands/sync-records';
 import type { SyncCommand, SyncedTable } from '../domain/commands/wire';
+import { addDaysToDayKey } from '../domain/format/days';
 import type { Customer } from '../domain/records/customers';
 import { generateUuid } from '../domain/records/ids';
+import type { Payment } from '../domain/records/payments';
 import type { ProductVariant } from '../domain/records/products';
-import type { LocalPendingChange, MutationStatus, SyncMutation } from '../domain/records/sync';
 import { posDatabase } from './database';
 import { buildPendingChangesForCommand } from './implied-changes';
 import { loadOverlayPendingChanges, loadPendingChangesOfTables, loadRecordsWithOverlay } from './overlay';
@@ -12,12 +16,14 @@ import {
   loadLocalActiveExpenses,
   loadLocalAppSettings,
   loadLocalCustomers,
+  loadLocalPayments,
   loadLocalProductVariants,
-  loadRecordsWithPendingChanges,
-  readRecordsBetween,
+  loadRecordsBetween,
+  loadRecordsWhere,
+  loadRecordsWhereEither,
   readRecordsByIds,
-  readRecordsWhereAnyOf,
 } from './table-readers';
+import { testId } from './test-device';
 
 const anna = '00000000-0000-4000-8000-00000000000a';
 const boris = '00000000-0000-4000-8000-00000000000b';
@@ -216,56 +222,139 @@ describe('pending changes', () => {
 });
 
 describe('a narrowed read', () => {
-  async function loadNamed(name: string) {
-    const pendingChanges = await loadOverlayPendingChanges();
-    const found = await loadRecordsWithPendingChanges({
-      loadConfirmed: () => readRecordsWhereAnyOf(posDatabase.customers, 'name', [name]),
-      pendingChanges,
-      table: 'customers',
-      parseRecord: (payload) => payload as Customer,
-      isInScope: (record) => record.name === name,
+  const saleOf = (number: number) => testId(100_000 + number);
+  const noteOf = (number: number) => `Заметка ${number}`;
+
+  /** Fifteen hundred payments, one for a sale, twenty-five a day. */
+  function payment(number: number, fields: Partial<Payment> = {}): Payment {
+    return samplePayment({
+      id: testId(number),
+      saleId: saleOf(number),
+      customerId: number % 2 ? anna : boris,
+      dayKey: addDaysToDayKey('2026-10-01', Math.floor(number / 25)),
+      note: noteOf(number),
+      ...fields,
     });
-    return found.map(({ id }) => id);
   }
 
-  it('follows records that waiting commands move into and out of its scope', async () => {
-    expect(await loadNamed('Анна')).toEqual([anna]);
-    await queueMutation(saveCustomer(10, customer(anna, 'Анна К.')));
-    await queueMutation(saveCustomer(20, customer(clara, 'Анна')));
-    expect(await loadNamed('Анна')).toEqual([clara]);
-    await queueMutation(deleteCustomer(30, clara));
-    expect(await loadNamed('Анна')).toEqual([]);
+  const moved = (from: number, to: number): Payment => ({ ...payment(to), id: testId(from) });
+  /** In this order: gone; moved out of 700's place and into it; new; new and gone again. */
+  const pendingChanges = [
+    changeOf('delete', payment(10)),
+    changeOf('upsert', moved(700, 2_000)),
+    changeOf('upsert', moved(1_400, 700)),
+    changeOf('upsert', payment(1_600, { ...payment(20), id: testId(1_600) })),
+    changeOf('upsert', payment(1_601, { ...payment(20), id: testId(1_601) })),
+    changeOf('delete', payment(1_601)),
+  ];
+
+  function changeOf(operation: 'upsert' | 'delete', row: Payment): LocalPendingChange {
+    const payload = operation === 'upsert' ? row : null;
+    return {
+      id: generateUuid(),
+      mutationId: anna,
+      table: 'payments',
+      recordId: row.id,
+      operation,
+      payload,
+      changeIndex: 0,
+      createdAt: 1,
+    };
+  }
+
+  const farApart = [10, 20, 700, 1_399, 1_400, 1_450, 9_999];
+  const many = Array.from({ length: 1_100 }, (_, index) => index);
+  const sorted = (payments: readonly Payment[]) =>
+    payments.toSorted((left, right) => (left.id < right.id ? -1 : 1));
+
+  /** Also inside a transaction, where nothing comes from memory. */
+  async function expectBothWays(
+    read: () => Promise<Payment[]>,
+    isExpected: (payment: Payment) => boolean,
+  ): Promise<void> {
+    const expected = sorted((await loadLocalPayments(pendingChanges)).filter(isExpected));
+    expect(expected.length).toBeGreaterThan(0);
+    expect(sorted(await read())).toEqual(expected);
+    expect(sorted(await posDatabase.transaction('r', posDatabase.payments, async () => read()))).toEqual(
+      expected,
+    );
+  }
+
+  beforeEach(async () => {
+    await posDatabase.payments.bulkAdd(Array.from({ length: 1_500 }, (_, index) => payment(index)));
+  });
+
+  it.each([
+    ['a few sales far apart', 'saleId', farApart.map(saleOf)],
+    ['more than a thousand sales', 'saleId', many.map(saleOf)],
+    ['a few ids', 'id', farApart.map(testId)],
+    ['more than a thousand ids', 'id', many.map(testId)],
+    ['a customer with half of all rows', 'customerId', [anna]],
+    ['notes, which have no index', 'note', farApart.map(noteOf)],
+  ] as const)('finds what the whole table holds of %s', async (_name, field, values) => {
+    const wanted = new Set<unknown>(values);
+    await expectBothWays(
+      () => loadRecordsWhere('payments', field, [...values, '', null, ...values], pendingChanges),
+      (row) => wanted.has(row[field]),
+    );
+  });
+
+  it('follows what waiting changes move in and out, and shows nothing that they delete', async () => {
+    const found = await loadRecordsWhere('payments', 'saleId', farApart.map(saleOf), pendingChanges);
+    expect(sorted(found).map(({ id }) => id)).toEqual([20, 1_399, 1_400, 1_450, 1_600].map(testId));
+  });
+
+  it('finds each record once that several fields lead to', async () => {
+    const valuesByField = { saleId: [saleOf(20), saleOf(30)], id: [testId(20), testId(10), testId(40)] };
+    const found = await loadRecordsWhereEither('payments', valuesByField, pendingChanges);
+    expect(sorted(found).map(({ id }) => id)).toEqual([20, 30, 40, 1_600].map(testId));
+  });
+
+  it.each([
+    ['a day', '2026-10-29', '2026-10-29'],
+    ['a week', '2026-10-23', '2026-10-29'],
+    ['a month', '2026-10-02', '2026-10-31'],
+    ['all time', '0000-01-01', '2026-12-31'],
+  ])('gives the records of %s, its ends included', (_name, firstDay, lastDay) =>
+    expectBothWays(
+      () => loadRecordsBetween('payments', firstDay, lastDay, pendingChanges),
+      ({ dayKey }) => firstDay <= dayKey && dayKey <= lastDay,
+    ),
+  );
+
+  it.each([
+    ['a day', '2026-10-29'],
+    ['a month', '2026-10-01'],
+  ])('of %s sees the writes of its own transaction', async (_name, firstDay) => {
+    const added = payment(5_000, { dayKey: '2026-10-29' });
+    const load = () => loadRecordsBetween('payments', firstDay, '2026-10-29', []);
+    const before = await load();
+    const after = await posDatabase.transaction('rw', posDatabase.tables, async () => {
+      await posDatabase.payments.add(added);
+      return load();
+    });
+    expect(after).toHaveLength(before.length + 1);
+    expect(after).toContainEqual(added);
+  });
+
+  it.each([
+    ['a day', () => loadRecordsBetween('payments', '2026-10-29', '2026-10-29', [])],
+    ['a month', () => loadRecordsBetween('payments', '2026-10-01', '2026-10-31', [])],
+    ['a few sales', () => loadRecordsWhere('payments', 'saleId', [saleOf(700), saleOf(5_000)], [])],
+    ['many sales', () => loadRecordsWhere('payments', 'saleId', [...many, 5_000].map(saleOf), [])],
+  ])('of %s runs again in a live query when a row joins it', async (_name, load) => {
+    const results: Payment[][] = [];
+    const subscription = liveQuery(async () => load()).subscribe((payments) => void results.push(payments));
+    await expect.poll(() => results.length).toBe(1);
+    const added = payment(5_000, { dayKey: '2026-10-29' });
+    await posDatabase.payments.add(added);
+    await expect.poll(() => results.at(-1)).toContainEqual(added);
+    subscription.unsubscribe();
   });
 
   it('gives the records of the ids, in their order and each once', async () => {
     const ids = [boris, '', null, clara, anna, boris];
     expect(namesOf(await readRecordsByIds(posDatabase.customers, ids))).toEqual(['Борис', 'Анна']);
     expect(await readRecordsByIds(posDatabase.customers, ['', undefined])).toEqual([]);
-  });
-
-  it('finds the same records by index and by full scan', async () => {
-    const fillers = Array.from({ length: 1_427 }, (_, index) => `Покупатель ${index}`);
-    await posDatabase.customers.bulkAdd(fillers.map((name) => customer(generateUuid(), name)));
-    for (const wanted of [
-      ['Анна', ...fillers.slice(0, 998)],
-      ['Анна', ...fillers.slice(0, 999)],
-      ['Анна', ...fillers.slice(0, 1_200)],
-    ]) {
-      const found = await readRecordsWhereAnyOf(posDatabase.customers, 'name', [...wanted, '', null]);
-      expect(namesOf(found).sort()).toEqual([...wanted].sort());
-    }
-  });
-
-  it('includes both ends of a range of a compound index', async () => {
-    const draft = (dayKey: string, storeId: string) => ({ id: `${storeId} ${dayKey}`, dayKey, storeId });
-    const drafts = ['2026-12-01', '2026-12-02', '2026-12-03', '2026-12-04'].map((day) => draft(day, 'a'));
-    await posDatabase.table('saleDrafts').bulkAdd([...drafts, draft('2026-12-02', 'b')]);
-    const found = await readRecordsBetween(
-      posDatabase.saleDrafts,
-      '[storeId+dayKey]',
-      ['a', '2026-12-02'],
-      ['a', '2026-12-03'],
-    );
-    expect(found.map(({ id }) => id)).toEqual(['a 2026-12-02', 'a 2026-12-03']);
   });
 });

@@ -1,9 +1,11 @@
-import { Dexie, type IndexableType, type Table } from 'dexie';
+import { Dexie, type Table } from 'dexie';
+import type { LocalPendingChange } from '../domain/commands/sync-records';
 import type { SyncedTable } from '../domain/commands/wire';
+import { type DayKey, isDayKeyInRange } from '../domain/format/days';
 import type { AppSettings } from '../domain/records/app-settings';
 import type { Expense } from '../domain/records/expenses';
-import type { CustomerDebtProjection } from '../domain/records/projections';
-import type { LocalPendingChange } from '../domain/records/sync';
+import type { CustomerDebtProjection, StockAvailabilityProjection } from '../domain/records/projections';
+import type { BusinessStaffProfile } from '../domain/records/staff';
 import { posDatabase } from './database';
 import { effectiveCustomerDebtProjections } from './debt-projections';
 import { loadOverlayPendingChanges, loadRecordsWithOverlay } from './overlay';
@@ -12,9 +14,16 @@ import {
   type ParseRecord,
   selectRelevantPendingChanges,
 } from './pending-changes';
-import { distinctNonEmptyStrings, isNotVoided } from './record-lists';
+import { distinctNonEmptyStrings, isNotVoided, uniqueById } from './record-lists';
 import { recordSchemas, type TableRecords } from './record-schemas';
-import { countRows, readAllRows, readRowsBetween, readRowsByIndex, readRowsByKeys } from './rows';
+import {
+  countRows,
+  isHeldInMemory,
+  readAllRows,
+  readRowsByIndex,
+  readRowsByKeys,
+  readRowsOfDays,
+} from './rows';
 
 type PreloadedChanges = readonly LocalPendingChange[];
 
@@ -77,53 +86,61 @@ export async function loadLocalCustomerDebtProjections(
   return effectiveCustomerDebtProjections(projections, pendingChanges);
 }
 
-// A lookup of so many values reads a large part of the table anyway, and one scan is faster than as many
-// steps through an index.
+/** The names under which the members are shown; no command of this device changes them. */
+export function loadBusinessStaffProfiles(): Promise<BusinessStaffProfile[]> {
+  return readAllRows(posDatabase.businessStaffProfiles);
+}
+
+/** The server's own count of the stock; without variants, of all of them. */
+export function loadStockAvailabilityProjections(
+  variantIds?: readonly string[],
+): Promise<StockAvailabilityProjection[]> {
+  const { stockAvailabilityProjections } = posDatabase;
+  return variantIds
+    ? readRecordsWhereAnyOf(stockAvailabilityProjections, 'variantId', variantIds)
+    : readAllRows(stockAvailabilityProjections);
+}
+
+// One look for each of so many values takes longer than going through the whole table, from memory always,
+// from disk when they are most of it.
 const fullScanMinValues = 1000;
 const fullScanTableShare = 0.7;
 
-export async function readRecordsByIds<Row>(
+export async function readRecordsByIds<Row extends { id: string }>(
   table: Table<Row, string>,
   ids: Iterable<unknown>,
 ): Promise<Row[]> {
   const keys = distinctNonEmptyStrings(ids);
-  return keys.length === 0 ? [] : readRowsByKeys(table, keys);
+  if (keys.length === 0) return [];
+  if (keys.length < fullScanMinValues || !isHeldInMemory(table)) return readRowsByKeys(table, keys);
+  const rowsById = new Map((await readAllRows(table)).map((row) => [row.id, row]));
+  return keys.flatMap((key) => rowsById.get(key) ?? []);
 }
 
-/** In no particular order. */
+/** In no particular order. Also finds what has no index, though not as fast. */
 export async function readRecordsWhereAnyOf<Row extends object>(
   table: Table<Row, string>,
-  index: string,
+  field: string,
   values: Iterable<unknown>,
 ): Promise<Row[]> {
   const wanted = distinctNonEmptyStrings(values);
   if (wanted.length === 0) return [];
-  if (await isFullScanFaster(table, index, wanted.length)) {
+  if (await isFullScanFaster(table, field, wanted.length)) {
     const admitted = new Set<unknown>(wanted);
     const rows = await readAllRows(table);
-    return rows.filter((row) => admitted.has(Dexie.getByKeyPath(row, index)));
+    return rows.filter((row) => admitted.has(Dexie.getByKeyPath(row, field)));
   }
-  return readRowsByIndex(table, index, wanted);
+  return readRowsByIndex(table, field, wanted);
 }
 
 async function isFullScanFaster<Row>(
   table: Table<Row, string>,
-  index: string,
+  field: string,
   valueCount: number,
 ): Promise<boolean> {
-  const isCompound = index.startsWith('[');
-  if (isCompound || valueCount < fullScanMinValues) return false;
-  return valueCount >= fullScanTableShare * (await countRows(table));
-}
-
-/** Both bounds are included; a compound index takes lists as bounds. */
-export function readRecordsBetween<Row>(
-  table: Table<Row, string>,
-  index: string,
-  lower: IndexableType,
-  upper: IndexableType,
-): Promise<Row[]> {
-  return readRowsBetween(table, index, lower, upper);
+  if (!table.schema.idxByName[field]) return true;
+  if (valueCount < fullScanMinValues) return false;
+  return isHeldInMemory(table) || valueCount >= fullScanTableShare * (await countRows(table));
 }
 
 /**
@@ -143,7 +160,6 @@ export async function loadRecordsWithPendingChanges<Row extends { id: string }>(
     existingRecords: confirmedRecords,
     pendingChanges: input.pendingChanges,
     table,
-    parseRecord,
     includeUpsert: isInScope,
   });
   return mergeRecordsWithPendingChanges({ confirmedRecords, pendingChanges, table, parseRecord }).filter(
@@ -167,5 +183,35 @@ export function loadRecordsWhere<Name extends SyncedTable>(
     table,
     parseRecord: (payload) => recordSchemas[table].parse(payload),
     isInScope: (record) => wanted.has(String(record[field])),
+  });
+}
+
+/** The records that any of the fields leads to, each once: `{ customerId: [customerId], saleId: saleIds }`. */
+export async function loadRecordsWhereEither<Name extends SyncedTable>(
+  table: Name,
+  valuesByField: { [Field in keyof TableRecords[Name] & string]?: Iterable<unknown> },
+  pendingChanges: PreloadedChanges,
+): Promise<TableRecords[Name][]> {
+  const fields = Object.keys(valuesByField) as (keyof TableRecords[Name] & string)[];
+  const found = await Promise.all(
+    fields.map((field) => loadRecordsWhere(table, field, valuesByField[field] ?? [], pendingChanges)),
+  );
+  return uniqueById(found.flat());
+}
+
+/** The records of the days from the first to the last, both included, as the user sees them. */
+export function loadRecordsBetween<Name extends 'sales' | 'payments' | 'expenses'>(
+  table: Name,
+  firstDay: DayKey,
+  lastDay: DayKey,
+  pendingChanges: PreloadedChanges,
+): Promise<TableRecords[Name][]> {
+  return loadRecordsWithPendingChanges<TableRecords[Name]>({
+    loadConfirmed: () =>
+      readRowsOfDays(posDatabase.table<TableRecords[Name], string>(table), firstDay, lastDay),
+    pendingChanges,
+    table,
+    parseRecord: (payload) => recordSchemas[table].parse(payload),
+    isInScope: ({ dayKey }) => isDayKeyInRange(dayKey, firstDay, lastDay),
   });
 }

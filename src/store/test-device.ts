@@ -1,7 +1,7 @@
+import type { SyncMutation } from '../domain/commands/sync-records';
 import type { SyncCommand } from '../domain/commands/wire';
 import { type AuthSession, authSessionSchema } from '../domain/records/session';
 import { type Store, storeSchema } from '../domain/records/stores';
-import type { SyncMutation } from '../domain/records/sync';
 import { posDatabase } from './database';
 
 /** A readable number as an id that the schemas take. */
@@ -54,6 +54,11 @@ export async function clearDevice(): Promise<void> {
 /** An owner signed in on a device that holds the data of the business and has one store. */
 export async function signInOnDevice(session = testSession()): Promise<AuthSession> {
   await clearDevice();
+  await storeSignIn(session);
+  return session;
+}
+
+export async function storeSignIn(session: AuthSession): Promise<void> {
   await posDatabase.authSession.put(session);
   await posDatabase.syncState.put({
     id: 'sync',
@@ -72,7 +77,6 @@ export async function signInOnDevice(session = testSession()): Promise<AuthSessi
     updatedAt: testNow,
   });
   await posDatabase.stores.put(testStore());
-  return session;
 }
 
 /** A stored command in any state. Only what a test looks at needs to be real. */

@@ -1,4 +1,4 @@
-import type { SyncMutation } from '../domain/records/sync';
+import type { SyncMutation } from '../domain/commands/sync-records';
 import { storedMutation, testId, testNow } from '../store/test-device';
 import type { UnresolvedMutationView } from './status/unresolved-mutations';
 
@@ -33,7 +33,7 @@ export function refused(
   command: { type?: string; payload?: object } = { type: 'sale.finalize', payload: salePayload() },
 ): UnresolvedMutationView {
   const mutation = storedMutation(command, { id: testId(10), status: 'rejected', ...fields });
-  return { ...mutation, pendingChanges: [], customerName: null };
+  return { ...mutation, pendingChanges: [], customerName: null, authorName: null };
 }
 
 export const historicalCostMessage =

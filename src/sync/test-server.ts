@@ -16,22 +16,35 @@ type Answer = Response | PullResponse;
 interface TestServer {
   login?: () => Response;
   pull?: (request: SentRequest) => Answer;
-  /** What the server says of a command, all of which it takes by default; null says nothing. */
-  push?: (commandId: string) => Partial<PushCommandResult> | null;
+  /** What the server says of a command, all of which it takes by default; null says nothing, a response fails the push. */
+  push?: (commandId: string) => Partial<PushCommandResult> | Response | null;
+  /** What its journal says of a command that a push did not settle. */
+  journal?: (commandId: string) => Response;
 }
 
-export function serve({ login, pull = () => pullPage(), push = () => ({}) }: TestServer = {}): SentRequest[] {
+export function serve({
+  login,
+  pull = () => pullPage(),
+  push = () => ({}),
+  journal = () => new Response(null, { status: 404 }),
+}: TestServer = {}): SentRequest[] {
   return answerRequests((request) => {
     if (request.path.startsWith('/api/sync/pull')) {
       const answer = pull(request);
       return answer instanceof Response ? answer : Response.json(answer);
     }
     if (login && request.path === '/api/auth/login') return login();
+    const [, askedId] = /^\/api\/sync\/commands\/(.+)\/status$/.exec(request.path) ?? [];
+    if (askedId) return journal(askedId);
     if (request.path !== '/api/sync/push') return new Response(null, { status: 404 });
-    const results = pushedIds(request).flatMap((commandId) => {
+    const results: PushCommandResult[] = [];
+    for (const commandId of pushedIds(request)) {
       const result = push(commandId);
-      return result ? [{ commandId, status: 'applied', errorCode: null, errorMessage: null, ...result }] : [];
-    });
+      if (result instanceof Response) return result;
+      if (result) {
+        results.push({ commandId, status: 'applied', errorCode: null, errorMessage: null, ...result });
+      }
+    }
     return Response.json({ results, latestCursor: 9 });
   });
 }

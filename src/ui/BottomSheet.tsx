@@ -258,11 +258,11 @@ export function BottomSheet({
           ref={bodyRef}
           data-mobile-sheet-scroll=""
           className={classNames(
-            'min-h-0 flex-1 overflow-y-auto overscroll-contain px-4',
+            'min-h-0 flex-1 overflow-y-auto overscroll-contain px-4 [--kept-height:0px]',
             footer ? 'pb-4' : 'pb-[calc(16px+env(safe-area-inset-bottom))]',
           )}
         >
-          {children}
+          <div className="min-h-(--kept-height)">{children}</div>
         </div>
         {footer && (
           <div className="flex shrink-0 flex-wrap items-center gap-2 border-t border-line px-4 pt-3 pb-[calc(12px+env(safe-area-inset-bottom))] *:grow [&>:not(button)]:grow-[99]">

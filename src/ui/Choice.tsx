@@ -1,7 +1,7 @@
 // Choosing one of a few: equal segments in a track, or chips. Underneath are radio buttons, so the arrow keys work.
 import type { ComponentProps, ReactNode } from 'react';
 import { useId } from 'react';
-import { ChevronDownIcon } from './icons';
+import { ChevronDownIcon, CloseIcon } from './icons';
 import { chipStyle, classNames } from './styles';
 
 export interface ChoiceOption<Value extends string> {
@@ -92,6 +92,8 @@ export interface ChipProps extends ComponentProps<'button'> {
   menu?: boolean;
   /** 36 px high for the eye, 44 for the thumb («+5 пач.»). */
   compact?: boolean;
+  /** A tap takes the chip away; its `aria-label` says so. Compact as well. */
+  removable?: boolean;
   onPage?: boolean;
 }
 
@@ -100,7 +102,8 @@ export function Chip({
   chosen,
   caption,
   menu = false,
-  compact = false,
+  removable = false,
+  compact = removable,
   onPage = false,
   className,
   children,
@@ -121,6 +124,7 @@ export function Chip({
         chipStyle({ chosen, onPage }),
         'gap-2 active:not-disabled:scale-[0.97] disabled:border-disabled disabled:bg-disabled disabled:text-on-disabled',
         size,
+        removable && 'gap-1! pr-1.5!',
         className,
       )}
     >
@@ -133,6 +137,7 @@ export function Chip({
         </span>
       )}
       {menu && <ChevronDownIcon className="size-4" />}
+      {removable && <CloseIcon className="size-4 text-ink-muted" />}
     </button>
   );
 }

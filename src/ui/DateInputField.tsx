@@ -1,41 +1,44 @@
 // A day as people write it, over the platform's own date picker.
-
+import { useId } from 'react';
 import { formatDayKey } from '../domain/format/dates';
 import type { DayKey } from '../domain/format/days';
+import { describedBy, FieldFrame, type FieldLabel } from './FieldFrame';
 import { CalendarIcon } from './icons';
 import { useLocale } from './LocaleProvider';
 import { classNames, fieldInputStyle } from './styles';
 
-export interface DateInputFieldProps {
+export interface DateInputFieldProps extends FieldLabel {
   id?: string;
   /** A day key, or an empty text. */
   value: DayKey | '';
   min?: DayKey;
   max?: DayKey;
   disabled?: boolean;
-  ariaLabel?: string;
   ariaDescribedBy?: string | undefined;
   /** Gets an empty text when the picker is cleared. */
   onChange: (value: DayKey | '') => void;
   className?: string;
-  faceClassName?: string;
 }
 
 export function DateInputField({
-  id,
+  id: givenId,
+  label,
+  labelAt,
+  note,
+  error,
   value,
   min,
   max,
   disabled = false,
-  ariaLabel,
   ariaDescribedBy,
   onChange,
   className,
-  faceClassName,
 }: DateInputFieldProps) {
   const { locale } = useLocale();
+  const ownId = useId();
+  const id = givenId ?? ownId;
   return (
-    <div className={classNames('relative grid', className)}>
+    <FieldFrame id={id} label={label} labelAt={labelAt} note={note} error={error} className={className}>
       {/* The input comes first in the page so that its focus can be drawn on the face. */}
       <input
         id={id}
@@ -45,11 +48,11 @@ export function DateInputField({
         min={min}
         max={max}
         disabled={disabled}
-        aria-label={ariaLabel}
-        aria-describedby={ariaDescribedBy}
+        aria-invalid={error ? true : undefined}
+        aria-describedby={describedBy(id, ariaDescribedBy)}
         onChange={(event) => onChange(event.target.value)}
         className={classNames(
-          'peer z-1 col-start-1 row-start-1 min-h-12 w-full min-w-0 cursor-pointer opacity-0 disabled:cursor-not-allowed',
+          'peer relative z-1 col-start-1 row-start-1 min-h-12 w-full min-w-0 cursor-pointer opacity-0 disabled:cursor-not-allowed',
           '[&::-webkit-calendar-picker-indicator]:absolute [&::-webkit-calendar-picker-indicator]:inset-0',
           '[&::-webkit-calendar-picker-indicator]:size-full [&::-webkit-calendar-picker-indicator]:cursor-[inherit]',
         )}
@@ -59,14 +62,14 @@ export function DateInputField({
         className={classNames(
           fieldInputStyle,
           'col-start-1 row-start-1 flex! items-center justify-between gap-3',
+          'peer-aria-invalid:border-danger peer-aria-invalid:shadow-[inset_0_0_0_0.5px_var(--color-danger)]',
           'peer-focus:border-action peer-focus:shadow-[inset_0_0_0_0.5px_var(--color-action),0_0_0_3px_var(--color-ring)]',
           'peer-disabled:border-disabled peer-disabled:bg-disabled peer-disabled:text-on-disabled',
-          faceClassName,
         )}
       >
         {value === '' ? '—' : formatDayKey(value, locale)}
         <CalendarIcon className="size-5 opacity-70" />
       </div>
-    </div>
+    </FieldFrame>
   );
 }

@@ -1,142 +1,143 @@
-// A labelled field with everything around it: icon, unit, counter and error. Native attributes go to the input.
-import type { ComponentProps, ReactNode } from 'react';
-import { useId } from 'react';
-import { classNames, fieldInputStyle, fieldLabelStyle } from './styles';
+// A field for text with everything around it: icon, unit, counter and error. Native attributes go to the input.
+import { type ChangeEvent, type ComponentProps, type ReactNode, useId } from 'react';
+import { truncateText } from '../domain/text/truncate-text';
+import { describedBy, FieldFrame, type FieldLabel, InsideField } from './FieldFrame';
+import { isForeignCurrency, MoneyText } from './Money';
+import { classNames, fieldInputStyle } from './styles';
 import { TextLimitHint } from './TextLimitHint';
 
-interface FieldParts {
-  label: ReactNode;
-  /** Quiet text at the right end of the label's line. */
-  note?: ReactNode;
-  error?: ReactNode;
-  /** With a text value this also shows the counter; typing beyond it is allowed, the form refuses it. */
+interface TextParts extends FieldLabel {
+  /** Typing ends there, and the counter under the field shows how far it is. */
   maxLength?: number;
+  hasCounter?: boolean;
+  /** The typed text, never longer than the limit. */
+  onText?: (text: string) => void;
 }
 
-export interface FieldProps extends FieldParts, Omit<ComponentProps<'input'>, 'maxLength'> {
+export interface FieldProps extends TextParts, Omit<ComponentProps<'input'>, 'maxLength' | 'prefix'> {
   icon?: ReactNode;
-  /** Stands inside the field at its right end («шт.»). */
-  unit?: ReactNode;
+  /** Stands in the field before what is typed («1 USD =»). */
+  prefix?: string;
+  /** Stands in the field at its right end («шт.»). */
+  unit?: string;
   /** A 44 px button at the right end, an IconButton. */
   action?: ReactNode;
-  /** Typing stops at `maxLength`, and no counter shows: for logins and passwords. */
-  endsAtLimit?: boolean;
   inputClassName?: string;
 }
 
 export function Field({
   label,
+  labelAt,
   note,
   error,
   maxLength,
+  hasCounter = true,
+  onText,
   icon,
+  prefix,
   unit,
   action,
-  endsAtLimit = false,
   inputClassName,
   className,
+  style,
   ...input
 }: FieldProps) {
   const ownId = useId();
   const id = input.id ?? ownId;
   return (
-    <FieldFrame id={id} label={label} note={note} error={error} className={className}>
+    <FieldFrame id={id} label={label} labelAt={labelAt} note={note} error={error} className={className}>
       {icon && <InsideField className="ml-3.5 text-ink-faint">{icon}</InsideField>}
+      {prefix && (
+        <InsideField className="ml-3.5 text-small text-ink-muted">
+          <MoneyText>{prefix}</MoneyText>
+        </InsideField>
+      )}
       <input
         {...input}
         id={id}
-        maxLength={endsAtLimit ? maxLength : undefined}
+        maxLength={maxLength}
+        onChange={textHandler(input.onChange, onText, maxLength)}
         aria-invalid={error ? true : input['aria-invalid']}
-        aria-describedby={describedBy(id, input)}
+        aria-describedby={describedBy(id, input['aria-describedby'])}
+        style={{ paddingLeft: roomFor(prefix), paddingRight: roomFor(unit), ...style }}
         className={classNames(
           fieldInputStyle,
-          'row-start-1 col-start-1',
+          'col-start-1 row-start-1',
           icon && 'pl-[calc(1.25rem+26px)]',
-          unit && 'pr-[calc(2.5rem+14px)]',
           action && 'pr-[50px]',
           inputClassName,
         )}
       />
       {unit && (
-        <InsideField className="mr-3.5 justify-self-end text-small text-ink-muted">{unit}</InsideField>
+        <InsideField
+          className={classNames(
+            'mr-3.5 justify-self-end text-small',
+            isForeignCurrency(unit) ? 'text-ink' : 'text-ink-muted',
+          )}
+        >
+          <MoneyText>{unit}</MoneyText>
+        </InsideField>
       )}
       {action && (
         <div className="col-start-1 row-start-1 mr-0.5 self-center justify-self-end text-ink-faint">
           {action}
         </div>
       )}
-      {maxLength !== undefined && !endsAtLimit && (
+      {maxLength !== undefined && hasCounter && (
         <TextLimitHint value={String(input.value ?? '')} maxLength={maxLength} />
       )}
     </FieldFrame>
   );
 }
 
-export interface TextAreaFieldProps extends FieldParts, Omit<ComponentProps<'textarea'>, 'maxLength'> {}
+export interface TextAreaFieldProps extends TextParts, Omit<ComponentProps<'textarea'>, 'maxLength'> {}
 
-export function TextAreaField({ label, note, error, maxLength, className, ...area }: TextAreaFieldProps) {
+export function TextAreaField({
+  label,
+  labelAt,
+  note,
+  error,
+  maxLength,
+  hasCounter = true,
+  onText,
+  className,
+  ...area
+}: TextAreaFieldProps) {
   const ownId = useId();
   const id = area.id ?? ownId;
   return (
-    <FieldFrame id={id} label={label} note={note} error={error} className={className}>
+    <FieldFrame id={id} label={label} labelAt={labelAt} note={note} error={error} className={className}>
       <textarea
         rows={3}
         {...area}
         id={id}
+        maxLength={maxLength}
+        onChange={textHandler(area.onChange, onText, maxLength)}
         aria-invalid={error ? true : area['aria-invalid']}
-        aria-describedby={describedBy(id, area)}
+        aria-describedby={describedBy(id, area['aria-describedby'])}
         className={classNames(fieldInputStyle, 'py-3')}
       />
-      {maxLength !== undefined && <TextLimitHint value={String(area.value ?? '')} maxLength={maxLength} />}
+      {maxLength !== undefined && hasCounter && (
+        <TextLimitHint value={String(area.value ?? '')} maxLength={maxLength} />
+      )}
     </FieldFrame>
   );
 }
 
-interface FieldFrameProps extends Omit<FieldParts, 'maxLength'> {
-  id: string;
-  className?: string;
-  children: ReactNode;
+/** The browser lets the words that a phone's keyboard is still putting together run over the limit. */
+function textHandler<Element extends HTMLInputElement | HTMLTextAreaElement>(
+  onChange: ((event: ChangeEvent<Element>) => void) | undefined,
+  onText: ((text: string) => void) | undefined,
+  maxLength = Number.POSITIVE_INFINITY,
+) {
+  if (!onChange && !onText) return undefined;
+  return (event: ChangeEvent<Element>) => {
+    onChange?.(event);
+    onText?.(truncateText(event.target.value, maxLength));
+  };
 }
 
-function FieldFrame({ id, label, note, error, className, children }: FieldFrameProps) {
-  return (
-    <div className={className}>
-      <div className="mb-1 flex flex-wrap items-baseline justify-between gap-x-3">
-        <label htmlFor={id} className={fieldLabelStyle}>
-          {label}
-        </label>
-        {note && <span className="ml-auto text-micro text-ink-muted">{note}</span>}
-      </div>
-      <div className="grid">{children}</div>
-      <FieldError id={errorIdOf(id)}>{error}</FieldError>
-    </div>
-  );
-}
-
-/** The message under a field; draws nothing while there is none. */
-export function FieldError({ id, children }: { id?: string; children: ReactNode }) {
-  if (!children) return null;
-  return (
-    <p id={id} role="alert" className="mt-1 text-small text-danger">
-      {children}
-    </p>
-  );
-}
-
-function InsideField({ className, children }: { className: string; children: ReactNode }) {
-  return (
-    <span
-      aria-hidden="true"
-      className={classNames('pointer-events-none z-1 col-start-1 row-start-1 self-center', className)}
-    >
-      {children}
-    </span>
-  );
-}
-
-const errorIdOf = (id: string) => `${id}-error`;
-
-/** Names the error's place even while it is empty: the counter adds itself to the same attribute, and a later change here would drop it. */
-function describedBy(id: string, field: { 'aria-describedby'?: string }): string {
-  return classNames(field['aria-describedby'], errorIdOf(id));
+/** What is typed keeps clear of the words beside it: half a rem for each of their letters. */
+function roomFor(words: string | undefined): string | undefined {
+  return words && `calc(${Math.max(words.length, 3) * 0.5}rem + 26px)`;
 }

@@ -87,3 +87,51 @@ function RowContent({ chevron, isOpen = false, children }: RowContentProps) {
     </span>
   );
 }
+
+export interface RowLineProps {
+  /** What ends the line at the right: an amount, a badge, a time. It keeps its place when the words beside it wrap. */
+  end?: ReactNode;
+  /** The first line says what the row is about, the others are small and quiet. */
+  quiet?: boolean;
+  className?: string;
+  children?: ReactNode;
+}
+
+/** One line of a row. Rows are pressed as a whole, so their lines are made for a button. */
+export function RowLine({ end, quiet = false, className, children }: RowLineProps) {
+  return (
+    <span
+      className={classNames(
+        'flex flex-wrap items-baseline justify-between gap-x-3',
+        quiet && 'text-small text-ink-muted',
+        className,
+      )}
+    >
+      <span className={classNames('min-w-0 flex-[1_1_8rem]', !quiet && 'font-semibold')}>{children}</span>
+      {end && <span className="ml-auto text-right">{end}</span>}
+    </span>
+  );
+}
+
+const tallyTones = {
+  plain: '',
+  warning: '-mr-1.5 rounded-badge bg-warning-tint px-1.5 text-warning',
+  success: '-mr-1.5 rounded-badge bg-success-tint px-1.5 text-success',
+};
+
+export interface TallyProps {
+  /** The word under the number («осталось»). */
+  caption: ReactNode;
+  tone?: keyof typeof tallyTones;
+  children: ReactNode;
+}
+
+/** The one large number of a row, always pieces; it stands at the right beside the row's lines. */
+export function Tally({ caption, tone = 'plain', children }: TallyProps) {
+  return (
+    <span className="block shrink-0 text-right">
+      <span className={classNames('inline-block text-title', tallyTones[tone])}>{children}</span>
+      <span className="block text-micro text-ink-muted">{caption}</span>
+    </span>
+  );
+}

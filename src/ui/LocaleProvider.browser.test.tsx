@@ -39,7 +39,7 @@ test('an unknown stored language starts in Russian and is written back', async (
   localStorage.setItem(uiLocaleStorageKey, 'de');
   show(null);
   await expect.element(heading).toHaveTextContent('Сегодня');
-  await vi.waitFor(() => expect(localStorage.getItem(uiLocaleStorageKey)).toBe('ru'));
+  await expect.poll(() => localStorage.getItem(uiLocaleStorageKey)).toBe('ru');
   expect(document.documentElement.lang).toBe('ru');
   expect(announcement()).toBe('');
 });

@@ -33,7 +33,7 @@ export interface BackRowProps {
   /** Where the arrow leads, for a screen reader. */
   label: string;
   onBack: () => void;
-  /** Says what kind of page this is («Клиент»). */
+  /** Says what kind of page this is («Клиент»), with a badge if need be. */
   caption?: ReactNode;
   /** A text button at the right end. */
   action?: ReactNode;
@@ -41,12 +41,14 @@ export interface BackRowProps {
 
 export function BackRow({ label, onBack, caption, action }: BackRowProps) {
   return (
-    <div className="flex min-h-11 flex-wrap items-center gap-x-3 pr-4 pl-1 in-[.hero]:-mx-4">
+    <div className="flex min-h-11 flex-wrap items-center pr-4 pl-1 in-[.hero]:-mx-4 in-[.hero]:-mt-3">
       <IconButton label={label} onClick={onBack}>
         <ArrowLeft className="size-5.5" />
       </IconButton>
-      <span className="text-small text-ink-muted">{caption}</span>
-      {action && <span className="ml-auto">{action}</span>}
+      <span className="flex min-w-0 flex-wrap items-center gap-x-2 gap-y-1 text-small text-ink-muted">
+        {caption}
+      </span>
+      {action && <span className="ml-auto pl-3">{action}</span>}
     </div>
   );
 }

@@ -20,20 +20,17 @@ const announced = () => document.querySelector('[role="status"][aria-atomic="tru
 test('speaks on coming near the limit, on reaching it and beyond it', async () => {
   view = renderInTest(field(79));
   expect(announced()).toBeNull();
-  const said: [number, string | null][] = [];
-  for (const length of [80, 81, 100, 101, 102, 100]) {
-    view.rerender(field(length));
-    await new Promise((resolve) => setTimeout(resolve, 20));
-    said.push([length, announced()]);
-  }
-  expect(said).toEqual([
+  for (const [length, words] of [
     [80, 'Осталось 20 символов.'],
     [81, null],
     [100, 'Достигнут лимит: 100 символов.'],
     [101, 'Лимит превышен на 1 символ.'],
     [102, 'Лимит превышен на 2 символа.'],
     [100, 'Достигнут лимит: 100 символов.'],
-  ]);
+  ] as const) {
+    view.rerender(field(length));
+    await expect.poll(announced).toBe(words);
+  }
 });
 
 test.each([

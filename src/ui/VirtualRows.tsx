@@ -1,5 +1,15 @@
-// A list inside a sheet that draws only what can be seen: a catalogue has thousands of rows.
-import { useVirtualizer } from '@tanstack/react-virtual';
+// A list that draws only what can be seen: a catalogue has thousands of rows. In a sheet it scrolls with the sheet, on a
+// page with the page.
+import {
+  elementScroll,
+  observeElementOffset,
+  observeElementRect,
+  observeWindowOffset,
+  observeWindowRect,
+  useVirtualizer,
+  type Virtualizer,
+  windowScroll,
+} from '@tanstack/react-virtual';
 import { type ReactNode, useLayoutEffect, useRef, useState } from 'react';
 
 export interface VirtualRowsProps<Item> {
@@ -20,10 +30,12 @@ export function VirtualRows<Item>({
 }: VirtualRowsProps<Item>) {
   const listRef = useRef<HTMLUListElement>(null);
   const [offsetTop, setOffsetTop] = useState(0);
-  const findScroller = () => listRef.current?.closest('[data-mobile-sheet-scroll]') ?? null;
-  const virtualizer = useVirtualizer({
+  const findScroller = () => listRef.current && scrollerOf(listRef.current);
+  const virtualizer = useVirtualizer<Element, HTMLLIElement>({
+    ...eitherScroller,
     count: items.length,
-    getScrollElement: findScroller,
+    getScrollElement: () => findScroller() as Element | null,
+    initialOffset: () => scrolledBy(findScroller()),
     getItemKey: (index) => {
       const item = items[index];
       return item === undefined ? index : keyOf(item);
@@ -33,24 +45,37 @@ export function VirtualRows<Item>({
       return item === undefined ? 0 : estimateHeight(item);
     },
     // A typed letter waits for every card that is drawn, so only a list under way draws ahead.
-    overscan: findScroller()?.scrollTop ? 2 : 0,
+    overscan: scrolledBy(findScroller()) > 0 ? 2 : 0,
     scrollMargin: offsetTop,
   });
 
   // Notices above the list come and go and push it down.
   useLayoutEffect(() => {
+    const list = listRef.current;
     const scroller = findScroller();
-    if (!scroller || !listRef.current) return;
-    const distance = listRef.current.getBoundingClientRect().top - scroller.getBoundingClientRect().top;
-    setOffsetTop(Math.round(distance + scroller.scrollTop));
+    if (list === null || scroller === null) return;
+    const distance = list.getBoundingClientRect().top - topOf(scroller);
+    setOffsetTop(Math.round(distance + scrolledBy(scroller)));
   });
-  // biome-ignore lint/correctness/useExhaustiveDependencies: the new key is the reason to go up
+
+  const shownKey = useRef(resetKey);
   useLayoutEffect(() => {
-    findScroller()?.scrollTo({ top: 0 });
+    if (shownKey.current === resetKey) return;
+    shownKey.current = resetKey;
+    const list = listRef.current;
+    if (list === null) return;
+    const scroller = scrollerOf(list);
+    if (isElement(scroller)) scroller.scrollTo({ top: 0 });
+    // A page only moves when the list's beginning is out of sight, and keeps what stands over it, the search, in view.
+    else if (list.getBoundingClientRect().top < 0) list.scrollIntoView();
   }, [resetKey]);
 
   return (
-    <ul ref={listRef} className="relative -mx-4" style={{ height: virtualizer.getTotalSize() }}>
+    <ul
+      ref={listRef}
+      className="relative scroll-mt-64 in-sheet:-mx-4"
+      style={{ height: virtualizer.getTotalSize() }}
+    >
       {virtualizer.getVirtualItems().map(({ index, key, start }) => {
         const item = items[index];
         if (item === undefined) return null;
@@ -71,3 +96,40 @@ export function VirtualRows<Item>({
     </ul>
   );
 }
+
+type Scroller = Element | Window;
+
+function scrollerOf(list: HTMLElement): Scroller {
+  return list.closest('[data-mobile-sheet-scroll]') ?? window;
+}
+
+function isElement(scroller: Scroller | null): scroller is Element {
+  return scroller instanceof Element;
+}
+
+function scrolledBy(scroller: Scroller | null): number {
+  return isElement(scroller) ? scroller.scrollTop : window.scrollY;
+}
+
+function topOf(scroller: Scroller): number {
+  return isElement(scroller) ? scroller.getBoundingClientRect().top : 0;
+}
+
+type Rows = Virtualizer<Element, HTMLLIElement>;
+type PageRows = Virtualizer<Window, HTMLLIElement>;
+
+/** The library watches a page in another way than an element; which one it is shows only once the list is drawn. */
+const eitherScroller = {
+  observeElementRect: (rows: Rows, report: Parameters<typeof observeElementRect>[1]) =>
+    isElement(rows.scrollElement)
+      ? observeElementRect(rows, report)
+      : observeWindowRect(rows as unknown as PageRows, report),
+  observeElementOffset: (rows: Rows, report: Parameters<typeof observeElementOffset>[1]) =>
+    isElement(rows.scrollElement)
+      ? observeElementOffset(rows, report)
+      : observeWindowOffset(rows as unknown as PageRows, report),
+  scrollToFn: (offset: number, options: Parameters<typeof elementScroll>[1], rows: Rows) =>
+    isElement(rows.scrollElement)
+      ? elementScroll(offset, options, rows)
+      : windowScroll(offset, options, rows as unknown as PageRows),
+};

@@ -1,52 +1,106 @@
 import { afterEach, beforeEach, expect, test } from 'vitest';
-import { ignoreTapsThroughSheets } from './double-taps';
+import { ignoreTapsOnNewcomers } from './double-taps';
+import { lockBodyScroll, unlockBodyScroll } from './scroll-lock';
 
 let stop: () => void;
 let pressed: string[];
+let pointerId = 0;
 
-function addButton(name: string, parent: Element, onPress?: () => void) {
+function addButton(name: string, onPress?: (button: HTMLButtonElement) => void, left = 0) {
   const button = document.createElement('button');
-  button.style.cssText = 'position: fixed; inset: 0 auto auto 0; width: 100px; height: 50px';
+  button.style.cssText = `position: fixed; inset: 0 auto auto ${left}px; width: 60px; height: 50px`;
   button.onclick = () => {
     pressed.push(name);
-    onPress?.();
+    onPress?.(button);
   };
-  parent.append(button);
+  document.body.append(button);
+  return button;
 }
 
-/** Presses whatever stands there by now. */
+/** Presses whatever stands there by now; a disabled button hears of it, but is not clicked. */
 function tap(x = 20) {
-  const touch = { clientX: x, clientY: 20, pointerType: 'touch', bubbles: true, cancelable: true };
-  document.elementFromPoint(x, 20)?.dispatchEvent(new PointerEvent('click', touch));
+  pointerId += 1;
+  const touch = { pointerId, clientX: x, clientY: 20, pointerType: 'touch', bubbles: true, cancelable: true };
+  const target = document.elementFromPoint(x, 20);
+  target?.dispatchEvent(new PointerEvent('pointerdown', touch));
+  if (target instanceof HTMLButtonElement && target.disabled) return;
+  target?.dispatchEvent(new PointerEvent('click', touch));
 }
+const pause = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms));
 
 beforeEach(() => {
   pressed = [];
-  addButton('navigation', document.body);
-  const sheet = document.createElement('div');
-  sheet.dataset.mobileSheetOverlay = '';
-  addButton('save', sheet, () => sheet.remove());
-  document.body.append(sheet);
-  stop = ignoreTapsThroughSheets();
+  stop = ignoreTapsOnNewcomers();
 });
 afterEach(() => {
   stop();
   document.body.replaceChildren();
 });
 
-test('the second of two quick taps does not go through a sheet that the first one closed', async () => {
+test('quick taps do not go through a button that the first one took away, however many follow', async () => {
+  addButton('navigation');
+  addButton('save', (button) => button.remove());
   tap();
-  tap(24);
+  for (const _impatient of [1, 2, 3]) {
+    await pause(250);
+    tap(24);
+  }
   expect(pressed).toEqual(['save']);
 
-  await new Promise((resolve) => setTimeout(resolve, 450));
+  await pause(650);
   tap();
   tap();
   expect(pressed).toEqual(['save', 'navigation', 'navigation']);
 });
 
-test('a quick tap in another place counts', () => {
+test('whoever sees the new button and calmly taps on is heard', async () => {
+  addButton('navigation');
+  addButton('save', (button) => button.remove());
   tap();
-  tap(80);
+  await pause(200);
+  for (const _calm of [1, 2, 3, 4]) {
+    tap();
+    await pause(500);
+  }
   expect(pressed).toEqual(['save', 'navigation']);
+});
+
+test('taps on a button that is disabled while it saves count as taps on that button', async () => {
+  addButton('navigation');
+  const save = addButton('save', (button) => {
+    button.disabled = true;
+  });
+  tap();
+  await pause(450);
+  tap();
+  await pause(100);
+  save.remove();
+  tap();
+  expect(pressed).toEqual(['save']);
+});
+
+test('nobody means what a sheet has uncovered a moment ago, even long after his last tap', async () => {
+  addButton('navigation');
+  const save = addButton('save');
+  lockBodyScroll();
+  tap();
+  await pause(450);
+  save.remove();
+  unlockBodyScroll();
+  tap();
+  expect(pressed).toEqual(['save']);
+});
+
+test('a quick tap on the neighbour counts', () => {
+  addButton('minus');
+  addButton('plus', undefined, 60);
+  tap(50);
+  tap(70);
+  expect(pressed).toEqual(['minus', 'plus']);
+});
+
+test('a label still clicks its field', () => {
+  document.body.innerHTML = '<label style="position: fixed; inset: 0"><input type="checkbox">Опт</label>';
+  tap(100);
+  expect(document.querySelector('input')?.checked).toBe(true);
 });

@@ -1,5 +1,6 @@
 // The icons that several screens share, each at its usual size; a class may give another one.
 import {
+  ArrowRight,
   ArrowRightLeft,
   ArrowUp,
   Calendar,
@@ -27,15 +28,17 @@ import {
   Users,
   X,
 } from 'lucide-react';
+import { classNames } from './styles';
 
 export interface IconProps {
   className?: string;
 }
 
 /** The size stands in attributes, so any size class beats it. */
-function sharedIcon(Drawing: LucideIcon, size: string) {
+function sharedIcon(Drawing: LucideIcon, size: string, placing = '') {
   return function SharedIcon({ className }: IconProps) {
-    return <Drawing aria-hidden="true" width={size} height={size} className={className} />;
+    const classes = classNames(placing, className) || undefined;
+    return <Drawing aria-hidden="true" width={size} height={size} className={classes} />;
   };
 }
 
@@ -49,6 +52,8 @@ export const ChevronRightIcon = sharedIcon(ChevronRight, '1.25rem');
 export const ChevronDownIcon = sharedIcon(ChevronDown, '0.75rem');
 export const InfoIcon = sharedIcon(Info, '1rem');
 export const WarningIcon = sharedIcon(TriangleAlert, '1rem');
+/** The font has no such arrow («Склад → Магазин»), so it is drawn, as high as the text it stands in. */
+export const ArrowRightIcon = sharedIcon(ArrowRight, '1em', 'inline align-[-0.125em]');
 export const ArrowUpIcon = sharedIcon(ArrowUp, '1.25rem');
 export const CloseIcon = sharedIcon(X, '1rem');
 export const PlusIcon = sharedIcon(Plus, '1rem');

@@ -24,18 +24,18 @@ export function LoadingShimmer({ tone = 'normal', className }: LoadingShimmerPro
   );
 }
 
-export function LoadingHeading({ title, detail }: { title: string; detail: string }) {
+export function LoadingHeading({ title, detail }: { title: string; detail?: string }) {
   return (
     <div>
       <p className="text-heading">{title}</p>
-      <p className="text-small text-ink-muted">{detail}</p>
+      {detail && <p className="text-small text-ink-muted">{detail}</p>}
     </div>
   );
 }
 
 export interface ListLoadingStateProps {
   title: string;
-  detail: string;
+  detail?: string;
   rows?: number;
   className?: string;
   /** False inside a region that already announces itself. */
@@ -51,7 +51,7 @@ export function ListLoadingState({
 }: ListLoadingStateProps) {
   const liveRegion = announce ? ({ role: 'status', 'aria-live': 'polite' } as const) : {};
   return (
-    <Band {...liveRegion} divided className={className}>
+    <Band {...liveRegion} divided className={classNames('animate-fade-in-late', className)}>
       <div className="px-4 pt-3 pb-2">
         <LoadingHeading title={title} detail={detail} />
       </div>
@@ -81,7 +81,7 @@ export interface DetailLoadingStateProps {
 
 export function DetailLoadingState({ title, detail, className }: DetailLoadingStateProps) {
   return (
-    <section role="status" aria-live="polite" className={className}>
+    <section role="status" aria-live="polite" className={classNames('animate-fade-in-late', className)}>
       <Band padded>
         <LoadingHeading title={title} detail={detail} />
         <LoadingShimmer className="mt-4 h-4 w-3/4 rounded-badge" />

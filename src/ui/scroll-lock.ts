@@ -11,14 +11,18 @@ interface PageState {
 }
 
 let openSheets = 0;
+let savedPage: PageState | null = null;
 const watchers = new Set<() => void>();
 
 /** Whether any sheet stands over the page, whoever opened it. */
+export const isAnySheetOpen = (): boolean => openSheets > 0;
+
 export function useIsAnySheetOpen(): boolean {
-  return useSyncExternalStore(watchSheets, () => openSheets > 0);
+  return useSyncExternalStore(subscribeToSheets, isAnySheetOpen);
 }
 
-function watchSheets(onChange: () => void): () => void {
+/** Tells of every sheet that opens or closes. */
+export function subscribeToSheets(onChange: () => void): () => void {
   watchers.add(onChange);
   return () => watchers.delete(onChange);
 }
@@ -27,8 +31,6 @@ function countSheets(count: number): void {
   openSheets = count;
   for (const onChange of watchers) onChange();
 }
-
-let savedPage: PageState | null = null;
 
 export function lockBodyScroll(): void {
   const root = document.documentElement;

@@ -13,6 +13,7 @@ import {
   useSyncExternalStore,
 } from 'react';
 import { createPortal } from 'react-dom';
+import { keepDigitGroupsTogether } from '../domain/format/money';
 import { translateShellText } from '../domain/text/shell-texts';
 import { useOptionalLocale } from './LocaleProvider';
 import { classNames } from './styles';
@@ -87,6 +88,24 @@ function ToastArea({ list }: { list: ToastList }) {
   );
 }
 
+export const toastStyle =
+  'flex min-h-13 animate-toast-in items-center gap-3 rounded-toast bg-toast px-4 py-2 text-on-toast shadow-toast';
+
+/**
+ * Tells that it is done, for as long as its screen shows it. Taps go through it to what stands below. On a phone it
+ * hangs under the header: what the next customer begins with is further down.
+ */
+export function DoneNotice({ children }: { children: string }) {
+  return (
+    <div className="pointer-events-none fixed inset-x-0 z-30 px-3 max-sm:top-[calc(64px+env(safe-area-inset-top))] sm:bottom-(--toast-bottom) sm:px-5">
+      <div role="status" className={classNames(toastStyle, 'ml-auto max-w-[28rem]')}>
+        {toneIcons.success}
+        <div className="min-w-0 flex-1 py-1">{keepDigitGroupsTogether(children)}</div>
+      </div>
+    </div>
+  );
+}
+
 const toneIcons = {
   success: <CircleCheck className="size-6 text-toast-success" />,
   info: <Info className="size-6 text-toast-info" />,
@@ -107,14 +126,16 @@ function Toast({ notice, onDismiss }: ToastProps) {
       {...swipe}
       role={tone === 'error' ? 'alert' : 'status'}
       className={classNames(
-        'flex min-h-13 w-full max-w-[28rem] touch-none items-center gap-3 rounded-toast bg-toast px-4 py-2 text-on-toast shadow-toast select-none',
-        'animate-toast-in transition-[opacity,translate]',
+        toastStyle,
+        'w-full max-w-[28rem] touch-none transition-[opacity,translate] select-none',
         isClosing ? 'translate-y-2 opacity-0' : 'pointer-events-auto',
       )}
     >
       {toneIcons[tone]}
       <div className="min-w-0 flex-1 py-1">
-        <div className={classNames('font-semibold', action && tone !== 'error' && 'truncate')}>{title}</div>
+        <div className={classNames('font-semibold', action && tone !== 'error' && 'truncate')}>
+          {typeof title === 'string' ? keepDigitGroupsTogether(title) : title}
+        </div>
         {description && <div className="text-small">{description}</div>}
       </div>
       {action && (

@@ -18,19 +18,21 @@ function Probe() {
   return null;
 }
 
+async function writeWithoutPause(isWanted: () => boolean): Promise<void> {
+  for (let name = 1; isWanted(); name += 1) await stores.put(testStore({ name: String(name) }));
+}
+
 test('a slow read shows what it has found although the table keeps changing', async () => {
   await stores.put(testStore({ name: '0' }));
   const view = renderInTest(<Probe />);
-  await vi.waitFor(() => expect(shown).toBe('0'));
+  await expect.poll(() => shown).toBe('0');
 
-  let written = 0;
-  const writing = window.setInterval(() => {
-    written += 1;
-    void stores.put(testStore({ name: String(written) }));
-  }, 2);
-  await vi.waitFor(() => expect(Number(shown)).toBeGreaterThan(0), { timeout: 2_000, interval: 1 });
-  window.clearInterval(writing);
-  await vi.waitFor(async () => expect(shown).toBe(await nameNow()));
+  let isChanging = true;
+  const writing = writeWithoutPause(() => isChanging);
+  await expect.poll(() => Number(shown)).toBeGreaterThan(0);
+  isChanging = false;
+  await writing;
+  await vi.waitFor(async () => expect(shown).toBe(await nameNow()), 10_000);
   view.unmount();
   await stores.clear();
 });

@@ -8,6 +8,9 @@ import { useMemo, useState } from 'react';
  *
  * It also begins anew with every change, and drops what the read before has found. While a long queue goes to the
  * server something always changes, so here each read ends and shows its result before the next one begins.
+ *
+ * With other dependencies the last result stays until the new one is there: a reader of a period or a customer hands on
+ * which it was where a view must not mix them up. A read that fails is thrown while drawing.
  */
 export function useLiveQuery<Result>(
   read: () => Result | Promise<Result>,

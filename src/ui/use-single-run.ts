@@ -1,7 +1,15 @@
 import { useRef, useState } from 'react';
 
-/** Runs one action at a time: what a second tap asks for while the first still runs is dropped. */
-export function useSingleRun() {
+export interface SingleRun {
+  isRunning: boolean;
+  /** The same between a tap and the next render. */
+  isRunningNow: () => boolean;
+  /** What is asked for while the last action still runs is dropped. */
+  run: (action: () => Promise<void>) => Promise<void>;
+}
+
+/** Runs one action at a time, so that a second tap does nothing twice. */
+export function useSingleRun(): SingleRun {
   const [isRunning, setRunning] = useState(false);
   // Two quick taps can come before the next render, so the guard is not the state.
   const isRunningRef = useRef(false);
@@ -18,5 +26,5 @@ export function useSingleRun() {
     }
   }
 
-  return { isRunning, run };
+  return { isRunning, isRunningNow: () => isRunningRef.current, run };
 }

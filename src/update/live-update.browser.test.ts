@@ -142,12 +142,12 @@ test('the first start confirms the bundle; a return to the app checks again afte
   vi.spyOn(console, 'warn').mockImplementation(() => undefined);
   updater.ready.mockRejectedValueOnce(new Error('bridge closed'));
   startLiveUpdateChecks();
-  await vi.waitFor(() => expect(console.warn).toHaveBeenCalledTimes(1));
+  await expect.poll(() => console.warn).toHaveBeenCalledTimes(1);
   expect(request).not.toHaveBeenCalled();
 
   startLiveUpdateChecks();
   startLiveUpdateChecks();
-  await vi.waitFor(() => expect(shell.listenerCount('App', 'appStateChange')).toBe(1));
+  await expect.poll(() => shell.listenerCount('App', 'appStateChange')).toBe(1);
   expect(updater.ready).toHaveBeenCalledTimes(2);
   expect(request).toHaveBeenCalledTimes(1);
 

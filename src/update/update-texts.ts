@@ -1,4 +1,4 @@
-import { type TranslationParameters, translateWithFallback, type UiLocale } from '../domain/text/translate';
+import { translatorOf } from '../domain/text/translate';
 import { updateMessagesRu } from './update-texts.ru';
 import { updateMessagesUzLatn } from './update-texts.uz';
 
@@ -6,10 +6,4 @@ export type UpdateTextKey = keyof typeof updateMessagesRu;
 
 export const updateTextDictionaries = { ru: updateMessagesRu, 'uz-Latn': updateMessagesUzLatn };
 
-export function translateUpdateText(
-  locale: UiLocale,
-  key: UpdateTextKey,
-  parameters?: TranslationParameters,
-): string {
-  return translateWithFallback(locale, key, updateTextDictionaries, updateMessagesRu, parameters);
-}
+export const translateUpdateText = translatorOf(updateTextDictionaries);

@@ -31,7 +31,6 @@ const queries = ['ж', 'р', 'к', 'п', 'с'];
 /** Every time ends when the result is painted. */
 export async function measureApp(options: BenchOptions): Promise<Measured[]> {
   const { context, address, runs, slowdown, readPlainly, emptyPage } = options;
-  await context.addInitScript(installClock);
   const steps = {
     start: newStep('start to the usable sale screen', 'an empty React page'),
     firstPicker: newStep('opening the goods picker, first time', 'getAll of the catalogue'),
@@ -47,9 +46,7 @@ export async function measureApp(options: BenchOptions): Promise<Measured[]> {
     const devtools = await slowDown(page, slowdown);
     await page.goto(emptyPage);
     steps.start.floor.push(await paintedAt(page, '#done'));
-    await page.goto(`${address}sales/new`);
-    steps.start.times.push(await paintedAt(page, '[data-tour="mobile-sale-add-product"]'));
-    await page.waitForTimeout(3_000);
+    steps.start.times.push(await openSaleScreen(page, address));
 
     await page.getByRole('button', { name: /Создать новый черновик/ }).click();
     await page.waitForTimeout(1_000);
@@ -68,20 +65,42 @@ export async function measureApp(options: BenchOptions): Promise<Measured[]> {
       steps.letter.times.push(await typeUntilFound(search, query));
       await page.waitForTimeout(300);
     }
-    const colour = sheet.locator('article button:not([aria-disabled=true])').nth(1);
-    steps.line.times.push(await tapUntil(colour, '[data-tour="mobile-sale-products"] section'));
-    await page.waitForTimeout(1_000);
-
-    await page.getByRole('button', { name: 'Оформить продажу' }).click();
-    const finish = sheet.getByRole('button', { name: 'Оплатить', exact: true });
-    await finish.waitFor();
-    await page.waitForTimeout(1_000);
-    steps.finalize.times.push(await tapUntil(finish, '[role=status]', 'Продажа оформлена'));
+    steps.line.times.push(await addLine(page));
+    steps.finalize.times.push(await finalizeSale(page));
     const heap = await devtools.send('Runtime.getHeapUsage');
     steps.memory.times.push(heap.usedSize / 1_000_000);
     await page.close();
   }
   return Object.values(steps);
+}
+
+/** Every page of the context gets the clock by which all times are taken. */
+export async function installClocks(context: BrowserContext): Promise<void> {
+  await context.addInitScript(installClock);
+}
+
+export async function openSaleScreen(page: Page, address: string): Promise<number> {
+  await page.goto(`${address}sales/new`);
+  const time = await paintedAt(page, '[data-tour="mobile-sale-add-product"]');
+  await page.waitForTimeout(3_000);
+  return time;
+}
+
+/** Taps the first goods in the open picker. */
+export async function addLine(page: Page): Promise<number> {
+  const colour = page.getByRole('dialog').last().locator('article button:not([aria-disabled=true])').nth(1);
+  const time = await tapUntil(colour, '[data-tour="mobile-sale-products"] section');
+  await page.waitForTimeout(1_000);
+  return time;
+}
+
+export async function finalizeSale(page: Page): Promise<number> {
+  await page.getByRole('button', { name: 'Оформить продажу' }).click();
+  const finish = page.getByRole('dialog').last().getByRole('button', { name: 'Оплатить', exact: true });
+  await finish.waitFor();
+  await page.waitForTimeout(1_000);
+  // «Продажа оформлена», or with a server «Продажа сохранена».
+  return tapUntil(finish, '[role=status]', 'Продажа ');
 }
 
 /** Makes the page's processor that many times slower. */
@@ -91,7 +110,7 @@ export async function slowDown(page: Page, rate: number): Promise<CDPSession> {
   return devtools;
 }
 
-const newStep = (step: string, against = ''): Measured => ({ step, times: [], floor: [], against });
+export const newStep = (step: string, against = ''): Measured => ({ step, times: [], floor: [], against });
 
 function installClock(): void {
   globalThis.untilPainted = async (isThere) => {

@@ -1,8 +1,19 @@
+import {
+  addVariantToSaleDraft,
+  createSaleDraft,
+  updateSaleDraftDetails,
+} from '../../src/accounting/drafts/draft-store';
+import { finalizeSale } from '../../src/accounting/finalize/finalize-sale';
+import { generateUuid } from '../../src/domain/records/ids';
+import { defaultStoreLocationId } from '../../src/domain/records/locations';
+import { phoneDemoStorageKey } from '../../src/platform/run-mode';
+import { onboardingIdentity, storeOnboardingOutcome } from '../../src/shell/onboarding/onboarding-identity';
 import { posDatabase } from '../../src/store/database';
 import { readAllRows } from '../../src/store/rows';
 import { beginSnapshotStaging, stageSnapshotPage } from '../../src/store/snapshot-staging';
-import { testDeviceId, testSession } from '../../src/store/test-device';
+import { storeSignIn, testDeviceId, testSession, testStore } from '../../src/store/test-device';
 import { applyStagedSnapshot } from '../../src/sync/exchange/snapshot';
+import { loadUnresolvedMutations } from '../../src/sync/queue/mutation-store';
 import { buildYear } from './year';
 
 // Runs on a page of the app's own origin. Every function answers with milliseconds.
@@ -14,7 +25,7 @@ async function timed(work: () => PromiseLike<unknown>): Promise<number> {
 }
 
 export function fillDatabase(): Promise<number> {
-  localStorage.setItem('quillet:phone-demo', '1');
+  localStorage.setItem(phoneDemoStorageKey, '1');
   return timed(async () => {
     for (const [name, rows] of Object.entries(buildYear(Date.now()))) {
       for (let from = 0; from < rows.length; from += 10_000) {
@@ -22,6 +33,48 @@ export function fillDatabase(): Promise<number> {
       }
     }
   });
+}
+
+/** The same shop with a server, in the one store that its rows belong to. */
+export async function signIn(): Promise<void> {
+  localStorage.removeItem(phoneDemoStorageKey);
+  const session = testSession();
+  await storeSignIn(session);
+  const identity = onboardingIdentity(session, true);
+  // The offered tour would lie over the screen.
+  if (identity) storeOnboardingOutcome(identity, 'skipped');
+  await posDatabase.stores.put(testStore({ primaryStockLocationId: defaultStoreLocationId }));
+}
+
+/** Sells once, and lets as many copies of that sale wait as are still lacking. */
+export async function fillQueue(count: number): Promise<void> {
+  const { localPendingChanges, syncMutations } = posDatabase;
+  const waiting = (await loadUnresolvedMutations()).length;
+  if (waiting >= count) return;
+  // Copies take their pieces too, so each queue sells goods of its own.
+  const variants = await posDatabase.productVariants.offset(count).limit(3).toArray();
+  const draftId = await createSaleDraft('wholesale');
+  for (const { id } of variants) await addVariantToSaleDraft({ draftId, variantId: id, quantity: 1 });
+  const customer = await posDatabase.customers.limit(1).first();
+  await updateSaleDraftDetails({ draftId, customerId: customer?.id ?? null });
+  await finalizeSale({ draftId, paymentAmountNow: 10_000, paymentMethod: 'cash', additionalDebtAmount: 0 });
+  const sold = (await loadUnresolvedMutations()).at(-1);
+  if (!sold) throw new Error('The sale does not wait.');
+  const changes = await localPendingChanges.where('mutationId').equals(sold.id).toArray();
+  const ids = [sold.id, ...changes.map(({ recordId }) => recordId)];
+  const copies = Array.from({ length: count - waiting - 1 }, () => {
+    const text = ids.reduce(
+      (json, id) => json.replaceAll(id, generateUuid()),
+      JSON.stringify({ mutation: sold, changes }),
+    );
+    return JSON.parse(text) as { mutation: typeof sold; changes: typeof changes };
+  });
+  await syncMutations.bulkAdd(copies.map(({ mutation }) => mutation));
+  await localPendingChanges.bulkAdd(copies.flatMap((copy) => copy.changes));
+}
+
+export async function countUnsent(): Promise<number> {
+  return (await loadUnresolvedMutations()).length;
 }
 
 /** What the database itself needs for whole tables. */
@@ -66,7 +119,6 @@ export async function writeSnapshot(): Promise<number> {
       latestCursor: movements.length,
       cacheShapeVersion: 7,
     },
-    scopeResetRequired: false,
     assertSessionIdentity: noCheck,
   });
   return timed(() => applyStagedSnapshot(snapshotId, session, testDeviceId, () => undefined));

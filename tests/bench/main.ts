@@ -1,7 +1,8 @@
 import { chromium, type Page } from 'playwright';
 import { build, preview } from 'vite';
 import { findChromium } from '../../scripts/chromium.mjs';
-import { type Measured, measureApp, slowDown } from './app-steps';
+import { installClocks, type Measured, measureApp, slowDown } from './app-steps';
+import { measureUnsentSales } from './unsent-sales';
 
 const runs = 5;
 const slowdown = 4;
@@ -9,7 +10,7 @@ const cache = 'node_modules/.cache/bench';
 
 declare const bench: typeof import('./in-page');
 
-process.env.VITE_API_BASE_URL ||= 'https://server.example';
+process.env.VITE_API_BASE_URL = 'https://server.example';
 // Whoever started this may have meant a build for developers, which is much slower.
 process.env.NODE_ENV = 'production';
 await build({ logLevel: 'error', build: { outDir: cache } });
@@ -21,6 +22,8 @@ const context = await browser.newContext({
   hasTouch: true,
   locale: 'ru',
 });
+
+await installClocks(context);
 
 let storeScript: string | null = null;
 const store = await openStorePage();
@@ -38,6 +41,7 @@ rows.push(
     readPlainly: (tables) => store.evaluate((names) => bench.readPlainly(names), tables),
   })),
 );
+rows.push(...(await measureUnsentSales({ context, address, runs, slowdown, store })));
 rows.push(await measureSnapshot());
 printTable(rows);
 await browser.close();
@@ -129,7 +133,9 @@ function printTable(measured: readonly Measured[]): void {
     times.toSorted((a, b) => a - b)[Math.floor(times.length / 2)] ?? 0;
   console.log(`\n${'step'.padEnd(44)}${'ms'.padStart(8)}${'floor'.padStart(8)}  floor is`);
   for (const { step, times, floor, against } of measured) {
-    const columns = [median(times), median(floor)].map((value) => value.toFixed(0).padStart(8));
+    const columns = [times, floor].map((values) =>
+      (values.length > 0 ? median(values).toFixed(0) : '').padStart(8),
+    );
     console.log(`${step.padEnd(44)}${columns.join('')}  ${against}`);
   }
 }

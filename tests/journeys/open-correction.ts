@@ -1,5 +1,5 @@
 import type { Page } from 'playwright';
-import { buildCorrectionDraft } from '../../src/accounting/corrections';
+import { buildCorrectionDraft } from '../../src/accounting/voids/corrections';
 import type { Sale, SaleLine } from '../../src/domain/records/sales';
 import { posDatabaseName } from '../../src/store/database';
 

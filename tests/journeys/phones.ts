@@ -2,7 +2,7 @@ import { mkdtemp, rm } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { type Browser, type BrowserContext, chromium, type Page } from 'playwright';
-import { createServer, type ViteDevServer } from 'vite';
+import { build, preview } from 'vite';
 import { findChromium } from '../../scripts/chromium.mjs';
 import type { Member } from '../server/business';
 
@@ -14,10 +14,7 @@ declare global {
 
 /** Waits of the app pass that much faster: a run of a minute sees retries that take half an hour. */
 const timeSpeed = 20;
-const sellerPage = `<!doctype html><script type="module">
-  import * as seller from '/tests/journeys/seller.ts';
-  window.seller = seller;
-</script>`;
+const sellerPage = 'tests/journeys/seller.html';
 
 /** A phone with its own data and its own clock; what it stores outlasts its pages. */
 export interface Phone {
@@ -32,45 +29,34 @@ export interface PhoneShop {
   close: () => Promise<void>;
 }
 
+/** One file for all pages: a phone that is switched on again must not load hundreds of modules on a busy machine. */
 export async function openPhoneShop(apiBaseUrl: string): Promise<PhoneShop> {
   process.env.VITE_API_BASE_URL = apiBaseUrl;
-  const cacheDir = await mkdtemp(join(tmpdir(), 'mabrel-phones-'));
-  const vite = await createServer({
-    cacheDir,
-    logLevel: 'error',
-    plugins: [{ name: 'seller-page', configureServer: serveSellerPage }],
-    optimizeDeps: { entries: ['tests/journeys/seller.ts'] },
-    server: { hmr: false, watch: null },
-  });
-  await vite.listen();
+  const outDir = await mkdtemp(join(tmpdir(), 'mabrel-phones-'));
+  const common = { configFile: false, logLevel: 'error' } as const;
+  await build({ ...common, build: { outDir, minify: false, rolldownOptions: { input: sellerPage } } });
+  const server = await preview({ ...common, build: { outDir }, preview: { open: false } });
   const browser = await chromium.launch({ executablePath: findChromium() ?? undefined });
   return {
     buy: async (member, clockAheadMs) => {
-      const context = await newPhoneContext(browser, vite, clockAheadMs);
+      const context = await newPhoneContext(browser, server.resolvedUrls?.local[0], clockAheadMs);
       return { name: member.username, member, context, page: await openApp(context) };
     },
     close: async () => {
       await browser.close();
-      await vite.close();
-      await rm(cacheDir, { recursive: true, force: true });
+      await server.close();
+      await rm(outDir, { recursive: true, force: true });
     },
   };
 }
 
-function serveSellerPage({ middlewares }: ViteDevServer): void {
-  middlewares.use('/phone', (_request, response) => {
-    response.setHeader('Content-Type', 'text/html');
-    response.end(sellerPage);
-  });
-}
-
 async function newPhoneContext(
   browser: Browser,
-  vite: ViteDevServer,
+  baseURL: string | undefined,
   clockAheadMs: number,
 ): Promise<BrowserContext> {
   const context = await browser.newContext({
-    baseURL: vite.resolvedUrls?.local[0],
+    baseURL,
     ignoreHTTPSErrors: true,
   });
   await context.addInitScript(setClock, { clockAheadMs, timeSpeed });
@@ -98,7 +84,7 @@ export async function setConnected({ context }: Phone, isConnected: boolean): Pr
 /** The app comes up with whatever the phone has stored. */
 export async function openApp(context: BrowserContext): Promise<Page> {
   const page = await context.newPage();
-  await page.goto('/phone');
+  await page.goto(`/${sellerPage}`);
   await page.waitForFunction(() => 'seller' in window);
   return page;
 }

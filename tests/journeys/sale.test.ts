@@ -87,7 +87,7 @@ test('sells to a new customer for a part of the money, through quick taps and re
   await sheetsGone();
 
   await payWith('330000');
-  await page.getByText(/Продажа оформлена. Создан долг 1 000 000 сум/).waitFor();
+  await page.getByText(/Продажа оформлена. Создан долг 1\s000\s000 сум/).waitFor();
 
   // Sold once, whatever was tapped twice: that is what he owes now.
   await button('Выбрать клиента').click();
@@ -118,7 +118,7 @@ test('corrects a finalized sale: the old one gives way to the new one', async ()
     .click();
   await sheetsGone();
   await payWith('90000');
-  await page.getByText(/Создан долг 300 000 сум/).waitFor();
+  await page.getByText(/Создан долг 300\s000 сум/).waitFor();
 
   await openCorrectionOfLatestSale(page);
   await page.getByRole('heading', { name: 'Исправление оформленной продажи' }).waitFor();

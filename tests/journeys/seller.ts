@@ -1,4 +1,3 @@
-import { openCorrectionDraft, saveCorrection } from '../../src/accounting/corrections';
 import {
   addVariantToSaleDraft,
   createSaleDraft,
@@ -10,10 +9,11 @@ import { finalizeSale } from '../../src/accounting/finalize/finalize-sale';
 import { recordCreditPayout, voidCreditPayout } from '../../src/accounting/payments/credit-payouts';
 import { voidSettlement } from '../../src/accounting/payments/settlement-voids';
 import { recordSettlement } from '../../src/accounting/payments/settlements';
+import { openCorrectionDraft, saveCorrection } from '../../src/accounting/voids/corrections';
 import { voidSale } from '../../src/accounting/voids/void-mutators';
-import { setVariantUnitCost } from '../../src/catalog/variant-settings';
 import { buildCustomerRecord, createCustomer } from '../../src/customers/create-customer';
-import type { MutationStatus, SyncMutation } from '../../src/domain/records/sync';
+import type { MutationStatus, SyncMutation } from '../../src/domain/commands/sync-records';
+import { setVariantUnitCost } from '../../src/inventory/variant-settings';
 import { businessDataTables } from '../../src/store/change-writer';
 import { posDatabase } from '../../src/store/database';
 import {

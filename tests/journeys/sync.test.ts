@@ -1,6 +1,7 @@
 import type { Page } from 'playwright';
 import { afterAll, beforeAll, expect, test } from 'vitest';
-import { listOf } from '../server/business';
+import { requestLogoutEvent } from '../../src/session/shell-requests';
+import { assignStore, listOf } from '../server/business';
 import { startTestServer, type TestServer } from '../server/server';
 import { type BuiltApp, serveBuiltApp } from './app';
 
@@ -41,9 +42,25 @@ async function signIn(email: string): Promise<Page> {
   return page;
 }
 
-async function pickLinen(page: Page): Promise<void> {
+async function pick(page: Page, color: string): Promise<void> {
   await button(page, 'Добавить товар').click();
-  await sheet(page).getByRole('button', { name: /Синий/ }).click();
+  await sheet(page)
+    .getByRole('button', { name: new RegExp(color) })
+    .click();
+}
+
+async function pickPack(page: Page, color: string, pieces: string): Promise<void> {
+  await pick(page, color);
+  await sheet(page).getByLabel('Штук в пачке').fill(pieces);
+  await sheet(page).getByRole('button', { name: 'Добавить пачку' }).click();
+}
+
+async function giveUpRefusedSale(page: Page): Promise<void> {
+  await page.getByRole('button', { name: /^Продажа не сохранилась/ }).click();
+  await sheet(page).getByRole('button', { name: 'Отменить продажу' }).click();
+  await sheet(page).getByRole('button', { name: 'Да, отменить' }).click();
+  await button(page, 'Актуально').waitFor();
+  await closeSheet(page);
 }
 
 async function sellOnCredit(page: Page): Promise<void> {
@@ -73,7 +90,7 @@ async function balanceShownTo(page: Page): Promise<string> {
 
 test('a sale made without a connection reaches the server and the other phone', async () => {
   await setOnline(seller, false);
-  await pickLinen(seller);
+  await pick(seller, 'Синий');
   await sellOnCredit(seller);
   await seller.getByText(/сохранена локально и ждёт подтверждения сервера/).waitFor();
   await button(seller, 'Офлайн').waitFor();
@@ -90,14 +107,12 @@ test('a sale made without a connection reaches the server and the other phone', 
 
 test('a refused sale stays in sight until the seller has dealt with it', async () => {
   await setOnline(seller, false);
-  await pickLinen(seller);
+  await pick(seller, 'Синий');
   // The very same sale again would be taken for a slip.
   await seller.getByRole('button', { name: /^Увеличить цену/ }).click();
   await sellOnCredit(seller);
   // Meanwhile the owner sells all that is left.
-  await pickLinen(owner);
-  await sheet(owner).getByLabel('Штук в пачке').fill('5');
-  await sheet(owner).getByRole('button', { name: 'Добавить пачку' }).click();
+  await pickPack(owner, 'Синий', '5');
   await sellOnCredit(owner);
   await expect.poll(newSales).toEqual([195_000, 975_000]);
 
@@ -105,12 +120,41 @@ test('a refused sale stays in sight until the seller has dealt with it', async (
   await button(seller, 'Ошибка синхронизации: 1').waitFor();
   await sheet(seller).getByText('В магазине не хватает остатка: 2345 Лён.').waitFor();
   await closeSheet(seller);
-  await seller.getByRole('button', { name: /^Продажа не сохранилась/ }).click();
-  await sheet(seller).getByRole('button', { name: 'Отменить продажу' }).click();
-  await sheet(seller).getByRole('button', { name: 'Да, отменить' }).click();
-  await button(seller, 'Актуально').waitFor();
-  await closeSheet(seller);
+  await giveUpRefusedSale(seller);
 
   expect(await balanceShownTo(seller)).toContain('Долг 1 170 000 сум');
   expect(newSales()).toEqual([195_000, 975_000]);
+});
+
+test('a seller who is moved to another store keeps his cart, sends what he sold, and can sign out', async () => {
+  await setOnline(seller, false);
+  await pick(seller, 'Розовый');
+  await sellOnCredit(seller);
+  await pick(seller, 'Розовый');
+  await seller.getByRole('button', { name: /^Увеличить цену/ }).click();
+  await sellOnCredit(seller);
+  await pick(seller, 'Розовый');
+  await sheetsGone(seller);
+  // Of the four pieces one is left for him.
+  await pickPack(owner, 'Розовый', '3');
+  await sellOnCredit(owner);
+  await expect.poll(newSales).toHaveLength(3);
+
+  const { business } = server;
+  const member = business.members.find(({ email }) => email.startsWith('dilnoza'));
+  const newStore = listOf(business, 'stores').find(({ name }) => name === 'Чорсу');
+  if (!member || !newStore) throw new Error('The business has both.');
+  assignStore(business, member, newStore.id, Date.now());
+
+  await setOnline(seller, true);
+  await sheet(seller).getByText('В магазине не хватает остатка: Kids Soft.').waitFor();
+  await closeSheet(seller);
+  expect(newSales()).toEqual([195_000, 975_000, 330_000, 110_000]);
+  await giveUpRefusedSale(seller);
+  await seller.getByText('Чорсу').waitFor();
+  await seller.getByRole('region', { name: /Kids Soft/ }).waitFor();
+
+  await seller.evaluate((type) => window.dispatchEvent(new Event(type)), requestLogoutEvent);
+  await button(seller, 'Да, выйти').click();
+  await button(seller, 'Войти').waitFor();
 });

@@ -1,4 +1,5 @@
 import { type Random, randomSource } from '../random';
+import { assignStore, type Business } from '../server/business';
 import type { Fault } from '../server/faults';
 import type { TestServer } from '../server/server';
 import { openApp, type Phone, setConnected, signIn } from './phones';
@@ -44,8 +45,19 @@ export async function troubleServer(server: TestServer, dayMs: number): Promise<
   const restore = server.backUp();
   await wait(dayMs * 0.2);
   restore();
-  await wait(dayMs * 0.2);
+  await wait(dayMs * 0.1);
+  swapSellers(server.business);
+  await wait(dayMs * 0.1);
   server.expireSessions({ refreshTokensToo: true });
+}
+
+/** Each goes on in the other's store, with whatever his phone has not sent yet. */
+function swapSellers(business: Business): void {
+  const [first, second] = business.members.filter(({ role }) => role === 'seller');
+  if (!first?.storeId || !second?.storeId) throw new Error('Two sellers have a store each.');
+  const [firstStoreId, secondStoreId] = [first.storeId, second.storeId];
+  assignStore(business, first, secondStoreId, Date.now());
+  assignStore(business, second, firstStoreId, Date.now());
 }
 
 async function work(phone: Phone, random: Random, end: number): Promise<PhoneDeed[]> {

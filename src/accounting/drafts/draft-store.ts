@@ -3,7 +3,7 @@ import { normalizeOptionalText } from '../../domain/records/names';
 import { type SaleDraft, type SaleDraftLine, saleDraftSchema } from '../../domain/records/sale-drafts';
 import type { SaleType } from '../../domain/records/sales';
 import type { LocalCurrentStoreContext } from '../../domain/records/session';
-import { isRemoteSyncEnabled } from '../../platform/run-mode';
+import { rethrowInPlainWords } from '../../platform/full-storage';
 import { posDatabase } from '../../store/database';
 import { loadOverlayPendingChanges } from '../../store/overlay';
 import { refreshCurrentStoreContext } from '../../store/store-context';
@@ -36,21 +36,28 @@ export async function loadEditableSaleDraft(
   return draft;
 }
 
+export function loadOpenSaleDrafts(): Promise<SaleDraft[]> {
+  return posDatabase.saleDrafts.where('status').equals('draft').toArray();
+}
+
 async function editDraft(
   draftId: string,
   edit: (draft: SaleDraft, now: number) => SaleDraft | Promise<SaleDraft>,
   readTables: readonly Table[] = [],
 ): Promise<void> {
   const context = await refreshCurrentStoreContext();
-  await posDatabase.transaction('rw', [posDatabase.saleDrafts, ...readTables], async () => {
+  const stored = posDatabase.transaction('rw', [posDatabase.saleDrafts, ...readTables], async () => {
     const draft = await loadEditableSaleDraft(draftId, context);
     await posDatabase.saleDrafts.put(await edit(draft, Date.now()));
   });
+  await stored.catch(rethrowInPlainWords);
 }
 
 /** A cart from before there were stores joins the store that it is shown in, or no command would take it. */
-export async function adoptDraftIntoCurrentStore(draftId: string): Promise<void> {
-  const context = await refreshCurrentStoreContext();
+export async function adoptDraftIntoStore(
+  draftId: string,
+  context: LocalCurrentStoreContext | null,
+): Promise<void> {
   if (!context?.storeId) return;
   await posDatabase.transaction('rw', posDatabase.saleDrafts, async () => {
     const draft = await posDatabase.saleDrafts.get(draftId);
@@ -65,7 +72,7 @@ export async function createSaleDraft(saleType: SaleType = 'wholesale'): Promise
     throw new Error('Выберите активный магазин перед созданием черновика.');
   }
   const draft = newSaleDraft(saleType, context?.storeId ?? null, Date.now());
-  await posDatabase.saleDrafts.add(draft);
+  await posDatabase.saleDrafts.add(draft).catch(rethrowInPlainWords);
   return draft.id;
 }
 
@@ -74,8 +81,7 @@ export async function removeSaleDraft(draftId: string): Promise<void> {
   const context = await refreshCurrentStoreContext();
   await posDatabase.transaction('rw', posDatabase.saleDrafts, async () => {
     const draft = await loadEditableSaleDraft(draftId, context);
-    const open = await posDatabase.saleDrafts.where('status').equals('draft').toArray();
-    const openHere = open.filter((row) => isDraftInStoreScope(row, context));
+    const openHere = (await loadOpenSaleDrafts()).filter((row) => isDraftInStoreScope(row, context));
     if (openHere.length <= 1 && draft.correctionSourceSaleId === null) {
       throw new Error('Нельзя убрать последний черновик.');
     }
@@ -89,7 +95,7 @@ export async function addVariantToSaleDraft({
   ...pick
 }: VariantPick & { draftId: string; variantId: string }): Promise<void> {
   // A new product or price waits for the server as a pending change; the picker shows it already.
-  const pendingChanges = isRemoteSyncEnabled() ? await loadOverlayPendingChanges() : [];
+  const pendingChanges = await loadOverlayPendingChanges();
   const { productVariants, products } = posDatabase;
   await editDraft(
     draftId,

@@ -5,6 +5,7 @@ import type { ProductVariant } from '../../domain/records/products';
 import type { SaleDraft, SaleDraftLine } from '../../domain/records/sale-drafts';
 import type { SaleLine, SaleLineLotAllocation } from '../../domain/records/sales';
 import type { StockMovement } from '../../domain/records/stock';
+import { groupStockByVariant, type StockRows } from '../../store/stock-lots';
 import {
   allocateCustomerCredit,
   type CustomerCreditBalance,
@@ -24,12 +25,7 @@ import {
   type FinalizeContext,
   type FinalizeRecords,
 } from './finalize-records';
-import {
-  allocateLotsOldestFirst,
-  groupStockByVariant,
-  type StockRows,
-  variantHasLotHistory,
-} from './lot-allocation';
+import { allocateLotsOldestFirst, variantHasLotHistory } from './lot-allocation';
 import { throwIfCostIssues } from './sale-cost-issues';
 
 export interface BuildRecordsInput<Preview> {

@@ -1,6 +1,6 @@
 import { generateUuid } from '../../domain/records/ids';
 import { type Sale, saleSchema } from '../../domain/records/sales';
-import type { FinalizerFields } from './finalizer';
+import type { FinalizerFields } from '../ledger/finalizer';
 
 /** A debt without goods is kept as a sale of nothing that is owed in full. */
 export function buildDebtEntry({

@@ -1,5 +1,5 @@
-import { compareTexts, groupBy } from '../../domain/collections';
-import { compareLocalizedLabels } from '../../domain/format/collation';
+import { groupBy } from '../../domain/collections';
+import { compareLocalizedLabels, compareTexts } from '../../domain/format/collation';
 import type { SaleDraftLine } from '../../domain/records/sale-drafts';
 import type { Sale, SaleLine } from '../../domain/records/sales';
 

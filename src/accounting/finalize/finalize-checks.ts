@@ -4,9 +4,9 @@ import { sumMoneyAmounts } from '../../domain/format/money';
 import type { PaymentMethod } from '../../domain/records/payments';
 import type { ProductVariant } from '../../domain/records/products';
 import type { SaleDraft, SaleDraftLine } from '../../domain/records/sale-drafts';
+import type { StockRows } from '../../store/stock-lots';
 import { isRetailSaleType, isReturnSaleType, recomputeDraftLine } from '../drafts/draft-rules';
 import { assertWholeAmount } from '../ledger/customer-ledger';
-import type { StockRows } from './lot-allocation';
 import { type CostIssue, findSaleCostIssues } from './sale-cost-issues';
 
 /** How a sale is paid: the customer's credit first, then money; what remains is debt. */

@@ -1,11 +1,10 @@
+import type { LocalPendingChange } from '../../domain/commands/sync-records';
 import {
   defaultStoreLocationId,
   type StockLocation,
   stockLocationSchema,
 } from '../../domain/records/locations';
-import type { ProductVariant } from '../../domain/records/products';
 import type { Store } from '../../domain/records/stores';
-import type { LocalPendingChange } from '../../domain/records/sync';
 import { posDatabase } from '../../store/database';
 import {
   loadRecordsWhere,
@@ -13,22 +12,8 @@ import {
   readRecordsByIds,
   readRecordsWhereAnyOf,
 } from '../../store/table-readers';
-import type { StockRows } from './lot-allocation';
 
 type PendingChanges = readonly LocalPendingChange[];
-
-/** The variants with all their lots and movements, wherever they lie. */
-export async function loadVariantStock(
-  variantIds: readonly string[],
-  pendingChanges: PendingChanges,
-): Promise<StockRows & { variants: ProductVariant[] }> {
-  const [variants, stockMovements, stockLots] = await Promise.all([
-    loadRecordsWhere('productVariants', 'id', variantIds, pendingChanges),
-    loadRecordsWhere('stockMovements', 'variantId', variantIds, pendingChanges),
-    loadRecordsWhere('stockLots', 'variantId', variantIds, pendingChanges),
-  ]);
-  return { variants, stockMovements, stockLots };
-}
 
 /** The store that sells, with the place where its goods lie. */
 export async function loadStoreLocations(

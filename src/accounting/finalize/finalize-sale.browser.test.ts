@@ -20,7 +20,7 @@ import {
   updateSaleDraftDetails,
 } from '../drafts/draft-store';
 import { recordSettlement } from '../payments/settlements';
-import { finalizeSale, storeFinalizedDraft } from './finalize-sale';
+import { closeFinalizedDraft, finalizeSale } from './finalize-sale';
 import type { FinalizeRequest } from './prepare-finalize';
 
 afterEach(closeShop);
@@ -177,10 +177,10 @@ test('what another window puts into the draft meanwhile is not lost', async () =
   const draftId = await fillDraft();
   const draft = await posDatabase.saleDrafts.get(draftId);
   if (!draft) throw new Error('The draft is there.');
-  const { write } = storeFinalizedDraft({ finalizedDraft: { ...draft, status: 'finalized' } }, draft);
+  const { run } = closeFinalizedDraft({ finalizedDraft: { ...draft, status: 'finalized' } }, draft);
   vi.setSystemTime(testNow + 5);
   await addVariantToSaleDraft({ draftId, variantId: shopVariant.id });
-  await expect(write()).rejects.toThrow(
+  await expect(run()).rejects.toThrow(
     'Черновик изменился, пока его оформляли. Проверьте его и оформите ещё раз.',
   );
   expect(await posDatabase.saleDrafts.get(draftId)).toMatchObject({

@@ -1,18 +1,14 @@
+import type { LocalPendingChange } from '../../domain/commands/sync-records';
 import { addSafeIntegers } from '../../domain/format/integers';
-import { generateUuid } from '../../domain/records/ids';
 import type { CustomerDebtProjection } from '../../domain/records/projections';
 import type { SaleDraft } from '../../domain/records/sale-drafts';
-import type { AuthSession } from '../../domain/records/session';
-import type { LocalPendingChange } from '../../domain/records/sync';
-import { isRemoteSyncEnabled } from '../../platform/run-mode';
+import { beginWrite, type Writer } from '../../session/begin-write';
 import { posDatabase } from '../../store/database';
-import { requireAuthSession } from '../../sync/queue/sync-command';
 import { writeChange } from '../../sync/queue/write-change';
-import { adoptDraftIntoCurrentStore, loadEditableSaleDraft } from '../drafts/draft-store';
-import { loadCustomerDebtProjection } from '../ledger/accounting-rows';
-import { withCreditOffset } from '../ledger/credit-offset';
-import { emptyDebtProjection, projectDebtAfterSale } from '../ledger/debt-projection-rules';
-import { loadCustomerCreditState } from '../payments/credit-payouts';
+import { adoptDraftIntoStore, loadEditableSaleDraft } from '../drafts/draft-store';
+import { loadOrStartDebtProjection } from '../ledger/accounting-rows';
+import { settledChange } from '../ledger/credit-offset';
+import { changeBalance, projectDebtAfterSale } from '../ledger/debt-projection-rules';
 import { checkCustomerCreditReturnReady } from '../payments/customer-credit-gate';
 import { type FinalizeRecords, finalizePayload, returnCreditAmount } from './finalize-records';
 import { type FinalizeRequest, prepareFinalizeRecords } from './prepare-finalize';
@@ -28,43 +24,39 @@ export async function finalizeSale(request: FinalizeRequest): Promise<FinalizeRe
   if (draft?.correctionSourceSaleId) {
     throw new Error('Исправление оформленной продажи нужно сохранять целиком.');
   }
-  const session = isRemoteSyncEnabled() ? await requireAuthSession() : null;
+  const writer = await beginWrite('everyone');
+  const { session } = writer;
+  await adoptDraftIntoStore(request.draftId, writer.storeContext);
   const allowCustomerCredit =
     request.returnResolution === 'debt-offset' && (await checkCustomerCreditReturnReady());
   return writeChange(session, async (pendingChanges) => {
-    await adoptDraftIntoCurrentStore(request.draftId);
     const storedDraft = await posDatabase.saleDrafts.get(request.draftId);
-    const records = await prepareFinalizeRecords(request, {
-      useMerged: session !== null,
-      pendingChanges,
-      allowCustomerCredit,
-    });
+    const records = await prepareFinalizeRecords(request, { writer, pendingChanges, allowCustomerCredit });
     const { customerId, storeId } = records.sale;
-    const projected = session && (await projectBalance(records, session, pendingChanges));
+    const projected = session && (await projectBalance(records, writer, pendingChanges));
     return {
-      request: await withCreditOffset(
+      ...(await settledChange(
         {
           type: 'sale.finalize',
           payload: finalizePayload(records),
           baseUpdatedAt: storedDraft?.updatedAt ?? null,
         },
         { session, customerId, storeId, pendingChanges, projected },
-      ),
-      balances: [projected],
-      onDevice: storeFinalizedDraft(records, storedDraft),
+      )),
+      inTransaction: closeFinalizedDraft(records, storedDraft),
       result: toFinalizeResult(records),
     };
   });
 }
 
 /** The draft is closed together with the command, and only if no other window has closed or changed it meanwhile. */
-export function storeFinalizedDraft(
+export function closeFinalizedDraft(
   { finalizedDraft }: Pick<FinalizeRecords, 'finalizedDraft'>,
   readDraft: SaleDraft | undefined,
 ) {
   return {
     tables: [posDatabase.saleDrafts],
-    write: async () => {
+    run: async () => {
       const { updatedAt } = await loadEditableSaleDraft(finalizedDraft.id);
       if (updatedAt !== readDraft?.updatedAt) {
         throw new Error('Черновик изменился, пока его оформляли. Проверьте его и оформите ещё раз.');
@@ -76,54 +68,16 @@ export function storeFinalizedDraft(
 
 async function projectBalance(
   records: FinalizeRecords,
-  session: AuthSession,
+  writer: Writer,
   pendingChanges: readonly LocalPendingChange[],
 ): Promise<CustomerDebtProjection | null> {
-  const { sale, payment, paymentAllocations, additionalDebtSale, deferredCustomerCredit } = records;
-  if (sale.customerId === null || payment?.kind === 'return-cash') return null;
-  const projection = await loadOrStartDebtProjection(
-    sale.customerId,
-    session,
-    pendingChanges,
-    sale.updatedAt,
-  );
+  const { sale, payment, additionalDebtSale } = records;
+  const { customerId, updatedAt: at } = sale;
+  if (customerId === null || payment?.kind === 'return-cash') return null;
+  const projection = await loadOrStartDebtProjection(customerId, writer, pendingChanges, at);
   if (projection === null) return null;
-  const afterSale = projectDebtAfterSale({
-    projection,
-    sale,
-    payment,
-    paymentAllocations,
-    deferredCustomerCredit,
-  });
-  return additionalDebtSale
-    ? projectDebtAfterSale({
-        projection: afterSale,
-        sale: additionalDebtSale,
-        payment: null,
-        paymentAllocations: [],
-      })
-    : afterSale;
-}
-
-/** The rows of a customer created on this device are all here; any other needs the server's balance. */
-export async function loadOrStartDebtProjection(
-  customerId: string,
-  session: AuthSession,
-  pendingChanges: readonly LocalPendingChange[],
-  updatedAt: number,
-): Promise<CustomerDebtProjection | null> {
-  const projection = await loadCustomerDebtProjection(customerId, pendingChanges);
-  if (projection !== null) return projection;
-  const isCreatedHere =
-    pendingChanges.some(
-      ({ table, recordId, operation }) =>
-        table === 'customers' && recordId === customerId && operation === 'upsert',
-    ) && (await posDatabase.customers.get(customerId)) === undefined;
-  if (!isCreatedHere) return null;
-  const { creditBalance, outstandingBalance } = await loadCustomerCreditState(customerId, pendingChanges);
-  const businessId = session.user.businessId ?? null;
-  const empty = emptyDebtProjection({ id: generateUuid(), businessId, customerId, updatedAt });
-  return { ...empty, creditBalance, outstandingBalance };
+  const afterSale = projectDebtAfterSale({ projection, ...records });
+  return changeBalance(afterSale, { debt: additionalDebtSale?.debtRemaining ?? 0, at });
 }
 
 function toFinalizeResult(records: FinalizeRecords): FinalizeResult {

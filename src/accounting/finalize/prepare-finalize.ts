@@ -1,40 +1,29 @@
+import type { LocalPendingChange } from '../../domain/commands/sync-records';
 import { formatTimeRu } from '../../domain/format/dates';
 import { currentStockLocationId } from '../../domain/records/locations';
 import type { PaymentMethod } from '../../domain/records/payments';
 import type { CustomerDebtProjection } from '../../domain/records/projections';
 import type { SaleDraft } from '../../domain/records/sale-drafts';
 import { type Sale, type SaleLine, saleSchema } from '../../domain/records/sales';
-import type { LocalPendingChange } from '../../domain/records/sync';
-import { loadOverlayPendingChanges } from '../../store/overlay';
+import type { Writer } from '../../session/begin-write';
 import { stockBalanceByVariant } from '../../store/stock-balances';
-import { refreshCurrentStoreContext } from '../../store/store-context';
+import { loadVariantStock } from '../../store/stock-lots';
 import { loadRecordsWhere } from '../../store/table-readers';
-import { loadAuthSession } from '../../sync/queue/sync-state';
-import { isCustomerDeleted } from '../customer-rules';
 import { customerIdForSaleType, isReturnSaleType } from '../drafts/draft-rules';
 import { loadEditableSaleDraft } from '../drafts/draft-store';
 import { loadCustomerDebtProjection, loadCustomerWithAccountingRows } from '../ledger/accounting-rows';
-import {
-  type CustomerCreditBalance,
-  computeCustomerCreditBalances,
-  creditUsableForSale,
-  totalAvailableCredit,
-} from '../ledger/customer-credit';
-import {
-  type AccountingRows,
-  assertWholeAmount,
-  listOpenSales,
-  type SaleBalance,
-  totalOutstanding,
-} from '../ledger/customer-ledger';
+import { type CustomerBalance, customerBalance } from '../ledger/customer-balance';
+import { creditUsableForSale } from '../ledger/customer-credit';
+import { assertWholeAmount } from '../ledger/customer-ledger';
+import { isCustomerDeleted } from '../ledger/customer-rules';
+import { type FinalizerFields, finalizerFieldsOf } from '../ledger/finalizer';
 import { buildReturnRecords } from './build-return-records';
 import { type BuiltRecords, buildSaleRecords } from './build-sale-records';
 import { buildDebtEntry } from './debt-entries';
 import { findDuplicateFinalizedSale } from './duplicate-sales';
 import { previewReturnFinalize, previewSaleFinalize, type ReturnResolution } from './finalize-checks';
-import { loadStoreLocations, loadVariantStock } from './finalize-loaders';
+import { loadStoreLocations } from './finalize-loaders';
 import type { FinalizeRecords } from './finalize-records';
-import { type FinalizerFields, finalizerFieldsOf, localOwnerFinalizerFields } from './finalizer';
 
 /** What the checkout hands over. */
 export interface FinalizeRequest {
@@ -49,9 +38,8 @@ export interface FinalizeRequest {
 }
 
 export interface FinalizeOptions {
-  /** With a server: unsent changes count as done. */
-  useMerged: boolean;
-  pendingChanges?: readonly LocalPendingChange[];
+  writer: Writer;
+  pendingChanges: readonly LocalPendingChange[];
   /** Whether a return may leave credit with the customer. */
   allowCustomerCredit?: boolean;
   /** Stands in for the customer's stored balance. */
@@ -64,22 +52,19 @@ export const additionalDebtNote = 'Doziv';
 /** Loads, checks and builds everything that a draft becomes; writes nothing. */
 export async function prepareFinalizeRecords(
   request: FinalizeRequest,
-  options: FinalizeOptions,
+  { writer, pendingChanges, allowCustomerCredit = false, customerDebtProjection }: FinalizeOptions,
 ): Promise<FinalizeRecords> {
-  const { useMerged, allowCustomerCredit = !useMerged } = options;
-  const context = await refreshCurrentStoreContext();
+  const { storeContext: context, storeId } = writer;
   const draft = await loadEditableSaleDraft(request.draftId, context);
   const customerId = customerIdForSaleType(draft.saleType, draft.customerId);
   const variantIds = [...new Set(draft.lines.map(({ variantId }) => variantId))];
-  const pendingChanges = options.pendingChanges ?? (useMerged ? await loadOverlayPendingChanges() : []);
-  const [stock, customer, places, session] = await Promise.all([
+  const [stock, customer, places] = await Promise.all([
     loadVariantStock(variantIds, pendingChanges),
     loadFinalizeCustomer(customerId, pendingChanges),
-    loadStoreLocations(context?.storeId ?? null, pendingChanges),
-    loadAuthSession(),
+    loadStoreLocations(storeId, pendingChanges),
   ]);
   // A seller's phone has neither costs nor all of the customer's sales, so the server settles both.
-  const isServerResolved = useMerged && session?.user.role === 'seller';
+  const isServerResolved = writer.role === 'seller';
 
   const storeLocationId = currentStockLocationId({ currentStoreContext: context, ...places });
   if (storeLocationId === null) throw new Error('Выберите активный магазин перед оформлением продажи.');
@@ -90,17 +75,9 @@ export async function prepareFinalizeRecords(
 
   const projection =
     isServerResolved && customerId
-      ? await sellerProjection(customerId, pendingChanges, options.customerDebtProjection)
+      ? await sellerProjection(customerId, pendingChanges, customerDebtProjection)
       : null;
-  const balance = isServerResolved
-    ? {
-        creditBalance: projection?.creditBalance ?? 0,
-        outstandingBalance: projection?.outstandingBalance ?? 0,
-      }
-    : {
-        creditBalance: totalAvailableCredit(customer.credits),
-        outstandingBalance: totalOutstanding(customer.openSales),
-      };
+  const balance = isServerResolved ? (projection ?? nothing) : customer.balance;
 
   const { records, deferredCustomerCredit } = buildRecords({
     request,
@@ -110,11 +87,11 @@ export async function prepareFinalizeRecords(
     balance,
     allowCustomerCredit,
     isServerResolved,
-    storeId: context?.storeId ?? null,
+    storeId,
     storeLocationId,
     now: Date.now(),
   });
-  const finalizer = session ? finalizerFieldsOf(session.user) : localOwnerFinalizerFields();
+  const finalizer = finalizerFieldsOf(writer.user);
   const sale = saleSchema.parse({ ...records.sale, ...finalizer });
   const additionalDebtSale = buildAdditionalDebtSale(sale, request.additionalDebtAmount ?? 0, finalizer);
   await refuseRepeat(sale, records.saleLines, customer.sales, pendingChanges);
@@ -127,27 +104,22 @@ export async function prepareFinalizeRecords(
   };
 }
 
-interface FinalizeCustomer extends AccountingRows {
+interface FinalizeCustomer {
   state: 'none' | 'missing' | 'hidden' | 'active';
-  credits: CustomerCreditBalance[];
-  openSales: SaleBalance[];
+  sales: readonly Sale[];
+  balance: CustomerBalance;
 }
+
+const nothing: CustomerBalance = { openSales: [], credits: [], outstandingBalance: 0, creditBalance: 0 };
 
 async function loadFinalizeCustomer(
   customerId: string | null,
   pendingChanges: readonly LocalPendingChange[],
 ): Promise<FinalizeCustomer> {
-  if (customerId === null) {
-    return { state: 'none', sales: [], payments: [], paymentAllocations: [], credits: [], openSales: [] };
-  }
+  if (customerId === null) return { state: 'none', sales: [], balance: nothing };
   const { customer, ...rows } = await loadCustomerWithAccountingRows({ customerId, pendingChanges });
   const state = customer === null ? 'missing' : isCustomerDeleted(customer) ? 'hidden' : 'active';
-  return {
-    state,
-    ...rows,
-    credits: computeCustomerCreditBalances(rows).filter((credit) => credit.customerId === customerId),
-    openSales: listOpenSales(rows).filter((sale) => sale.customerId === customerId),
-  };
+  return { state, sales: rows.sales, balance: customerBalance(customerId, rows) };
 }
 
 function assertCustomerAvailable({ state }: FinalizeCustomer): void {
@@ -211,7 +183,7 @@ function buildRecords({
       records: buildReturnRecords({
         ...common,
         preview,
-        openSales: customer.openSales,
+        openSales: customer.balance.openSales,
         deferDebtOffsetAllocationToServer: isDeferred,
       }),
       deferredCustomerCredit: isDeferred ? preview.debtOffsetAmount : 0,
@@ -236,7 +208,7 @@ function buildRecords({
       preview,
       stockLots,
       stockMovements,
-      customerCreditBalances: customer.credits,
+      customerCreditBalances: customer.balance.credits,
       deferCustomerCreditResolutionToServer: isServerResolved,
     }),
     deferredCustomerCredit: isServerResolved ? preview.appliedCustomerCredit : 0,

@@ -3,12 +3,8 @@ import { defaultStoreLocationId } from '../../domain/records/locations';
 import type { ProductVariant } from '../../domain/records/products';
 import type { SaleDraftLine } from '../../domain/records/sale-drafts';
 import type { SaleType } from '../../domain/records/sales';
-import {
-  groupStockByVariant,
-  type StockRows,
-  scanLotsForZeroCost,
-  variantHasLotHistory,
-} from './lot-allocation';
+import { groupStockByVariant, type StockRows } from '../../store/stock-lots';
+import { scanLotsForZeroCost, variantHasLotHistory } from './lot-allocation';
 
 const costIssueReasons = {
   'missing-default-unit-cost': {

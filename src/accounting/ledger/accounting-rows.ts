@@ -1,4 +1,6 @@
+import type { LocalPendingChange } from '../../domain/commands/sync-records';
 import type { Customer } from '../../domain/records/customers';
+import { generateUuid } from '../../domain/records/ids';
 import {
   type PaymentAllocation,
   paymentAllocationSchema,
@@ -6,7 +8,6 @@ import {
 } from '../../domain/records/payments';
 import type { CustomerDebtProjection } from '../../domain/records/projections';
 import { saleSchema } from '../../domain/records/sales';
-import type { LocalPendingChange } from '../../domain/records/sync';
 import { posDatabase } from '../../store/database';
 import { effectiveDebtProjectionOf } from '../../store/debt-projections';
 import { uniqueById } from '../../store/record-lists';
@@ -16,7 +17,10 @@ import {
   readRecordsByIds,
   readRecordsWhereAnyOf,
 } from '../../store/table-readers';
+import { customerBalance } from './customer-balance';
 import type { AccountingRows } from './customer-ledger';
+import { isCustomerDeleted } from './customer-rules';
+import { emptyDebtProjection } from './debt-projection-rules';
 
 export interface AccountingRowsRequest {
   customerId: string;
@@ -38,6 +42,27 @@ export async function loadCustomerDebtProjection(
     pendingChanges,
   );
   return effectiveDebtProjectionOf({ customerDebtProjections, pendingChanges, customerId });
+}
+
+/** The rows of a customer created on this device are all here; any other needs the server's balance. */
+export async function loadOrStartDebtProjection(
+  customerId: string,
+  { businessId }: { businessId: string | null },
+  pendingChanges: readonly LocalPendingChange[],
+  updatedAt: number,
+): Promise<CustomerDebtProjection | null> {
+  const projection = await loadCustomerDebtProjection(customerId, pendingChanges);
+  if (projection !== null) return projection;
+  const isCreatedHere =
+    pendingChanges.some(
+      ({ table, recordId, operation }) =>
+        table === 'customers' && recordId === customerId && operation === 'upsert',
+    ) && (await posDatabase.customers.get(customerId)) === undefined;
+  if (!isCreatedHere) return null;
+  const rows = await loadCustomerAccountingRows({ customerId, pendingChanges });
+  const { creditBalance, outstandingBalance } = customerBalance(customerId, rows);
+  const empty = emptyDebtProjection({ id: generateUuid(), businessId, customerId, updatedAt });
+  return { ...empty, creditBalance, outstandingBalance };
 }
 
 /** Everything that the customer's balance follows from, as the user sees it. */
@@ -105,6 +130,27 @@ export async function loadCustomerWithAccountingRows(
     loadCustomerAccountingRows(request),
   ]);
   return { customer: customers[0] ?? null, ...rows };
+}
+
+/** Money can only pass to or from a customer who is there and not hidden. */
+export async function loadActiveCustomerRows(
+  customerId: string,
+  pendingChanges: readonly LocalPendingChange[],
+): Promise<AccountingRows> {
+  await requireActiveCustomer(customerId, pendingChanges);
+  return loadCustomerAccountingRows({ customerId, pendingChanges });
+}
+
+export async function requireActiveCustomer(
+  customerId: string,
+  pendingChanges: readonly LocalPendingChange[],
+): Promise<Customer> {
+  const [customer] = await loadRecordsWhere('customers', 'id', [customerId], pendingChanges);
+  if (customer === undefined) throw new Error('Клиент не найден.');
+  if (isCustomerDeleted(customer)) {
+    throw new Error('Этот клиент уже скрыт и недоступен для новых операций.');
+  }
+  return customer;
 }
 
 function memberTest(ids: readonly string[]): (id: string | null) => boolean {

@@ -2,20 +2,9 @@ import { subtractSafeIntegers } from '../../domain/format/integers';
 import { generateUuid } from '../../domain/records/ids';
 import { type PaymentAllocation, paymentAllocationSchema } from '../../domain/records/payments';
 import type { Sale } from '../../domain/records/sales';
-import { uniqueById } from '../../store/record-lists';
-import {
-  allocateCustomerCredit,
-  type CustomerCreditBalance,
-  computeCustomerCreditBalances,
-  totalAvailableCredit,
-} from './customer-credit';
-import {
-  type AccountingRows,
-  allocateToOpenSales,
-  listOpenSales,
-  type SaleBalance,
-  totalOutstanding,
-} from './customer-ledger';
+import { type CustomerBalance, customerBalance } from './customer-balance';
+import { allocateCustomerCredit } from './customer-credit';
+import { type AccountingRows, allocateToOpenSales } from './customer-ledger';
 import { creditOffsetAmount } from './debt-projection-rules';
 
 /** Credit of one payment, spent on one open sale. */
@@ -33,19 +22,10 @@ export interface CreditOffsetPlan {
 }
 
 /** The oldest credit pays the oldest debt. */
-export function pairCreditWithOpenSales({
-  creditBalances,
-  openSales,
-}: {
-  creditBalances: readonly CustomerCreditBalance[];
-  openSales: readonly SaleBalance[];
-}): CreditOffsetPair[] {
-  const amount = creditOffsetAmount({
-    creditBalance: totalAvailableCredit(creditBalances),
-    outstandingBalance: totalOutstanding(openSales),
-  });
-  const credits = allocateCustomerCredit({ amountToApply: amount, creditBalances });
-  const debts = allocateToOpenSales({ paymentAmount: amount, openSales });
+function pairCreditWithOpenSales(balance: CustomerBalance): CreditOffsetPair[] {
+  const amount = creditOffsetAmount(balance);
+  const credits = allocateCustomerCredit({ amountToApply: amount, creditBalances: balance.credits });
+  const debts = allocateToOpenSales({ paymentAmount: amount, openSales: balance.openSales });
 
   const pairs: CreditOffsetPair[] = [];
   let credit = credits.shift();
@@ -67,32 +47,29 @@ export function computeCreditOffsetPlan({
 }: AccountingRows & { customerId: string }): CreditOffsetPlan {
   const sales = rows.sales.filter((sale) => sale.customerId === customerId);
   const saleIds = new Set(sales.map(({ id }) => id));
-  const payments = uniqueById(
-    rows.payments.filter((row) => row.customerId === customerId || saleIds.has(row.saleId ?? '')),
+  const payments = rows.payments.filter(
+    (row) => row.customerId === customerId || saleIds.has(row.saleId ?? ''),
   );
   const paymentAllocations = rows.paymentAllocations.filter(({ saleId }) => saleIds.has(saleId));
 
-  const openSales = listOpenSales({ sales, payments, paymentAllocations });
-  const creditBalances = computeCustomerCreditBalances({ sales, payments, paymentAllocations }).filter(
-    (credit) => credit.customerId === customerId,
-  );
-  const balance = {
-    creditBalance: totalAvailableCredit(creditBalances),
-    outstandingBalance: totalOutstanding(openSales),
-  };
-  const pairs = pairCreditWithOpenSales({ creditBalances, openSales });
-  const offsets = toCreditOffsetAllocationRecords({ pairs, sales, offsetAt: 1, fallbackStoreId: null });
-  // A payment without allocations turns into credit as soon as its sale has one: that pays debt as well.
-  const further =
-    pairs.length === 0
-      ? []
-      : computeCreditOffsetPlan({
-          customerId,
-          sales,
-          payments,
-          paymentAllocations: [...paymentAllocations, ...offsets],
-        }).allocations;
-  return { ...balance, amount: creditOffsetAmount(balance), allocations: [...pairs, ...further] };
+  const balanceAfter = (offsets: readonly PaymentAllocation[]) =>
+    customerBalance(customerId, {
+      sales,
+      payments,
+      paymentAllocations: [...paymentAllocations, ...offsets],
+    });
+
+  const balance = balanceAfter([]);
+  const allocations: CreditOffsetPair[] = [];
+  let pairs = pairCreditWithOpenSales(balance);
+  while (pairs.length > 0) {
+    allocations.push(...pairs);
+    // A payment without allocations turns into credit as soon as its sale has one: that pays debt as well.
+    const offsets = { pairs: allocations, sales, offsetAt: 1, fallbackStoreId: null };
+    pairs = pairCreditWithOpenSales(balanceAfter(toCreditOffsetAllocationRecords(offsets)));
+  }
+  const { creditBalance, outstandingBalance } = balance;
+  return { creditBalance, outstandingBalance, amount: creditOffsetAmount(balance), allocations };
 }
 
 export function toCreditOffsetAllocationRecords({

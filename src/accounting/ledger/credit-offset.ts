@@ -1,9 +1,10 @@
-import type { SyncCommand } from '../../domain/commands/wire';
+import { typedCommandPayloadSchema } from '../../domain/commands/command-payloads';
+import type { LocalPendingChange } from '../../domain/commands/sync-records';
 import type { CustomerDebtProjection } from '../../domain/records/projections';
 import type { AuthSession } from '../../domain/records/session';
-import type { LocalPendingChange } from '../../domain/records/sync';
-import { buildPendingChangesForCommand, projectCommandChanges } from '../../store/implied-changes';
+import { projectCommandChanges } from '../../store/implied-changes';
 import type { CommandRequest } from '../../sync/queue/sync-command';
+import { type Change, impliedChangesOf } from '../../sync/queue/write-change';
 import { loadCustomerAccountingRows } from './accounting-rows';
 import { computeCreditOffsetPlan, toCreditOffsetAllocationRecords } from './credit-offset-rules';
 
@@ -15,6 +16,14 @@ export interface CreditOffsetContext {
   pendingChanges: readonly LocalPendingChange[];
   /** What the server's balance comes to with this change; null where it has sent none. */
   projected: CustomerDebtProjection | null;
+}
+
+/** A change of one customer's books, with the balance that it leaves him. */
+export async function settledChange(
+  request: CommandRequest,
+  context: CreditOffsetContext,
+): Promise<Pick<Change<unknown>, 'commands' | 'balances'>> {
+  return { commands: [await withCreditOffset(request, context)], balances: [context.projected] };
 }
 
 /**
@@ -49,15 +58,9 @@ export async function withCreditOffset<Request extends CommandRequest>(
   return { ...request, payload: { ...request.payload, creditOffsetAllocations } };
 }
 
-/** The rows of a change that nobody has written yet, for what must already see them. */
-export function impliedChangesOf(request: CommandRequest): LocalPendingChange[] {
-  return buildPendingChangesForCommand('new', asCommand(request));
-}
-
 /** The offset comes after everything that the change writes. */
 function newestChangeTime(request: CommandRequest): number {
-  return Math.max(...projectCommandChanges(asCommand(request)).map(({ changedAt }) => changedAt));
+  const command = typedCommandPayloadSchema.parse(request);
+  const changes = projectCommandChanges({ ...command, createdAt: Date.now() });
+  return Math.max(...changes.map(({ changedAt }) => changedAt));
 }
-
-const asCommand = (request: CommandRequest) =>
-  ({ ...request, createdAt: Date.now() }) as unknown as SyncCommand;

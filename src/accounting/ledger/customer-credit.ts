@@ -1,4 +1,5 @@
-import { addToSum, compareTexts, groupBy } from '../../domain/collections';
+import { addToSum, groupBy } from '../../domain/collections';
+import { compareTexts } from '../../domain/format/collation';
 import { addSafeIntegers, subtractSafeIntegers } from '../../domain/format/integers';
 import { sumMoneyAmounts } from '../../domain/format/money';
 import type { Payment, PaymentKind, PaymentMethod } from '../../domain/records/payments';

@@ -1,4 +1,5 @@
-import { addToSum, compareTexts } from '../../domain/collections';
+import { addToSum } from '../../domain/collections';
+import { compareTexts } from '../../domain/format/collation';
 import { subtractSafeIntegers } from '../../domain/format/integers';
 import { sumMoneyAmounts } from '../../domain/format/money';
 import type { Payment, PaymentAllocation, PaymentKind, PaymentMethod } from '../../domain/records/payments';

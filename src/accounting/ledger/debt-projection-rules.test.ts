@@ -3,13 +3,9 @@ import type { CustomerDebtProjection } from '../../domain/records/projections';
 import type { Sale } from '../../domain/records/sales';
 import { testId } from '../../store/test-device';
 import { allocation, debtProjection, payment, sale } from '../accounting-fixtures';
-import { computeCreditOffsetPlan } from './credit-offset-rules';
-import {
-  offsetCreditAgainstDebt,
-  projectDebtAfterReplacement,
-  projectDebtAfterSale,
-  projectDebtAfterVoid,
-} from './debt-projection-rules';
+import { computeCreditOffsetPlan, toCreditOffsetAllocationRecords } from './credit-offset-rules';
+import { customerBalance } from './customer-balance';
+import { offsetCreditAgainstDebt, projectDebtAfterSale, projectDebtAfterVoid } from './debt-projection-rules';
 
 type Balance = [outstanding: number, credit: number];
 
@@ -120,32 +116,6 @@ test('a void that takes back credit which the balance does not show yet leaves a
   expect(balanceOf(projection)).toEqual([300, 0]);
 });
 
-test.each<{ name: string; replacementCustomerId: string; after: Balance[] }>([
-  { name: 'the same customer', replacementCustomerId: customerId, after: [[110, 0]] },
-  {
-    name: 'another customer',
-    replacementCustomerId: testId(99),
-    after: [
-      [0, 10],
-      [120, 0],
-    ],
-  },
-])('a correction for $name', ({ replacementCustomerId, after }) => {
-  const source = projectionOf([90, 0]);
-  const projections = projectDebtAfterReplacement({
-    sourceProjection: source,
-    replacementProjection:
-      replacementCustomerId === customerId ? source : projectionOf([0, 0], replacementCustomerId),
-    sourceSale: sale(1, 100, 10),
-    sourceOutstandingAmount: 70,
-    sourceCreditReleaseAmount: 30,
-    replacementSale: sale(2, 120, 20, { customerId: replacementCustomerId }),
-    replacementPayment: null,
-    replacementPaymentAllocations: [],
-  });
-  expect(projections.map(balanceOf)).toEqual(after);
-});
-
 test('the oldest credit pays the oldest debt, and nobody else’s', () => {
   const plan = computeCreditOffsetPlan({
     customerId,
@@ -166,5 +136,25 @@ test('the oldest credit pays the oldest debt, and nobody else’s', () => {
       { paymentId: testId(12), saleId: testId(1), amount: 50 },
       { paymentId: testId(12), saleId: testId(2), amount: 150 },
     ],
+  });
+});
+
+test('money that an old payment sets free when its sale is paid otherwise pays debt as well', () => {
+  // 400 of the first sale were paid at once, without an allocation; 700 came later and are credit still.
+  const rows = {
+    sales: [sale(1, 1_000, 10), sale(2, 500, 20)],
+    payments: [
+      payment(11, 'sale-time', 400, 10, { saleId: testId(1), customerId }),
+      payment(12, 'settlement', 700, 30, { customerId }),
+    ],
+  };
+  const plan = computeCreditOffsetPlan({ customerId, ...rows, paymentAllocations: [] });
+  expect(plan).toMatchObject({ creditBalance: 700, outstandingBalance: 1_100, amount: 700 });
+
+  const offsets = { pairs: plan.allocations, sales: rows.sales, offsetAt: 40, fallbackStoreId: null };
+  const paymentAllocations = toCreditOffsetAllocationRecords(offsets);
+  expect(customerBalance(customerId, { ...rows, paymentAllocations })).toMatchObject({
+    outstandingBalance: 400,
+    creditBalance: 0,
   });
 });

@@ -1,23 +1,26 @@
+import type { LocalPendingChange } from '../../domain/commands/sync-records';
 import { toDayKey } from '../../domain/format/days';
-import { addSafeIntegers, subtractSafeIntegers } from '../../domain/format/integers';
+import { subtractSafeIntegers } from '../../domain/format/integers';
 import { generateUuid } from '../../domain/records/ids';
 import { creditPayoutVoidNote } from '../../domain/records/payment-links';
 import { type Payment, type PaymentMethod, paymentSchema } from '../../domain/records/payments';
-import { type CustomerDebtProjection, customerDebtProjectionSchema } from '../../domain/records/projections';
-import type { LocalPendingChange } from '../../domain/records/sync';
+import { beginWrite } from '../../session/begin-write';
 import { uniqueById } from '../../store/record-lists';
 import { loadRecordsWhere } from '../../store/table-readers';
 import { writeChange } from '../../sync/queue/write-change';
-import { beginAccountingWrite, type RecorderFields, recorderFieldsOf } from '../accounting-write';
-import { loadCustomerAccountingRows, loadCustomerDebtProjection } from '../ledger/accounting-rows';
-import { withCreditOffset } from '../ledger/credit-offset';
+import {
+  loadActiveCustomerRows,
+  loadCustomerAccountingRows,
+  loadCustomerDebtProjection,
+} from '../ledger/accounting-rows';
+import { settledChange } from '../ledger/credit-offset';
+import { customerBalance } from '../ledger/customer-balance';
 import { creditUsableForSale } from '../ledger/customer-credit';
-import { listOpenSales, totalOutstanding } from '../ledger/customer-ledger';
-import { offsetCreditAgainstDebt } from '../ledger/debt-projection-rules';
+import { changeBalance } from '../ledger/debt-projection-rules';
 import { creditPayoutVoidTargetId, normalizeTypedNote } from '../ledger/reversal-links';
 import { findVoidedCreditPayoutIds } from '../ledger/voided-payments';
 import { checkCustomerCreditReturnReady } from './customer-credit-gate';
-import { customerCreditTotal, loadActiveCustomerRows } from './settlements';
+import { type RecorderFields, recorderFieldsOf } from './recorder';
 
 export interface CreditPayoutInput {
   customerId: string;
@@ -32,7 +35,7 @@ export interface CreditPayoutResult {
 }
 
 export async function recordCreditPayout(input: CreditPayoutInput): Promise<CreditPayoutResult> {
-  const { session, storeId } = await beginAccountingWrite('canRecordPayments');
+  const { session, storeId } = await beginWrite('canRecordPayments');
   if (session !== null && !(await checkCustomerCreditReturnReady())) {
     throw new Error('Выдача аванса станет доступна после обязательного обновления всех телефонов.');
   }
@@ -51,8 +54,8 @@ export async function recordCreditPayout(input: CreditPayoutInput): Promise<Cred
       ...(session && { recorder: recorderFieldsOf(session.user) }),
     });
     return {
-      request: { type: 'payment.credit-payout', payload: { payment } },
-      balances: [projection && projectCreditAfterPayout({ projection, payment })],
+      commands: [{ type: 'payment.credit-payout', payload: { payment } }],
+      balances: [projection && changeBalance(projection, { credit: -payment.amount, at: payment.createdAt })],
       result: toResult(payment, availableCredit),
     };
   });
@@ -77,9 +80,10 @@ export async function loadCustomerCreditState(
   pendingChanges: readonly LocalPendingChange[],
 ): Promise<CustomerCreditState> {
   const rows = await loadActiveCustomerRows(customerId, pendingChanges);
+  const { creditBalance, outstandingBalance } = customerBalance(customerId, rows);
   return {
-    creditBalance: customerCreditTotal(customerId, rows),
-    outstandingBalance: totalOutstanding(listOpenSales(rows)),
+    creditBalance,
+    outstandingBalance,
     newestCreditAt: Math.max(0, ...rows.payments.map(({ createdAt }) => createdAt)),
   };
 }
@@ -119,25 +123,8 @@ export function buildCreditPayoutPayment({
   });
 }
 
-export function projectCreditAfterPayout({
-  projection,
-  payment,
-}: {
-  projection: CustomerDebtProjection;
-  payment: Payment;
-}): CustomerDebtProjection {
-  const creditBalance = subtractSafeIntegers(
-    projection.creditBalance,
-    payment.amount,
-    'Optimistic customer credit balance after payout',
-  );
-  if (creditBalance < 0) throw new Error('Сумма выдачи больше аванса клиента.');
-  const updatedAt = Math.max(projection.updatedAt, payment.createdAt);
-  return customerDebtProjectionSchema.parse({ ...projection, creditBalance, updatedAt });
-}
-
 export async function voidCreditPayout(payoutId: string): Promise<void> {
-  const { session } = await beginAccountingWrite('canVoidPayments');
+  const { session } = await beginWrite('canVoidPayments');
   if (session !== null && !(await checkCustomerCreditReturnReady())) {
     throw new Error('Аннулировать выдачу аванса можно после обязательного обновления всех телефонов.');
   }
@@ -148,13 +135,17 @@ export async function voidCreditPayout(payoutId: string): Promise<void> {
       ...(session && recorderFieldsOf(session.user)),
     };
     const projection = await loadCustomerDebtProjection(payout.customerId, pendingChanges);
-    const projected = projection && projectCreditAfterPayoutVoid(projection, reversalPayment);
+    const { amount: credit, createdAt: at } = reversalPayment;
+    const projected = projection && changeBalance(projection, { credit, at });
+    const { customerId, storeId } = payout;
     return {
-      request: await withCreditOffset(
-        { type: 'payment.void-credit-payout', payload: { paymentId: payout.id, reversalPayment } },
-        { session, customerId: payout.customerId, storeId: payout.storeId, pendingChanges, projected },
-      ),
-      balances: [projected],
+      ...(await settledChange(
+        {
+          type: 'payment.void-credit-payout',
+          payload: { paymentId: payout.id, reversalPayment },
+        },
+        { session, customerId, storeId, pendingChanges, projected },
+      )),
       result: undefined,
     };
   });
@@ -207,18 +198,4 @@ export function buildCreditPayoutVoid({
     note: creditPayoutVoidNote(payout.id),
     createdAt: Math.max(now, payout.createdAt + 1),
   });
-}
-
-function projectCreditAfterPayoutVoid(
-  projection: CustomerDebtProjection,
-  reversal: Payment,
-): CustomerDebtProjection {
-  const label = 'Optimistic customer credit after a voided payout';
-  return customerDebtProjectionSchema.parse(
-    offsetCreditAgainstDebt({
-      ...projection,
-      creditBalance: addSafeIntegers(projection.creditBalance, reversal.amount, label),
-      updatedAt: Math.max(projection.updatedAt, reversal.createdAt),
-    }),
-  );
 }

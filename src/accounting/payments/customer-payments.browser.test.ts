@@ -8,8 +8,10 @@ import {
   debtProjection,
   fillDraft,
   openShop,
+  payment,
   readBalance,
   readShop,
+  sale,
 } from '../accounting-fixtures';
 import { finalizeSale } from '../finalize/finalize-sale';
 import { isImportedOpeningCredit } from '../ledger/reversal-links';
@@ -112,6 +114,21 @@ describe.each(['demo', 'owner'] as const)('%s', (mode) => {
     const { saleId } = await takeBackIntoBalance();
     expect(await readBalance()).toEqual({ debt: 0, credit: 100 });
     await voidSale({ saleId, reason: 'entry-error' });
+    expect(await readBalance()).toEqual({ debt: 0, credit: 0 });
+  });
+
+  test('credit pays all of a debt, also when an old payment for it has no allocation', async () => {
+    await settle(600);
+    const { paymentId } = await recordCreditPayout({ customerId, amount: 600, method: 'cash' });
+    // The server sends a sale of 1,000, of which 400 were paid at once.
+    const old = sale(90, 1_000, 1, { customerId, paidTotal: 400, debtRemaining: 600 });
+    await posDatabase.sales.add(old);
+    await posDatabase.payments.add(payment(91, 'sale-time', 400, 1, { customerId, saleId: old.id }));
+    await posDatabase.localPendingChanges.where({ table: 'customerDebtProjections' }).delete();
+    await posDatabase.customerDebtProjections.where({ customerId }).modify({ outstandingBalance: 600 });
+    expect(await readBalance()).toEqual({ debt: 600, credit: 0 });
+
+    await voidCreditPayout(paymentId);
     expect(await readBalance()).toEqual({ debt: 0, credit: 0 });
   });
 

@@ -1,4 +1,4 @@
-import { compareTexts } from '../../domain/collections';
+import { compareTexts } from '../../domain/format/collation';
 import { addSafeIntegers, subtractSafeIntegers } from '../../domain/format/integers';
 import { generateUuid } from '../../domain/records/ids';
 import { creditReversalNote, settlementVoidNote } from '../../domain/records/payment-links';

@@ -1,12 +1,12 @@
-import { addSafeIntegers, subtractSafeIntegers, sumSafeIntegers } from '../../domain/format/integers';
-import { type CustomerDebtProjection, customerDebtProjectionSchema } from '../../domain/records/projections';
-import type { LocalPendingChange } from '../../domain/records/sync';
+import type { LocalPendingChange } from '../../domain/commands/sync-records';
+import type { CustomerDebtProjection } from '../../domain/records/projections';
+import { beginWrite } from '../../session/begin-write';
 import { loadRecordsWhere } from '../../store/table-readers';
 import { writeChange } from '../../sync/queue/write-change';
-import { beginAccountingWrite } from '../accounting-write';
 import { loadCustomerAccountingRows, loadCustomerDebtProjection } from '../ledger/accounting-rows';
-import { withCreditOffset } from '../ledger/credit-offset';
-import { offsetCreditAgainstDebt } from '../ledger/debt-projection-rules';
+import { settledChange } from '../ledger/credit-offset';
+import { sumAmounts } from '../ledger/customer-ledger';
+import { changeBalance } from '../ledger/debt-projection-rules';
 import {
   buildSettlementVoidRecords,
   previewSettlementVoid,
@@ -15,19 +15,18 @@ import {
 } from './settlement-void-rules';
 
 export async function voidSettlement(paymentId: string): Promise<void> {
-  const { session } = await beginAccountingWrite('canVoidPayments');
+  const { session } = await beginWrite('canVoidPayments');
   return writeChange(session, async (pendingChanges) => {
     const rows = await loadSettlementForVoid(paymentId, pendingChanges);
     const { customerId, storeId } = rows.payment;
     const records = prepareSettlementVoid(rows);
     const projection = customerId ? await loadCustomerDebtProjection(customerId, pendingChanges) : null;
-    const projected = projection && projectDebtAfterSettlementVoid({ projection, ...records });
+    const projected = projection && projectDebtAfterSettlementVoid(projection, records);
     return {
-      request: await withCreditOffset(
+      ...(await settledChange(
         { type: 'payment.void-settlement', payload: records },
         { session, customerId, storeId, pendingChanges, projected },
-      ),
-      balances: [projected],
+      )),
       result: undefined,
     };
   });
@@ -71,30 +70,13 @@ export function prepareSettlementVoid(
   return { paymentId, paymentAllocationIds: allocationIds, ...records };
 }
 
-export function projectDebtAfterSettlementVoid({
-  projection,
-  reversalPayments,
-  reversalPaymentAllocations,
-}: SettlementVoidRecords & { projection: CustomerDebtProjection }): CustomerDebtProjection {
-  const reopened = sumSafeIntegers(
-    reversalPaymentAllocations.map(({ amount }) => amount),
-    'Optimistic voided settlement allocation total',
-  );
-  const credit = sumSafeIntegers(
-    reversalPayments.filter(({ saleId }) => saleId === null).map(({ amount }) => amount),
-    'Optimistic voided settlement credit',
-  );
-  const creditLabel = 'Optimistic customer credit balance after settlement void';
-  return customerDebtProjectionSchema.parse(
-    offsetCreditAgainstDebt({
-      ...projection,
-      outstandingBalance: addSafeIntegers(
-        projection.outstandingBalance,
-        reopened,
-        'Optimistic customer outstanding balance after settlement void',
-      ),
-      creditBalance: Math.max(0, subtractSafeIntegers(projection.creditBalance, credit, creditLabel)),
-      updatedAt: Math.max(projection.updatedAt, ...reversalPayments.map(({ createdAt }) => createdAt)),
-    }),
-  );
+function projectDebtAfterSettlementVoid(
+  projection: CustomerDebtProjection,
+  { reversalPayments, reversalPaymentAllocations }: SettlementVoidRecords,
+): CustomerDebtProjection {
+  return changeBalance(projection, {
+    debt: sumAmounts(reversalPaymentAllocations),
+    credit: -sumAmounts(reversalPayments.filter(({ saleId }) => saleId === null)),
+    at: Math.max(...reversalPayments.map(({ createdAt }) => createdAt)),
+  });
 }

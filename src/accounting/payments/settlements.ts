@@ -1,4 +1,5 @@
-import { compareTexts } from '../../domain/collections';
+import type { LocalPendingChange } from '../../domain/commands/sync-records';
+import { compareTexts } from '../../domain/format/collation';
 import { formatTimeRu } from '../../domain/format/dates';
 import { toDayKey } from '../../domain/format/days';
 import { addSafeIntegers, subtractSafeIntegers } from '../../domain/format/integers';
@@ -11,24 +12,17 @@ import {
   paymentAllocationSchema,
   paymentSchema,
 } from '../../domain/records/payments';
-import { type CustomerDebtProjection, customerDebtProjectionSchema } from '../../domain/records/projections';
-import type { LocalPendingChange } from '../../domain/records/sync';
+import type { CustomerDebtProjection } from '../../domain/records/projections';
+import { beginWrite } from '../../session/begin-write';
 import { writeChange } from '../../sync/queue/write-change';
-import { beginAccountingWrite, type RecorderFields, recorderFieldsOf } from '../accounting-write';
-import { isCustomerDeleted } from '../customer-rules';
-import { loadCustomerDebtProjection, loadCustomerWithAccountingRows } from '../ledger/accounting-rows';
-import { withCreditOffset } from '../ledger/credit-offset';
-import { computeCustomerCreditBalances, totalAvailableCredit } from '../ledger/customer-credit';
-import {
-  type AccountingRows,
-  allocateToOpenSales,
-  checkSettlementAmount,
-  listOpenSales,
-  totalOutstanding,
-} from '../ledger/customer-ledger';
-import { offsetCreditAgainstDebt } from '../ledger/debt-projection-rules';
+import { loadActiveCustomerRows, loadCustomerDebtProjection } from '../ledger/accounting-rows';
+import { settledChange } from '../ledger/credit-offset';
+import { customerBalance } from '../ledger/customer-balance';
+import { type AccountingRows, allocateToOpenSales, checkSettlementAmount } from '../ledger/customer-ledger';
+import { changeBalance } from '../ledger/debt-projection-rules';
 import { groupAllocationsByPayment, normalizeTypedNote } from '../ledger/reversal-links';
 import { findVoidedSettlementIds } from '../ledger/voided-payments';
+import { type RecorderFields, recorderFieldsOf } from './recorder';
 
 export interface SettlementInput {
   customerId: string;
@@ -56,7 +50,7 @@ export interface SettlementResult {
 
 export async function recordSettlement(input: SettlementInput): Promise<SettlementResult> {
   const { customerId } = input;
-  const { session, storeId } = await beginAccountingWrite('canRecordPayments');
+  const { session, storeId } = await beginWrite('canRecordPayments');
   return writeChange(session, async (pendingChanges) => {
     const projection = await loadCustomerDebtProjection(customerId, pendingChanges);
     const settlement = await buildSettlementRecords(input, {
@@ -67,13 +61,12 @@ export async function recordSettlement(input: SettlementInput): Promise<Settleme
       ...(session && { recorder: recorderFieldsOf(session.user) }),
     });
     const { payment, paymentAllocations } = settlement;
-    const projected = projection && projectDebtAfterSettlement({ projection, payment });
+    const projected = projection && projectDebtAfterSettlement(projection, payment);
     return {
-      request: await withCreditOffset(
+      ...(await settledChange(
         { type: 'payment.settle', payload: { payment, paymentAllocations } },
         { session, customerId, storeId, pendingChanges, projected },
-      ),
-      balances: [projected],
+      )),
       result: toResult(settlement, projected),
     };
   });
@@ -110,11 +103,10 @@ export async function buildSettlementRecords(
   },
 ): Promise<BuiltSettlement> {
   const rows = await loadActiveCustomerRows(customerId, pendingChanges);
-  const openSales = listOpenSales(rows);
-  const availableCredit = customerCreditTotal(customerId, rows);
+  const { openSales, outstandingBalance, creditBalance } = customerBalance(customerId, rows);
   const check = checkSettlementAmount({
     paymentAmount,
-    totalOutstanding: totalOutstandingOverride ?? totalOutstanding(openSales),
+    totalOutstanding: totalOutstandingOverride ?? outstandingBalance,
     paymentMethod,
   });
 
@@ -146,7 +138,7 @@ export async function buildSettlementRecords(
   refuseDuplicate({ ...rows, candidatePayment: payment, candidatePaymentAllocations: paymentAllocations });
 
   const creditAfter = addSafeIntegers(
-    availableCredit,
+    creditBalance,
     check.createdCreditAmount,
     'Customer credit after settlement',
   );
@@ -160,24 +152,6 @@ export async function buildSettlementRecords(
       'Customer balance after settlement',
     ),
   };
-}
-
-/** Money can only pass to or from a customer who is there and not hidden. */
-export async function loadActiveCustomerRows(
-  customerId: string,
-  pendingChanges: readonly LocalPendingChange[],
-): Promise<AccountingRows> {
-  const { customer, ...rows } = await loadCustomerWithAccountingRows({ customerId, pendingChanges });
-  if (customer === null) throw new Error('Клиент не найден.');
-  if (isCustomerDeleted(customer)) {
-    throw new Error('Этот клиент уже скрыт и недоступен для новых операций.');
-  }
-  return rows;
-}
-
-export function customerCreditTotal(customerId: string, rows: AccountingRows): number {
-  const credits = computeCustomerCreditBalances(rows);
-  return totalAvailableCredit(credits.filter((credit) => credit.customerId === customerId));
 }
 
 interface SettlementCandidate extends AccountingRows {
@@ -227,29 +201,12 @@ function allocationSignature(allocations: readonly PaymentAllocation[]): string 
     .join('|');
 }
 
-export function projectDebtAfterSettlement({
-  projection,
-  payment,
-}: {
-  projection: CustomerDebtProjection;
-  payment: Payment;
-}): CustomerDebtProjection {
+function projectDebtAfterSettlement(
+  projection: CustomerDebtProjection,
+  { amount, createdAt }: Payment,
+): CustomerDebtProjection {
   // A balance that the server put below zero is the customer's money: it becomes credit together with the rest.
-  const applied = Math.min(payment.amount, projection.outstandingBalance);
-  return customerDebtProjectionSchema.parse(
-    offsetCreditAgainstDebt({
-      ...projection,
-      outstandingBalance: subtractSafeIntegers(
-        projection.outstandingBalance,
-        applied,
-        'Optimistic customer outstanding balance',
-      ),
-      creditBalance: addSafeIntegers(
-        projection.creditBalance,
-        subtractSafeIntegers(payment.amount, applied, 'Optimistic settlement credit amount'),
-        'Optimistic customer credit balance',
-      ),
-      updatedAt: Math.max(projection.updatedAt, payment.createdAt),
-    }),
-  );
+  const paidDebt = Math.min(amount, projection.outstandingBalance);
+  const credit = subtractSafeIntegers(amount, paidDebt, 'Credit left by a settlement');
+  return changeBalance(projection, { debt: -paidDebt, credit, at: createdAt });
 }

@@ -119,7 +119,7 @@ export function VoidSaleSheet({
               placeholder={t('sales.voidSheet.note.placeholder')}
               maxLength={textLengthLimits.text}
               value={note}
-              onChange={(event) => setNote(event.target.value.slice(0, textLengthLimits.text))}
+              onText={setNote}
             />
             <VoidOutlook kind={kind} preview={preview} />
           </Band>

@@ -1,7 +1,6 @@
+import type { LocalPendingChange } from '../../domain/commands/sync-records';
 import { toDayKey } from '../../domain/format/days';
 import type { Sale, SaleLine } from '../../domain/records/sales';
-import type { LocalPendingChange } from '../../domain/records/sync';
-import { isRemoteSyncEnabled } from '../../platform/run-mode';
 import { loadOverlayPendingChanges } from '../../store/overlay';
 import { uniqueById } from '../../store/record-lists';
 import { loadRecordsWhere } from '../../store/table-readers';
@@ -71,7 +70,7 @@ export async function loadSaleVoidInputs(
 
 /** What the void sheet shows; null when the sale is gone. */
 export async function loadSaleVoidPreview(saleId: string): Promise<SaleVoidPreview | null> {
-  const pendingChanges = isRemoteSyncEnabled() ? await loadOverlayPendingChanges() : [];
+  const pendingChanges = await loadOverlayPendingChanges();
   const inputs = await loadSaleVoidInputs(saleId, { pendingChanges, enforceTodayOnly: false });
   return inputs?.preview ?? null;
 }

@@ -11,10 +11,10 @@ import {
   readShop,
   secondCustomerId,
 } from '../accounting-fixtures';
-import { openCorrectionDraft, saveCorrection } from '../corrections';
 import { setSaleDraftLineQuantity, updateSaleDraftDetails } from '../drafts/draft-store';
 import { finalizeSale } from '../finalize/finalize-sale';
 import { recordSettlement } from '../payments/settlements';
+import { openCorrectionDraft, saveCorrection } from './corrections';
 import { correctDebtEntry, voidSale } from './void-mutators';
 
 afterEach(closeShop);
@@ -135,6 +135,17 @@ describe.each(['demo', 'owner'] as const)('%s', (mode) => {
     expect(await readBalance(customerId)).toEqual({ debt: 0, credit: 0 });
     expect(await readBalance(secondCustomerId)).toEqual({ debt: 300, credit: 0 });
     await expect(openCorrectionDraft(saleId)).rejects.toThrow('Эта продажа уже аннулирована.');
+  });
+
+  test('a correction may make the sale equal to another one of the day, a new sale may not', async () => {
+    await sell(0, 4);
+    const saleId = await sell(0, 5);
+    const draftId = await openCorrectionDraft(saleId);
+    const [line] = (await posDatabase.saleDrafts.get(draftId))?.lines ?? [];
+    await setSaleDraftLineQuantity(draftId, line?.id ?? '', 4);
+    await saveCorrection({ draftId, paymentAmountNow: 0, paymentMethod: null });
+    expect(await readBalance()).toEqual({ debt: 800, credit: 0 });
+    await expect(sell(0, 4)).rejects.toThrow('Такая продажа для этого клиента уже оформлена');
   });
 
   test('a correction that can’t be saved leaves the sale as it was', async () => {

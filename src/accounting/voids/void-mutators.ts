@@ -1,19 +1,15 @@
+import type { LocalPendingChange } from '../../domain/commands/sync-records';
 import { addSafeIntegers } from '../../domain/format/integers';
-import { type CustomerDebtProjection, customerDebtProjectionSchema } from '../../domain/records/projections';
+import type { CustomerDebtProjection } from '../../domain/records/projections';
 import type { Sale, VoidReason } from '../../domain/records/sales';
-import type { AuthSession } from '../../domain/records/session';
-import type { LocalPendingChange } from '../../domain/records/sync';
-import { isRemoteSyncEnabled } from '../../platform/run-mode';
-import { loadCurrentCapabilities, requireCapability } from '../../session/write-guard';
-import { requireAuthSession } from '../../sync/queue/sync-command';
-import { loadAuthSession } from '../../sync/queue/sync-state';
+import { beginWrite, type Writer } from '../../session/begin-write';
 import { writeChange } from '../../sync/queue/write-change';
 import { buildDebtEntry } from '../finalize/debt-entries';
-import { type FinalizerFields, finalizerFieldsOf, localOwnerFinalizerFields } from '../finalize/finalizer';
 import { loadCustomerDebtProjection } from '../ledger/accounting-rows';
-import { withCreditOffset } from '../ledger/credit-offset';
-import { offsetCreditAgainstDebt, projectDebtAfterVoid } from '../ledger/debt-projection-rules';
-import { loadSaleVoidInputs, type VoidScope } from './void-inputs';
+import { settledChange } from '../ledger/credit-offset';
+import { changeBalance, projectDebtAfterVoid } from '../ledger/debt-projection-rules';
+import { type FinalizerFields, finalizerFieldsOf } from '../ledger/finalizer';
+import { loadSaleVoidInputs, type SaleVoidInputs } from './void-inputs';
 import { buildSaleVoidRecords, type SaleVoidRecords } from './void-records';
 import type { SaleVoidPreview } from './void-rules';
 
@@ -30,28 +26,11 @@ export interface DebtCorrectionInput {
   note?: string | null;
 }
 
-export interface VoidContext {
-  /** Null without a server: the change then goes straight into the tables. */
-  expectedSession: AuthSession | null;
-  finalizerFields: FinalizerFields;
-  enforceTodayOnly: boolean;
-  isSeller: boolean;
+/** Who voids, and which changes still wait for the server. */
+export interface VoidTurn {
+  writer: Writer;
+  pendingChanges: readonly LocalPendingChange[];
 }
-
-export async function loadVoidContext(): Promise<VoidContext> {
-  const expectedSession = isRemoteSyncEnabled() ? await requireAuthSession() : null;
-  const session = expectedSession ?? (await loadAuthSession());
-  await requireCapability('canVoidSales');
-  const { isSeller } = await loadCurrentCapabilities();
-  return {
-    expectedSession,
-    finalizerFields: session ? finalizerFieldsOf(session.user) : localOwnerFinalizerFields(),
-    enforceTodayOnly: isSeller,
-    isSeller,
-  };
-}
-
-type VoidOptions = VoidScope & Pick<VoidContext, 'finalizerFields'>;
 
 export interface PreparedVoid {
   records: SaleVoidRecords;
@@ -60,46 +39,47 @@ export interface PreparedVoid {
 
 export async function prepareSaleVoid(
   { saleId, reason, note }: VoidInput,
-  { finalizerFields, ...scope }: VoidOptions,
+  { writer, pendingChanges }: VoidTurn,
 ): Promise<PreparedVoid> {
-  const inputs = await loadSaleVoidInputs(saleId, scope);
-  if (inputs === null) throw new Error('Продажа не найдена.');
+  const inputs = await loadInputs(saleId, { writer, pendingChanges });
+  const finalizerFields = finalizerFieldsOf(writer.user);
   const records = buildSaleVoidRecords({ ...inputs, now: Date.now(), reason, note, finalizerFields });
   return { records, preview: inputs.preview };
 }
 
+async function loadInputs(saleId: string, { writer, pendingChanges }: VoidTurn): Promise<SaleVoidInputs> {
+  const enforceTodayOnly = writer.role === 'seller';
+  const inputs = await loadSaleVoidInputs(saleId, { pendingChanges, enforceTodayOnly });
+  if (inputs === null) throw new Error('Продажа не найдена.');
+  return inputs;
+}
+
 export async function voidSale(input: VoidInput): Promise<{ reversalSaleId: string }> {
-  const context = await loadVoidContext();
-  const { expectedSession: session } = context;
+  const writer = await beginWrite('canVoidSales');
+  const { session } = writer;
   return writeChange(session, async (pendingChanges) => {
-    const { records, preview } = await prepareSaleVoid(input, { ...context, pendingChanges });
-    const { originalSale: sale, reversalSale } = records;
-    const projection = await loadVoidDebtProjection({ sale, ...context, pendingChanges });
+    const { records, preview } = await prepareSaleVoid(input, { writer, pendingChanges });
+    const { customerId, storeId } = records.originalSale;
+    const projection = await loadVoidDebtProjection(customerId, { writer, pendingChanges });
     const projected = projection && projectDebtAfterVoid({ projection, ...records, ...preview });
     return {
-      request: await withCreditOffset(
+      ...(await settledChange(
         { type: 'sale.void', payload: records },
-        { session, customerId: sale.customerId, storeId: sale.storeId, pendingChanges, projected },
-      ),
-      balances: [projected],
-      result: { reversalSaleId: reversalSale.id },
+        { session, customerId, storeId, pendingChanges, projected },
+      )),
+      result: { reversalSaleId: records.reversalSale.id },
     };
   });
 }
 
 /** A seller's phone must know the balance that it changes; the owner's works from the rows. */
-export async function loadVoidDebtProjection({
-  sale: { customerId },
-  isSeller,
-  pendingChanges,
-}: {
-  sale: Sale;
-  isSeller: boolean;
-  pendingChanges: readonly LocalPendingChange[];
-}): Promise<CustomerDebtProjection | null> {
+async function loadVoidDebtProjection(
+  customerId: string | null,
+  { writer, pendingChanges }: VoidTurn,
+): Promise<CustomerDebtProjection | null> {
   if (customerId === null) return null;
   const projection = await loadCustomerDebtProjection(customerId, pendingChanges);
-  if (projection === null && isSeller) {
+  if (projection === null && writer.role === 'seller') {
     throw new Error('Серверная проекция долга клиента не готова. Обновите данные и повторите аннулирование.');
   }
   return projection;
@@ -111,43 +91,39 @@ interface DebtCorrectionRecords {
 }
 
 /** The old entry is voided, and a new one with the right amount takes its place. */
-export async function correctDebtEntry(input: DebtCorrectionInput): Promise<{ replacementSaleId: string }> {
-  const context = await loadVoidContext();
-  const { expectedSession: session } = context;
+export async function correctDebtEntry({
+  saleId,
+  amount,
+  note,
+}: DebtCorrectionInput): Promise<{ replacementSaleId: string }> {
+  const writer = await beginWrite('canVoidSales');
+  const { session } = writer;
   return writeChange(session, async (pendingChanges) => {
-    const prepared = await prepareDebtCorrection(input, { ...context, pendingChanges });
-    const { voidRecords, replacementSale } = prepared;
-    const { customerId, storeId } = replacementSale;
-    const sale = voidRecords.originalSale;
-    const projection = await loadVoidDebtProjection({ sale, ...context, pendingChanges });
-    const projected = projection && projectDebtAfterCorrection(projection, prepared);
+    const { sale, preview } = await loadInputs(saleId, { writer, pendingChanges });
+    const { voidRecords, replacementSale } = buildDebtCorrectionRecords({
+      sale,
+      preview,
+      nextAmount: amount,
+      now: Date.now(),
+      note,
+      finalizerFields: finalizerFieldsOf(writer.user),
+    });
+    const { customerId, storeId, debtRemaining: debt, updatedAt: at } = replacementSale;
+    const projection = await loadVoidDebtProjection(customerId, { writer, pendingChanges });
+    const projected =
+      projection &&
+      changeBalance(projectDebtAfterVoid({ projection, ...voidRecords, ...preview }), { debt, at });
     return {
-      request: await withCreditOffset(
-        { type: 'customer.correct-debt', payload: { voidRecords, replacementSale } },
+      ...(await settledChange(
+        {
+          type: 'customer.correct-debt',
+          payload: { voidRecords, replacementSale },
+        },
         { session, customerId, storeId, pendingChanges, projected },
-      ),
-      balances: [projected],
+      )),
       result: { replacementSaleId: replacementSale.id },
     };
   });
-}
-
-export async function prepareDebtCorrection(
-  { saleId, amount, note }: DebtCorrectionInput,
-  { finalizerFields, ...scope }: VoidOptions,
-): Promise<DebtCorrectionRecords & { preview: SaleVoidPreview }> {
-  const inputs = await loadSaleVoidInputs(saleId, scope);
-  if (inputs === null) throw new Error('Продажа не найдена.');
-  const { sale, preview } = inputs;
-  const records = buildDebtCorrectionRecords({
-    sale,
-    preview,
-    nextAmount: amount,
-    now: Date.now(),
-    note,
-    finalizerFields,
-  });
-  return { ...records, preview };
 }
 
 export function buildDebtCorrectionRecords({
@@ -199,22 +175,4 @@ export function buildDebtCorrectionRecords({
     finalizerFields,
   });
   return { voidRecords, replacementSale };
-}
-
-function projectDebtAfterCorrection(
-  projection: CustomerDebtProjection,
-  { voidRecords, replacementSale, preview }: DebtCorrectionRecords & { preview: SaleVoidPreview },
-): CustomerDebtProjection {
-  const voided = projectDebtAfterVoid({ projection, ...voidRecords, ...preview });
-  return customerDebtProjectionSchema.parse(
-    offsetCreditAgainstDebt({
-      ...voided,
-      outstandingBalance: addSafeIntegers(
-        voided.outstandingBalance,
-        replacementSale.debtRemaining,
-        'Optimistic customer outstanding balance after debt correction',
-      ),
-      updatedAt: Math.max(voided.updatedAt, replacementSale.updatedAt),
-    }),
-  );
 }

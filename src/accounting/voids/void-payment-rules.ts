@@ -1,4 +1,5 @@
-import { addToSum, compareTexts } from '../../domain/collections';
+import { addToSum } from '../../domain/collections';
+import { compareTexts } from '../../domain/format/collation';
 import { addSafeIntegers, subtractSafeIntegers } from '../../domain/format/integers';
 import type { Payment, PaymentAllocation } from '../../domain/records/payments';
 import type { Sale } from '../../domain/records/sales';

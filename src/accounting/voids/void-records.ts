@@ -16,7 +16,7 @@ import {
   type VoidReason,
 } from '../../domain/records/sales';
 import { type StockMovement, stockMovementSchema } from '../../domain/records/stock';
-import type { FinalizerFields } from '../finalize/finalizer';
+import type { FinalizerFields } from '../ledger/finalizer';
 import { normalizeTypedNote } from '../ledger/reversal-links';
 import type { SaleVoidPreview } from './void-rules';
 

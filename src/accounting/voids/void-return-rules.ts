@@ -3,7 +3,7 @@ import { addSafeIntegers, subtractSafeIntegers } from '../../domain/format/integ
 import type { Payment } from '../../domain/records/payments';
 import type { Sale } from '../../domain/records/sales';
 import { uniqueById } from '../../store/record-lists';
-import { computeCustomerCreditBalances, totalAvailableCredit } from '../ledger/customer-credit';
+import { customerBalance } from '../ledger/customer-balance';
 import { type AccountingRows, type SaleAmount, sumAmounts } from '../ledger/customer-ledger';
 import { isLaterReturnCreditAllocation, saleCorrectionCreditSourceId } from '../ledger/reversal-links';
 import {
@@ -128,13 +128,11 @@ export function returnVoidCreditCheck({
     createdAt,
   }));
 
-  const before = totalAvailableCredit(computeCustomerCreditBalances(customerRows));
-  const after = totalAvailableCredit(
-    computeCustomerCreditBalances({
-      sales: customerRows.sales,
-      payments: [...customerRows.payments, reversal],
-      paymentAllocations: [...customerRows.paymentAllocations, ...reversalAllocations],
-    }),
-  );
+  const before = customerBalance(sale.customerId, customerRows).creditBalance;
+  const after = customerBalance(sale.customerId, {
+    sales: customerRows.sales,
+    payments: [...customerRows.payments, reversal],
+    paymentAllocations: [...customerRows.paymentAllocations, ...reversalAllocations],
+  }).creditBalance;
   return subtractSafeIntegers(before, after, 'Credit taken back by a return void') === cancelAmount;
 }

@@ -1,19 +1,15 @@
-import {
-  type TranslationParameters,
-  translateWithFallback,
-  type UiLocale,
-} from '../../domain/text/translate';
+import { translatorOf } from '../../domain/text/translate';
+import { saleRecordMessagesRu } from '../ledger/sale-record-texts.ru';
+import { saleRecordMessagesUzLatn } from '../ledger/sale-record-texts.uz';
 import { voidMessagesRu } from './void-texts.ru';
 import { voidMessagesUzLatn } from './void-texts.uz';
 
-export type VoidTextKey = keyof typeof voidMessagesRu;
+const messagesRu = { ...saleRecordMessagesRu, ...voidMessagesRu };
 
-const dictionaries = { ru: voidMessagesRu, 'uz-Latn': voidMessagesUzLatn };
+export type VoidTextKey = keyof typeof messagesRu;
 
-export function translateVoidText(
-  locale: UiLocale,
-  key: VoidTextKey,
-  parameters?: TranslationParameters,
-): string {
-  return translateWithFallback(locale, key, dictionaries, voidMessagesRu, parameters);
-}
+/** The void sheet speaks of the record as the history does, and has words of its own. */
+export const translateVoidText = translatorOf<VoidTextKey>({
+  ru: messagesRu,
+  'uz-Latn': { ...saleRecordMessagesUzLatn, ...voidMessagesUzLatn },
+});

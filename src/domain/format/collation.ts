@@ -1,6 +1,10 @@
-import { compareTexts } from '../collections';
 import type { UiLocale } from '../text/translate';
 import { intlLocaleTags, perLocale } from './numbers';
+
+/** Plain character order, the same on every device whatever its language. */
+export function compareTexts(left: string, right: string): number {
+  return left < right ? -1 : left > right ? 1 : 0;
+}
 
 export interface LabelComparison {
   left: string;

@@ -1,5 +1,5 @@
 import type { UiLocale } from '../text/translate';
-import { businessTimeZone, type DayKey, type Instant, parseDayKey } from './days';
+import { businessTimeZone, type DayKey, type Instant, parseDayKey, toDayKey } from './days';
 import { intlLocaleTags, perLocale } from './numbers';
 
 export const monthNames: Readonly<Record<UiLocale, readonly string[]>> = {
@@ -46,18 +46,6 @@ export const uzbekWeekdayNames: readonly string[] = [
 
 const dateSeparators: Readonly<Record<UiLocale, string>> = { ru: '.', 'uz-Latn': '/' };
 
-const dateFormatOf = perLocale(
-  (locale) =>
-    new Intl.DateTimeFormat(intlLocaleTags[locale], {
-      timeZone: businessTimeZone,
-      calendar: 'gregory',
-      numberingSystem: 'latn',
-      day: '2-digit',
-      month: '2-digit',
-      year: 'numeric',
-    }),
-);
-
 const timeFormatOf = perLocale(
   (locale) =>
     new Intl.DateTimeFormat(intlLocaleTags[locale], {
@@ -84,10 +72,7 @@ function assertValidInstant(instant: Instant): void {
 
 export function formatDate(instant: Instant, locale: UiLocale): string {
   assertValidInstant(instant);
-  const parts = dateFormatOf(locale).formatToParts(instant);
-  const shown = (['day', 'month', 'year'] as const).map((type) => parts.find((part) => part.type === type));
-  if (shown.includes(undefined)) return dateFormatOf(locale).format(instant);
-  return shown.map((part) => part?.value).join(dateSeparators[locale]);
+  return toDayKey(instant).split('-').reverse().join(dateSeparators[locale]);
 }
 
 export function formatDayKey(dayKey: DayKey, locale: UiLocale): string {

@@ -1,8 +1,16 @@
-import type { MoneyConfig } from '../records/app-settings';
 import { translateShellText } from '../text/shell-texts';
 import type { UiLocale } from '../text/translate';
 import { addSafeIntegers, multiplySafeIntegers, subtractSafeIntegers } from './integers';
 import { assertShownInteger, formatWithSpaceGrouping } from './numbers';
+
+export interface MoneyConfig {
+  currency: 'UZS' | 'KGS';
+  label: string;
+  /** By how much one tap raises or lowers a price. */
+  priceStep: number;
+  /** To what the unit costs of purchases are rounded. */
+  costRoundingStep: number;
+}
 
 export const defaultMoneyConfig: MoneyConfig = {
   currency: 'UZS',

@@ -28,12 +28,9 @@ export type MoneyCurrency = z.infer<typeof moneyCurrencySchema>;
 export const moneyConfigSchema = record({
   currency: moneyCurrencySchema.default('UZS'),
   label: trimmedText(16).default('сум'),
-  /** By how much one tap raises or lowers a price. */
   priceStep: positiveMoneySchema.default(5_000),
-  /** To what the unit costs of purchases are rounded. */
   costRoundingStep: positiveMoneySchema.default(5_000),
 });
-export type MoneyConfig = z.infer<typeof moneyConfigSchema>;
 
 const paymentMethodLabelSchema = trimmedText(textLengthLimits.paymentMethodLabel).optional();
 

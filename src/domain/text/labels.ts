@@ -1,18 +1,12 @@
 import { uiTextsRu } from './labels.ru';
 import { uiTextsUz } from './labels.uz';
-import { type TranslationParameters, translateWithFallback, type UiLocale } from './translate';
+import { translatorOf, type UiLocale } from './translate';
 
 export type UiTextKey = keyof typeof uiTextsRu;
 
 const dictionaries = { ru: uiTextsRu, 'uz-Latn': uiTextsUz };
 
-export function translateUiText(
-  locale: UiLocale,
-  key: UiTextKey,
-  parameters?: TranslationParameters,
-): string {
-  return translateWithFallback(locale, key, dictionaries, uiTextsRu, parameters);
-}
+export const translateUiText = translatorOf(dictionaries);
 
 const paymentMethodKeys = {
   cash: 'uiText.paymentMethod.cash',

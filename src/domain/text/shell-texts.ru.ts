@@ -23,6 +23,9 @@ export const shellTextsRu = {
   'route.notFound.home': 'На главный экран',
   'status.active': 'Активен',
   'status.inactive': 'Неактивен',
+  'storage.full.title': 'На телефоне закончилось место',
+  'storage.full.help':
+    'Новые записи не сохраняются. Удалите ненужные фото, видео или приложения и повторите.',
   'textLimit.unit.character.one': 'символ',
   'textLimit.unit.character.few': 'символа',
   'textLimit.unit.character.many': 'символов',

@@ -26,6 +26,9 @@ export const shellTextsUz: Record<keyof typeof shellTextsRu, string> = {
   'route.notFound.home': 'Asosiy ekranga',
   'status.active': 'Faol',
   'status.inactive': 'Faol emas',
+  'storage.full.title': 'Telefonda joy qolmadi',
+  'storage.full.help':
+    'Yangi yozuvlar saqlanmayapti. Keraksiz surat, video yoki ilovalarni oʻchirib, qayta urinib koʻring.',
   'textLimit.unit.character.one': 'ta belgi',
   'textLimit.unit.character.few': 'ta belgi',
   'textLimit.unit.character.many': 'ta belgi',

@@ -23,7 +23,6 @@ export function fillPlaceholders(text: string, parameters: TranslationParameters
   return fillKnownPlaceholders(text, parameters);
 }
 
-/** Every area's translator is this function bound to its own dictionaries. */
 export function translateWithFallback<Key extends string>(
   locale: UiLocale,
   key: Key,
@@ -33,4 +32,16 @@ export function translateWithFallback<Key extends string>(
 ): string {
   const text = dictionaries[locale][key];
   return fillPlaceholders(text.trim() === '' ? russian[key] : text, parameters);
+}
+
+export type Translator<Key extends string> = (
+  locale: UiLocale,
+  key: Key,
+  parameters?: TranslationParameters,
+) => string;
+
+/** The texts of one area in whatever language is asked for. */
+export function translatorOf<Key extends string>(dictionaries: DictionaryFamily<Key>): Translator<Key> {
+  return (locale, key, parameters) =>
+    translateWithFallback(locale, key, dictionaries, dictionaries.ru, parameters);
 }

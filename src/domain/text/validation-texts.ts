@@ -5,12 +5,7 @@ import {
   type OperatorIssueCode,
   type SchemaIssue,
 } from './schema-issues';
-import {
-  type DictionaryFamily,
-  type TranslationParameters,
-  translateWithFallback,
-  type UiLocale,
-} from './translate';
+import { type DictionaryFamily, translatorOf, type UiLocale } from './translate';
 import { validationMessagesRu } from './validation-texts.ru';
 import { validationMessagesUzLatn } from './validation-texts.uz';
 
@@ -21,13 +16,7 @@ const dictionaries: DictionaryFamily<ValidationMessageKey> = {
   'uz-Latn': validationMessagesUzLatn,
 };
 
-export function translateValidationMessage(
-  locale: UiLocale,
-  key: ValidationMessageKey,
-  parameters?: TranslationParameters,
-): string {
-  return translateWithFallback(locale, key, dictionaries, validationMessagesRu, parameters);
-}
+export const translateValidationMessage = translatorOf(dictionaries);
 
 export function operatorIssueMessage(
   locale: UiLocale,

@@ -3,8 +3,6 @@
 import { type ReactNode, useId, useState } from 'react';
 import { textLengthLimits } from '../../domain/records/limits';
 import type { PaymentMethod } from '../../domain/records/payments';
-import { truncateText } from '../../store/field-guards';
-import { AmountField, type AmountFieldProps } from '../../ui/AmountField';
 import { Badge } from '../../ui/Badge';
 import { Choice } from '../../ui/Choice';
 import { Field } from '../../ui/Field';
@@ -12,25 +10,6 @@ import { IconButton } from '../../ui/IconButton';
 import { InfoIcon } from '../../ui/icons';
 import type { SummaryChip } from './finalize-sheet-sections';
 import { type CheckoutWords, finalizePaymentMethodLabel, paymentMethodOptions } from './finalize-sheet-words';
-
-interface CheckoutAmountFieldProps extends Omit<AmountFieldProps, 'onChange'> {
-  /** Says the currency too, which a screen reader doesn't see beside the field. */
-  ariaLabel?: string;
-  onChange: (text: string) => void;
-}
-
-export function CheckoutAmountField({ ariaLabel, onChange, ...field }: CheckoutAmountFieldProps) {
-  return (
-    <AmountField
-      {...field}
-      aria-label={ariaLabel}
-      placeholder="0"
-      pattern="[0-9]*"
-      enterKeyHint="done"
-      onChange={(event) => onChange(event.target.value.slice(0, textLengthLimits.numeric))}
-    />
-  );
-}
 
 export function TransferRecipientField({
   label,
@@ -52,7 +31,7 @@ export function TransferRecipientField({
       enterKeyHint="done"
       maxLength={textLengthLimits.text}
       value={value}
-      onChange={(event) => onChange(truncateText(event.target.value, textLengthLimits.text))}
+      onText={onChange}
     />
   );
 }

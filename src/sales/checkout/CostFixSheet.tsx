@@ -1,11 +1,11 @@
 import { useEffect, useId, useRef, useState } from 'react';
-import type { MoneyConfig } from '../../domain/records/app-settings';
+import type { MoneyConfig } from '../../domain/format/money';
 import { BottomSheet } from '../../ui/BottomSheet';
 import { Button } from '../../ui/Button';
 import { useLocale } from '../../ui/LocaleProvider';
+import { NumberField } from '../../ui/NumberField';
 import { lineCostIssueText } from '../view-model/labels';
 import type { SaleViewLine } from '../view-model/view-model-types';
-import { CheckoutAmountField } from './CheckoutFields';
 import { checkoutWords } from './finalize-sheet-words';
 
 export type CostFixErrorKind = 'invalidInput' | 'saveFailed';
@@ -94,15 +94,16 @@ export function CostFixSheet({
           <p className="mt-1 text-small text-warning">{lineCostIssueText(locale, line)}</p>
         )}
       </div>
-      <CheckoutAmountField
+      <NumberField
         ref={fieldRef}
         label={words.withCurrency('sales.costFix.fieldLabel')}
-        currency={words.currency}
+        unit={words.currency}
+        placeholder="0"
         disabled={isSaving}
         aria-describedby={hintId}
         error={errorKind && t(`sales.costFix.error.${errorKind}`)}
         value={costFixInput}
-        onChange={onCostFixInputChange}
+        onText={onCostFixInputChange}
       />
       <p id={hintId} className="mt-1 text-small text-ink-muted">
         {t('sales.costFix.helper')}

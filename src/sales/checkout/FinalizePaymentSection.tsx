@@ -1,13 +1,13 @@
 import { ArrowRight } from 'lucide-react';
-import { useEffect, useRef } from 'react';
 import { AmountRow } from '../../ui/AmountRow';
 import { Badge } from '../../ui/Badge';
 import { Band } from '../../ui/Band';
 import { Choice } from '../../ui/Choice';
-import { focusWithoutScroll } from '../../ui/focus';
 import { Money } from '../../ui/Money';
+import { NumberField } from '../../ui/NumberField';
+import { useFocusOnOpen } from '../../ui/use-focus-on-open';
+import type { CheckoutEntries } from '../drafts/draft-memory';
 import {
-  CheckoutAmountField,
   HelpHeading,
   PaymentMethodChoice,
   SpokenLabel,
@@ -16,7 +16,7 @@ import {
 } from './CheckoutFields';
 import type { FieldError } from './finalize-sheet-blockers';
 import { type CustomerBalancePreview, customerBalancePreview, paymentChips } from './finalize-sheet-sections';
-import type { CheckoutEntries, SaleCheckout } from './finalize-sheet-types';
+import type { SaleCheckout } from './finalize-sheet-types';
 import type { CheckoutWords } from './finalize-sheet-words';
 
 const paymentModes = ['full', 'partial', 'debt'] as const;
@@ -63,15 +63,17 @@ export function FinalizePaymentSection({ checkout, words, fieldError, onChange }
         <PartialPayment checkout={checkout} words={words} fieldError={fieldError} onChange={onChange} />
       )}
       {checkout.canAddAdditionalDebt && (
-        <CheckoutAmountField
-          inline
+        <NumberField
+          kind="money"
+          labelAt="side"
           className="mt-2"
           label={t('sales.finalize.additionalDebt.label')}
-          ariaLabel={words.withCurrency('sales.finalize.additionalDebt.aria')}
-          currency={words.currency}
+          aria-label={words.withCurrency('sales.finalize.additionalDebt.aria')}
+          unit={words.currency}
+          placeholder="0"
           error={fieldError?.field === 'additional-debt' && fieldError.text}
           value={entries.additionalDebtText}
-          onChange={(additionalDebtText) => onChange({ additionalDebtText })}
+          onText={(additionalDebtText) => onChange({ additionalDebtText })}
         />
       )}
       {checkout.paymentAmountNow > 0 && (
@@ -99,10 +101,7 @@ export function FinalizePaymentSection({ checkout, words, fieldError, onChange }
 }
 
 function PartialPayment({ checkout, words, fieldError, onChange }: PaymentPartProps) {
-  const fieldRef = useRef<HTMLInputElement>(null);
-  useEffect(() => {
-    if (fieldRef.current) focusWithoutScroll(fieldRef.current);
-  }, []);
+  const fieldRef = useFocusOnOpen();
   const { outstandingAmount, createdCustomerCredit } = checkout;
   const [restKey, rest] =
     outstandingAmount > 0
@@ -112,15 +111,17 @@ function PartialPayment({ checkout, words, fieldError, onChange }: PaymentPartPr
         : (['noDebt', 0] as const);
   return (
     <div className="mt-2">
-      <CheckoutAmountField
+      <NumberField
+        kind="money"
         ref={fieldRef}
         label={words.t('sales.finalize.payment.partial.label')}
         note={words.t('sales.finalize.payment.partial.eyebrow')}
-        ariaLabel={words.withCurrency('sales.finalize.payment.partial.aria')}
-        currency={words.currency}
+        aria-label={words.withCurrency('sales.finalize.payment.partial.aria')}
+        unit={words.currency}
+        placeholder="0"
         error={fieldError?.field === 'payment' && fieldError.text}
         value={checkout.entries.partialAmountText}
-        onChange={(partialAmountText) => onChange({ partialAmountText })}
+        onText={(partialAmountText) => onChange({ partialAmountText })}
       />
       <div role="status" aria-atomic="true" className="mt-1 *:-my-0.5">
         <AmountRow label={words.t('sales.finalize.footer.amount.now')}>

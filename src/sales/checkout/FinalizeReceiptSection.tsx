@@ -2,19 +2,20 @@ import { type ReactNode, useId } from 'react';
 import { sumSafeIntegers } from '../../domain/format/integers';
 import { keepDigitGroupsTogether } from '../../domain/format/money';
 import { formatCount, formatNumber } from '../../domain/format/numbers';
+import { itemUnitForms } from '../../domain/text/unit-forms';
 import { Alert } from '../../ui/Alert';
 import { AmountRow } from '../../ui/AmountRow';
 import { Badge } from '../../ui/Badge';
 import { Band } from '../../ui/Band';
 import { Button } from '../../ui/Button';
 import { Money } from '../../ui/Money';
+import { NumberField } from '../../ui/NumberField';
 import { Seam } from '../../ui/Seam';
 import { classNames } from '../../ui/styles';
-import { itemUnitForms } from '../view-model/labels';
+import type { CheckoutEntries } from '../drafts/draft-memory';
 import type { SaleViewLine } from '../view-model/view-model-types';
-import { CheckoutAmountField } from './CheckoutFields';
 import type { FieldError } from './finalize-sheet-blockers';
-import type { Checkout, CheckoutEntries, SaleCheckout } from './finalize-sheet-types';
+import type { Checkout, SaleCheckout } from './finalize-sheet-types';
 import type { CheckoutWords } from './finalize-sheet-words';
 
 export function FinalizeReceiptSection({
@@ -125,15 +126,16 @@ export function FinalizeDiscountTotals({
   const hasDiscount = checkout.discount > 0;
   return (
     <div className="group">
-      <CheckoutAmountField
-        inline
+      <NumberField
+        labelAt="side"
         label={words.t('sales.finalize.discount.heading')}
-        ariaLabel={words.withCurrency('sales.finalize.discount.amountAria')}
-        currency={words.currency}
+        aria-label={words.withCurrency('sales.finalize.discount.amountAria')}
+        unit={words.currency}
+        placeholder="0"
         aria-describedby={descriptionId}
         error={fieldError?.field === 'purchase-discount' && fieldError.text}
         value={checkout.entries.discountText}
-        onChange={(discountText) => onChange({ discountText })}
+        onText={(discountText) => onChange({ discountText })}
       />
       {/* It folds away a moment after the focus left: the tap that took the focus must still meet its button. */}
       <p

@@ -1,5 +1,6 @@
 import { Band } from '../../ui/Band';
 import { Choice } from '../../ui/Choice';
+import type { CheckoutEntries } from '../drafts/draft-memory';
 import {
   HelpHeading,
   PaymentMethodChoice,
@@ -8,7 +9,7 @@ import {
   TransferRecipientField,
 } from './CheckoutFields';
 import { offsetOption, returnChips } from './finalize-sheet-sections';
-import type { CheckoutEntries, ReturnCheckout } from './finalize-sheet-types';
+import type { ReturnCheckout } from './finalize-sheet-types';
 import type { CheckoutWords } from './finalize-sheet-words';
 
 interface ReturnPartProps {

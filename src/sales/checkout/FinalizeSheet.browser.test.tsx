@@ -70,6 +70,16 @@ test('a part is paid: the rest shows as debt, and a failed try keeps what was ty
   expect(onConfirm).toHaveBeenLastCalledWith(expect.objectContaining({ paymentAmountNow: 400 }));
 });
 
+test('an amount written with spaces between its digits is taken, and not marked as a mistake', async () => {
+  openSheet();
+  await payPart('1 000');
+  await button('Оплатить').click();
+  expect(onConfirm).toHaveBeenLastCalledWith(expect.objectContaining({ paymentAmountNow: 1_000 }));
+  const amount = page.getByRole('textbox', { name: 'Получено сейчас' });
+  await expect.element(amount).not.toHaveFocus();
+  await expect.element(amount).not.toHaveAttribute('aria-invalid');
+});
+
 test('an amount that needs a customer is explained once, at its field', async () => {
   openSheet({ selectedCustomer: null });
   await payPart('1001');

@@ -1,8 +1,10 @@
 import type { SaleDraftLine } from '../../domain/records/sale-drafts';
 import type { LineQuantities } from '../screen/use-finalize-preparation';
 
-export const lineQuantitiesOf = (lines: readonly Pick<SaleDraftLine, 'id' | 'quantity'>[]): LineQuantities =>
-  new Map(lines.map(({ id, quantity }) => [id, quantity]));
+export const lineQuantitiesOf = (
+  lines: readonly Pick<SaleDraftLine, 'id' | 'finalUnitPrice' | 'quantity'>[],
+): LineQuantities =>
+  new Map(lines.map(({ id, finalUnitPrice, quantity }) => [`${id} ${finalUnitPrice}`, quantity]));
 
 export function sameLineQuantities(left: LineQuantities, right: LineQuantities): boolean {
   return left.size === right.size && [...left].every(([lineId, quantity]) => right.get(lineId) === quantity);

@@ -2,8 +2,8 @@
 
 import { formatCount } from '../../domain/format/numbers';
 import type { UiLocale } from '../../domain/text/translate';
+import { pieceUnitForms } from '../../domain/text/unit-forms';
 import { translateSalesText } from '../texts/sales-texts';
-import { pieceUnitForms } from '../view-model/labels';
 import type { SaleViewLine } from '../view-model/view-model-types';
 import type { Checkout, CheckoutErrors, ReturnCheckout, SaleCheckout } from './finalize-sheet-types';
 import type { CheckoutWords } from './finalize-sheet-words';

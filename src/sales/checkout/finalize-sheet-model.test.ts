@@ -1,5 +1,7 @@
 import { expect, test } from 'vitest';
 import { defaultMoneyConfig } from '../../domain/format/money';
+import { readNumber } from '../../domain/format/typed-numbers';
+import type { CheckoutEntries } from '../drafts/draft-memory';
 import { findBlocker, findCostFixLine, findFieldError, shortageTexts } from './finalize-sheet-blockers';
 import { confirmLabel, footerSummary } from './finalize-sheet-footer';
 import { priceCheckout, startingEntries } from './finalize-sheet-model';
@@ -11,7 +13,7 @@ import {
   paymentChips,
   returnChips,
 } from './finalize-sheet-sections';
-import type { CheckoutDraft, CheckoutEntries } from './finalize-sheet-types';
+import type { CheckoutDraft } from './finalize-sheet-types';
 import { checkoutWords } from './finalize-sheet-words';
 import {
   lineWithoutCost,
@@ -407,4 +409,15 @@ test('a return lists what goes off the debt and what stays as credit', () => {
     'Вычесть из долга 300 сум',
     'В аванс 700 сум',
   ]);
+});
+
+test.each([
+  ['sales.finalize.discount.error.invalid', 'whole'],
+  ['sales.costFix.error.invalidInput', 'positiveWhole'],
+  ['sales.finalize.payment.error.invalid', 'money'],
+  ['sales.finalize.additionalDebt.error.invalid', 'money'],
+] as const)('who follows the example of %s is understood', (key, kind) => {
+  const hint = checkoutWords('uz-Latn', defaultMoneyConfig).withCurrency(key);
+  const [, example = ''] = /masalan (.+)\.$/.exec(hint) ?? [];
+  expect(readNumber(example, kind)).toEqual({ value: 50_000, error: null });
 });

@@ -7,12 +7,12 @@ import {
 } from '../../accounting/finalize/finalize-checks';
 import { addSafeIntegers, subtractSafeIntegers } from '../../domain/format/integers';
 import { toMoneyInputText, tryParseMoneyInput } from '../../domain/format/money';
-import { parseNonNegativeInteger } from '../../domain/format/whole-number-input';
+import { readNumber } from '../../domain/format/typed-numbers';
+import type { CheckoutEntries } from '../drafts/draft-memory';
 import type { CorrectionSummary } from '../view-model/view-model-types';
 import type {
   Checkout,
   CheckoutDraft,
-  CheckoutEntries,
   CheckoutErrors,
   FinalizePaymentMode,
   ReturnCheckout,
@@ -107,13 +107,10 @@ interface AmountReading<Field extends keyof CheckoutErrors> {
 }
 
 function parseDiscountInput(text: string, total: number): AmountReading<'discount'> {
-  if (text.trim() === '') return { amount: 0, errorCode: null };
-  try {
-    const amount = parseNonNegativeInteger(text);
-    return amount > total ? { amount: 0, errorCode: 'exceeds-total' } : { amount, errorCode: null };
-  } catch {
-    return { amount: 0, errorCode: 'invalid' };
-  }
+  const { value, error } = readNumber(text, 'whole');
+  if (error !== null) return { amount: 0, errorCode: 'invalid' };
+  const amount = value ?? 0;
+  return amount > total ? { amount: 0, errorCode: 'exceeds-total' } : { amount, errorCode: null };
 }
 
 function paymentAmountForMode(

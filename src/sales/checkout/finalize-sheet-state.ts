@@ -3,11 +3,12 @@ import { useMemo, useState } from 'react';
 import { useCustomerCreditReturnReady } from '../../accounting/payments/use-customer-credit-return-ready';
 import { sumMoneyAmounts } from '../../domain/format/money';
 import { useLocale } from '../../ui/LocaleProvider';
+import type { CheckoutEntries } from '../drafts/draft-memory';
 import type { SaleViewLine } from '../view-model/view-model-types';
 import { findCostFixLine, generalErrorText, type LocalErrorKind } from './finalize-sheet-blockers';
 import { priceCheckout, startingEntries } from './finalize-sheet-model';
 import { buildFinalizeRequest } from './finalize-sheet-request';
-import type { Checkout, CheckoutEntries, FinalizeSheetProps } from './finalize-sheet-types';
+import type { Checkout, FinalizeSheetProps } from './finalize-sheet-types';
 import { type CheckoutWords, checkoutWords } from './finalize-sheet-words';
 
 export interface FinalizeSheetState {
@@ -36,12 +37,12 @@ export function useFinalizeSheet({
   onOpenCostFix,
   onConfirm,
   onPrintDraft,
-  keptEntries,
+  loadEntries,
   onEntriesChange,
 }: FinalizeSheetProps): FinalizeSheetState {
   const { locale } = useLocale();
   const canKeepCustomerCredit = useCustomerCreditReturnReady();
-  const [entries, setEntries] = useState(() => keptEntries ?? startingEntries(correction));
+  const [entries, setEntries] = useState(() => loadEntries?.() ?? startingEntries(correction));
   const [localError, setLocalError] = useState<LocalErrorKind | null>(null);
   const [printFailures, setPrintFailures] = useState(0);
 

@@ -1,8 +1,8 @@
-import type { ReturnResolution, StockShortage } from '../../accounting/finalize/finalize-checks';
+import type { StockShortage } from '../../accounting/finalize/finalize-checks';
 import type { FinalizeRequest } from '../../accounting/finalize/prepare-finalize';
-import type { MoneyConfig } from '../../domain/records/app-settings';
-import type { PaymentMethod } from '../../domain/records/payments';
+import type { MoneyConfig } from '../../domain/format/money';
 import type { SaleType } from '../../domain/records/sales';
+import type { CheckoutEntries } from '../drafts/draft-memory';
 import type { CorrectionSummary, SaleViewLine, SelectedCustomer } from '../view-model/view-model-types';
 
 /** What the seller decided at the checkout; the page adds the draft that it is about. */
@@ -33,10 +33,10 @@ export interface FinalizeSheetProps extends CheckoutDraft {
   onClearSubmissionError: () => void;
   onOpenCostFix: (line: SaleViewLine, request: CheckoutRequest) => void;
   onConfirm: (request: CheckoutRequest) => unknown;
-  /** Answers whether a print window opened. */
   /** What was entered before the checkout of this draft was closed. */
-  keptEntries?: CheckoutEntries | undefined;
+  loadEntries?: () => CheckoutEntries | undefined;
   onEntriesChange?: (entries: CheckoutEntries) => void;
+  /** Answers whether a print window opened. */
   onPrintDraft: (labels: DraftReceiptLabels) => boolean | Promise<boolean>;
 }
 
@@ -47,18 +47,6 @@ export interface DraftReceiptLabels {
 }
 
 export type FinalizePaymentMode = CorrectionSummary['suggestedMode'];
-
-/** What the seller has typed and chosen, as it stands in the fields. */
-export interface CheckoutEntries {
-  paymentMode: FinalizePaymentMode;
-  partialAmountText: string;
-  discountText: string;
-  paymentMethod: PaymentMethod;
-  returnResolution: ReturnResolution;
-  refundMethod: PaymentMethod;
-  transferRecipient: string;
-  additionalDebtText: string;
-}
 
 interface PricedDraft {
   draft: CheckoutDraft;

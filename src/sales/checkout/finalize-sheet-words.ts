@@ -1,7 +1,7 @@
 // The words of the checkout, with its amounts in the money of the draft.
 
+import type { MoneyConfig } from '../../domain/format/money';
 import { currencyLabelOf, formatMoneyAmount, keepDigitGroupsTogether } from '../../domain/format/money';
-import type { MoneyConfig } from '../../domain/records/app-settings';
 import type { PaymentMethod } from '../../domain/records/payments';
 import { getPaymentMethodLabelOverride } from '../../domain/text/labels';
 import type { TranslationParameters, UiLocale } from '../../domain/text/translate';

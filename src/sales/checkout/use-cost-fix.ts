@@ -1,9 +1,10 @@
 // A missing unit cost, entered in the middle of a checkout that then goes on by itself.
 import { useRef, useState } from 'react';
-import { setVariantUnitCost } from '../../catalog/variant-settings';
 import { toMoneyInputText } from '../../domain/format/money';
-import { parsePositiveInteger } from '../../domain/format/whole-number-input';
+import { readNumber } from '../../domain/format/typed-numbers';
+import { setVariantUnitCost } from '../../inventory/variant-settings';
 import { triggerErrorHaptic, triggerSuccessHaptic } from '../../ui/haptics';
+import { useSingleRun } from '../../ui/use-single-run';
 import type { SaleViewLine } from '../view-model/view-model-types';
 import type { CostFixErrorKind, CostFixSheetProps } from './CostFixSheet';
 import type { CheckoutRequest } from './finalize-sheet-types';
@@ -31,9 +32,8 @@ export function useCostFix({
   clearSubmissionError: () => void;
 }): CostFixState {
   const [costFix, setCostFix] = useState<CostFix | null>(null);
-  const [isSaving, setSaving] = useState(false);
-  // Two quick taps come before the next render, so the guards don't live in the state.
-  const isSavingRef = useRef(false);
+  const saving = useSingleRun();
+  // Set between a tap and the next render, so it does not live in the state.
   const isClosingRef = useRef(false);
 
   const closeCostFix = () => setCostFix(null);
@@ -49,26 +49,19 @@ export function useCostFix({
   }
 
   async function saveCostFix({ line, inputText, pendingRequest }: CostFix) {
-    if (isSavingRef.current || isClosingRef.current) return;
-    const unitCost = readUnitCost(inputText);
+    if (isClosingRef.current) return;
+    const { value: unitCost } = readNumber(inputText, 'positiveWhole');
     if (unitCost === null) return showError('invalidInput');
 
-    isSavingRef.current = true;
-    setSaving(true);
     setCostFix((current) => current && { ...current, errorKind: null });
-    try {
-      const isSaved = await setVariantUnitCost(line.variantId, unitCost).then(
-        () => true,
-        () => false,
-      );
-      if (!isSaved) return showError('saveFailed');
-      void triggerSuccessHaptic();
-      closeCostFix();
-      if (pendingRequest !== null) await submitFinalize(pendingRequest);
-    } finally {
-      isSavingRef.current = false;
-      setSaving(false);
-    }
+    const isSaved = await setVariantUnitCost(line.variantId, unitCost).then(
+      () => true,
+      () => false,
+    );
+    if (!isSaved) return showError('saveFailed');
+    void triggerSuccessHaptic();
+    closeCostFix();
+    if (pendingRequest !== null) await submitFinalize(pendingRequest);
   }
 
   return {
@@ -78,23 +71,15 @@ export function useCostFix({
       line: costFix.line,
       costFixInput: costFix.inputText,
       errorKind: costFix.errorKind,
-      isSaving,
+      isSaving: saving.isRunning,
       onCostFixInputChange: (inputText) => setCostFix({ ...costFix, inputText, errorKind: null }),
       onBeforeClose() {
-        if (isSavingRef.current) return false;
+        if (saving.isRunningNow()) return false;
         isClosingRef.current = true;
         return true;
       },
       onClose: closeCostFix,
-      onSave: () => void saveCostFix(costFix),
+      onSave: () => void saving.run(() => saveCostFix(costFix)),
     },
   };
-}
-
-function readUnitCost(text: string): number | null {
-  try {
-    return parsePositiveInteger(text);
-  } catch {
-    return null;
-  }
 }

@@ -5,6 +5,7 @@ import { useLatest } from '../../ui/use-latest';
 import type { DraftNote } from '../drafts/use-draft-note';
 import type { DraftSelection } from '../drafts/use-draft-selection';
 import type { LineQuantities } from '../lines/use-line-quantities';
+import type { LineSettings } from '../lines/use-line-settings';
 import type { FinalizePreparation, LineQuantities as Quantities } from '../screen/use-finalize-preparation';
 import type { PageMessages } from '../screen/use-page-messages';
 import type { SaleViewModel } from '../view-model/view-model-types';
@@ -16,6 +17,7 @@ export function useFinalizeRequest({
   selection: { currentDraftId },
   note,
   quantities,
+  whenPricesStored,
   messages,
   quantityRecoveryRef,
   openFinalizeSheet,
@@ -26,6 +28,7 @@ export function useFinalizeRequest({
   selection: DraftSelection;
   note: DraftNote;
   quantities: LineQuantities;
+  whenPricesStored: LineSettings['whenPricesStored'];
   messages: PageMessages;
   quantityRecoveryRef: RefObject<HTMLButtonElement | null>;
   openFinalizeSheet: () => void;
@@ -66,6 +69,10 @@ export function useFinalizeRequest({
     if (!isNoteStored) {
       preparation.end(draftId, attemptId);
       note.openEditor();
+      return;
+    }
+    if (!(await whenPricesStored())) {
+      preparation.end(draftId, attemptId);
       return;
     }
     await quantities.whenIdle(draftId);

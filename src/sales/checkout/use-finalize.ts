@@ -1,12 +1,14 @@
 // The checkout's way into the books, and on to the next customer.
-import { useRef, useState } from 'react';
-import { saveCorrection } from '../../accounting/corrections';
 import { finalizeSale } from '../../accounting/finalize/finalize-sale';
 import type { FinalizeRequest } from '../../accounting/finalize/prepare-finalize';
+import { SaleCostIssueError } from '../../accounting/finalize/sale-cost-issues';
+import { saveCorrection } from '../../accounting/voids/corrections';
+import { readPlainErrorMessage } from '../../platform/http';
 import { isRemoteSyncEnabled } from '../../platform/run-mode';
 import { triggerErrorHaptic, triggerSuccessHaptic } from '../../ui/haptics';
 import { useLocale } from '../../ui/LocaleProvider';
 import { openPrintWindow } from '../../ui/print-window';
+import { useSingleRun } from '../../ui/use-single-run';
 import type { DraftNote } from '../drafts/use-draft-note';
 import type { DraftSelection } from '../drafts/use-draft-selection';
 import { latestDraftIdExcept, type SaleDrafts } from '../drafts/use-sale-drafts';
@@ -51,28 +53,20 @@ export function useFinalize({
   onFinalized: () => void;
 }): Finalize {
   const { locale } = useLocale();
-  const [isSubmitting, setSubmitting] = useState(false);
-  const isSubmittingRef = useRef(false);
+  const { isRunning: isSubmitting, run } = useSingleRun();
+  const submitFinalize = (request: CheckoutRequest) => run(() => submit(request));
   const costFix = useCostFix({
     submitFinalize,
     clearSubmissionError: () => messages.show({ hasSubmissionFailed: false }),
   });
   const { draft, saleType } = viewModel;
 
-  async function submitFinalize(request: CheckoutRequest): Promise<void> {
-    if (isSubmittingRef.current) return;
+  async function submit(request: CheckoutRequest): Promise<void> {
     if (draft === null) return reportFailure();
-    isSubmittingRef.current = true;
-    setSubmitting(true);
     messages.clearPageFeedback();
-    try {
-      // The sheet itself says that the note was not saved.
-      if (await note.flushNoteAutosave()) await finalize(draft.id, request);
-      else void triggerErrorHaptic();
-    } finally {
-      isSubmittingRef.current = false;
-      setSubmitting(false);
-    }
+    // The sheet itself says that the note was not saved.
+    if (await note.flushNoteAutosave()) await finalize(draft.id, request);
+    else void triggerErrorHaptic();
   }
 
   async function finalize(draftId: string, request: CheckoutRequest): Promise<void> {
@@ -111,7 +105,7 @@ export function useFinalize({
   /** A refusal says in Russian why; the other language has the sheet's own words. */
   function reportFailure(error?: unknown) {
     void triggerErrorHaptic();
-    const submissionRefusal = locale === 'ru' && error instanceof Error ? error.message : null;
+    const submissionRefusal = locale === 'ru' ? refusalText(error) : null;
     messages.show({ hasSubmissionFailed: true, submissionRefusal });
   }
 
@@ -137,3 +131,6 @@ export function useFinalize({
     },
   };
 }
+
+const refusalText = (error: unknown) =>
+  error instanceof SaleCostIssueError ? error.message : readPlainErrorMessage(error);

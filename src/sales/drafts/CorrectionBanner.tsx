@@ -1,6 +1,7 @@
 import { Alert } from '../../ui/Alert';
 import { Button } from '../../ui/Button';
-import { useSalesText } from '../screen/use-sales-text';
+import { useText } from '../../ui/use-text';
+import { translateSalesText } from '../texts/sales-texts';
 
 export interface CorrectionBannerProps {
   titleId: string;
@@ -10,7 +11,7 @@ export interface CorrectionBannerProps {
 
 /** The draft replaces a finalized sale, which stands until the correction is saved. */
 export function CorrectionBanner({ titleId, disabled, onCancel }: CorrectionBannerProps) {
-  const t = useSalesText();
+  const t = useText(translateSalesText);
   return (
     <section aria-labelledby={titleId} className="px-4 pt-2 pb-1">
       <Alert

@@ -1,13 +1,15 @@
 // The day that the draft is booked on: today, a few days back, never ahead.
-import { useCallback, useEffect, useId, useRef, useState } from 'react';
+
+import { useCallback, useEffect, useId, useState } from 'react';
 import { addDaysToDayKey, type DayKey } from '../../domain/format/days';
 import { Alert } from '../../ui/Alert';
 import { BottomSheet } from '../../ui/BottomSheet';
 import { Button } from '../../ui/Button';
 import { Choice } from '../../ui/Choice';
 import { DateInputField } from '../../ui/DateInputField';
-import { fieldLabelStyle } from '../../ui/styles';
-import { useSalesText } from '../screen/use-sales-text';
+import { useSingleRun } from '../../ui/use-single-run';
+import { useText } from '../../ui/use-text';
+import { translateSalesText } from '../texts/sales-texts';
 
 export interface DraftDateSheetProps {
   dayKey: DayKey;
@@ -25,13 +27,10 @@ const quickDays = [
 ] as const;
 
 export function DraftDateSheet({ dayKey, maxDayKey, onClose, onApply }: DraftDateSheetProps) {
-  const t = useSalesText();
+  const t = useText(translateSalesText);
   const [chosenDay, setChosenDay] = useState(dayKey);
-  const [isApplying, setApplying] = useState(false);
   const [hasFailed, setFailed] = useState(false);
-  // The second of two quick taps comes before the next render.
-  const isApplyingRef = useRef(false);
-  const fieldId = useId();
+  const { isRunning: isApplying, run } = useSingleRun();
   const errorId = useId();
   const describedBy = hasFailed ? errorId : undefined;
 
@@ -42,13 +41,8 @@ export function DraftDateSheet({ dayKey, maxDayKey, onClose, onApply }: DraftDat
   useEffect(() => chooseDay(dayKey), [dayKey, chooseDay]);
 
   async function apply() {
-    if (isApplyingRef.current) return;
-    isApplyingRef.current = true;
-    setApplying(true);
     setFailed(false);
     const isSaved = await onApply(chosenDay).catch(() => false);
-    isApplyingRef.current = false;
-    setApplying(false);
     if (isSaved) onClose();
     else setFailed(true);
   }
@@ -75,7 +69,7 @@ export function DraftDateSheet({ dayKey, maxDayKey, onClose, onApply }: DraftDat
             busy={isApplying}
             busyLabel={t('sales.new.date.action.applying')}
             aria-describedby={describedBy}
-            onClick={apply}
+            onClick={() => void run(apply)}
           >
             {t('sales.new.date.action.apply')}
           </Button>
@@ -93,19 +87,15 @@ export function DraftDateSheet({ dayKey, maxDayKey, onClose, onApply }: DraftDat
         onChange={chooseDay}
         className="mt-2"
       />
-      <div className="mt-4">
-        <label htmlFor={fieldId} className={`${fieldLabelStyle} mb-1`}>
-          {t('sales.new.date.selected')}
-        </label>
-        <DateInputField
-          id={fieldId}
-          value={chosenDay}
-          max={maxDayKey}
-          disabled={isApplying}
-          ariaDescribedBy={describedBy}
-          onChange={(day) => day !== '' && chooseDay(day)}
-        />
-      </div>
+      <DateInputField
+        className="mt-4"
+        label={t('sales.new.date.selected')}
+        value={chosenDay}
+        max={maxDayKey}
+        disabled={isApplying}
+        ariaDescribedBy={describedBy}
+        onChange={(day) => day !== '' && chooseDay(day)}
+      />
     </BottomSheet>
   );
 }

@@ -1,5 +1,6 @@
 import { ConfirmSheet } from '../../ui/ConfirmSheet';
-import { useSalesText } from '../screen/use-sales-text';
+import { useText } from '../../ui/use-text';
+import { translateSalesText } from '../texts/sales-texts';
 
 export interface DraftRemovalDialogProps {
   isCorrectionDraft: boolean;
@@ -8,7 +9,7 @@ export interface DraftRemovalDialogProps {
 }
 
 export function DraftRemovalDialog({ isCorrectionDraft, onCancel, onConfirm }: DraftRemovalDialogProps) {
-  const t = useSalesText();
+  const t = useText(translateSalesText);
   const kind = isCorrectionDraft ? 'correction' : 'standard';
   return (
     <ConfirmSheet

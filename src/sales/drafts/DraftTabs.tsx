@@ -1,10 +1,13 @@
 // The open drafts side by side: one customer thinks it over while the next one is served.
-import { useEffect, useEffectEvent, useRef, useState } from 'react';
+
+import { useEffect, useRef } from 'react';
 import { Badge } from '../../ui/Badge';
 import { focusWithoutScroll } from '../../ui/focus';
 import { CloseIcon, PlusIcon } from '../../ui/icons';
+import { scrollIntoRow } from '../../ui/ScrollRow';
 import { chipStyle, classNames } from '../../ui/styles';
-import { type SalesText, useSalesText } from '../screen/use-sales-text';
+import { useText } from '../../ui/use-text';
+import { type SalesText, translateSalesText } from '../texts/sales-texts';
 import type { DraftTab } from '../view-model/view-model-types';
 
 export type DraftTabFocus = { kind: 'draft'; draftId: string } | { kind: 'create' };
@@ -16,7 +19,7 @@ export type DraftTabItem = Pick<DraftTab, 'id' | 'title' | 'customerName' | 'ite
 export interface DraftTabsProps {
   drafts: readonly DraftTabItem[];
   activeDraftId: string | null;
-  createDisabled: boolean;
+  isCreationHeld: boolean;
   interactionDisabled: boolean;
   focusTarget: DraftTabFocus | null;
   onDraftFocusComplete: () => void;
@@ -28,7 +31,7 @@ export interface DraftTabsProps {
 export function DraftTabs({
   drafts,
   activeDraftId,
-  createDisabled,
+  isCreationHeld,
   interactionDisabled,
   focusTarget,
   onDraftFocusComplete,
@@ -36,23 +39,11 @@ export function DraftTabs({
   onRemoveDraft,
   onCreateDraft,
 }: DraftTabsProps) {
-  const t = useSalesText();
+  const t = useText(translateSalesText);
   const stripRef = useRef<HTMLDivElement>(null);
   const createRef = useRef<HTMLButtonElement>(null);
   const tabsRef = useRef(new Map<string, HTMLButtonElement>());
   const scrolledToRef = useRef<string | null>(null);
-  // A tap that comes before the drafts are loaded must not be lost: what follows would go to another customer.
-  const [isCreateWanted, setCreateWanted] = useState(false);
-  const create = useEffectEvent(() => {
-    setCreateWanted(false);
-    onCreateDraft();
-  });
-  useEffect(() => {
-    if (!isCreateWanted || createDisabled) return;
-    // The screen takes up the draft that it has just loaded in the same moment; that comes first.
-    const timer = window.setTimeout(create);
-    return () => window.clearTimeout(timer);
-  }, [isCreateWanted, createDisabled]);
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: the tab of a new draft comes with the list
   useEffect(() => {
@@ -62,7 +53,7 @@ export function DraftTabs({
     const place = `${activeDraftId} ${tab?.offsetWidth}`;
     if (!strip || !tab || scrolledToRef.current === place) return;
     scrolledToRef.current = place;
-    scrollTabIntoStrip(strip, tab);
+    scrollIntoRow(strip, tab);
   }, [activeDraftId, drafts]);
 
   useEffect(() => {
@@ -137,8 +128,8 @@ export function DraftTabs({
         ref={createRef}
         type="button"
         aria-label={t('sales.new.drafts.action.create')}
-        aria-busy={createDisabled || undefined}
-        onClick={() => setCreateWanted(true)}
+        aria-busy={isCreationHeld || undefined}
+        onClick={onCreateDraft}
         className={classNames(
           chipStyle({ onPage: true }),
           'ml-auto size-11 min-h-[44px] min-w-[44px] shrink-0 active:scale-[0.97]',
@@ -156,14 +147,4 @@ function tabLabel({ customerName, title }: DraftTabItem, position: number, t: Sa
   return position === 0
     ? t('sales.new.drafts.defaultTitle')
     : t('sales.new.drafts.defaultTitleNumbered', { number: position + 1 });
-}
-
-function scrollTabIntoStrip(strip: HTMLElement, tab: HTMLElement): void {
-  const { paddingLeft, paddingRight } = getComputedStyle(strip);
-  const stripBox = strip.getBoundingClientRect();
-  const tabBox = tab.getBoundingClientRect();
-  const before = stripBox.left + Number.parseFloat(paddingLeft) - tabBox.left;
-  const beyond = tabBox.right - (stripBox.right - Number.parseFloat(paddingRight));
-  if (before > 0) strip.scrollLeft -= before;
-  else if (beyond > 0) strip.scrollLeft += beyond;
 }

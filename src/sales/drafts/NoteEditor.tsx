@@ -1,11 +1,11 @@
-import { type RefObject, useId } from 'react';
+import type { RefObject } from 'react';
 import { textLengthLimits } from '../../domain/records/limits';
 import { Button } from '../../ui/Button';
-import { FieldError } from '../../ui/Field';
+import { Field } from '../../ui/Field';
 import { ButtonRow } from '../../ui/ListRow';
-import { classNames, fieldInputStyle } from '../../ui/styles';
-import { TextLimitHint } from '../../ui/TextLimitHint';
-import { useSalesText } from '../screen/use-sales-text';
+import { classNames } from '../../ui/styles';
+import { useText } from '../../ui/use-text';
+import { translateSalesText } from '../texts/sales-texts';
 
 export interface SaleNoteEditorProps {
   isOpen: boolean;
@@ -26,7 +26,7 @@ export function SaleNoteEditor(props: SaleNoteEditorProps) {
 }
 
 function ClosedNote({ value, summaryButtonRef, onOpen }: SaleNoteEditorProps) {
-  const t = useSalesText();
+  const t = useText(translateSalesText);
   const note = value.trim();
   return (
     <ButtonRow
@@ -55,16 +55,12 @@ function OpenNote({
   onChange,
   onBlur,
 }: SaleNoteEditorProps) {
-  const t = useSalesText();
-  const id = useId();
-  const errorId = useId();
+  const t = useText(translateSalesText);
   const inputLabel = t('sales.new.note.inputLabel');
   return (
     <div className="px-4 pt-1 pb-3">
       <div className="flex items-center justify-between gap-3">
-        <label htmlFor={id} className="text-ink-muted">
-          {t('sales.new.note.label')}
-        </label>
+        <span className="text-ink-muted">{t('sales.new.note.label')}</span>
         <Button
           look="text"
           aria-busy={isSaving || undefined}
@@ -75,30 +71,24 @@ function OpenNote({
           {t(isSaving ? 'sales.new.note.action.saving' : 'sales.new.note.action.done')}
         </Button>
       </div>
-      <div className="grid">
-        <input
-          ref={inputRef}
-          id={id}
-          type="text"
-          autoComplete="off"
-          enterKeyHint="done"
-          aria-label={inputLabel}
-          placeholder={inputLabel}
-          maxLength={textLengthLimits.text}
-          aria-invalid={hasSaveError || undefined}
-          aria-describedby={errorId}
-          aria-busy={isSaving || undefined}
-          value={value}
-          onChange={(event) => onChange(event.target.value)}
-          onBlur={onBlur}
-          onKeyDown={(event) => {
-            if (event.key === 'Enter' && !event.nativeEvent.isComposing) onDone();
-          }}
-          className={fieldInputStyle}
-        />
-        <TextLimitHint value={value} maxLength={textLengthLimits.text} />
-      </div>
-      <FieldError id={errorId}>{hasSaveError && saveErrorMessage}</FieldError>
+      <Field
+        ref={inputRef}
+        label={inputLabel}
+        labelAt="hidden"
+        placeholder={inputLabel}
+        autoComplete="off"
+        enterKeyHint="done"
+        maxLength={textLengthLimits.text}
+        error={hasSaveError && saveErrorMessage}
+        aria-invalid={hasSaveError || undefined}
+        aria-busy={isSaving || undefined}
+        value={value}
+        onText={onChange}
+        onBlur={onBlur}
+        onKeyDown={(event) => {
+          if (event.key === 'Enter' && !event.nativeEvent.isComposing) onDone();
+        }}
+      />
     </div>
   );
 }

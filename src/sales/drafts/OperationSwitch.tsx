@@ -1,6 +1,7 @@
 import type { SaleType } from '../../domain/records/sales';
 import { Choice } from '../../ui/Choice';
-import { useSalesText } from '../screen/use-sales-text';
+import { useText } from '../../ui/use-text';
+import { translateSalesText } from '../texts/sales-texts';
 
 export type SaleOperation = 'sale' | 'expense' | 'return';
 
@@ -17,7 +18,7 @@ export function OperationSwitch({
   saleInteractionDisabled,
   onChange,
 }: OperationSwitchProps) {
-  const t = useSalesText();
+  const t = useText(translateSalesText);
   const operations: SaleOperation[] = canCreateExpenses ? ['sale', 'expense', 'return'] : ['sale', 'return'];
   return (
     <div className="px-4 py-2">
@@ -43,7 +44,7 @@ export interface SaleTypeToggleProps {
 }
 
 export function SaleTypeToggle({ saleType, onSelect }: SaleTypeToggleProps) {
-  const t = useSalesText();
+  const t = useText(translateSalesText);
   const label = t('sales.new.saleType.label');
   return (
     <div className="flex flex-wrap items-center justify-between gap-x-3 gap-y-1 py-1.5 pr-4 pl-4">
@@ -58,7 +59,7 @@ export function SaleTypeToggle({ saleType, onSelect }: SaleTypeToggleProps) {
         ]}
         value={saleType}
         onChange={onSelect}
-        className="ml-auto min-w-[13rem] flex-[0_1_13rem]"
+        className="ml-auto min-w-[min(13rem,100%)] flex-[0_1_13rem]"
       />
     </div>
   );

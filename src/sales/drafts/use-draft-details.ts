@@ -1,16 +1,30 @@
 // What kind of sale the draft is, and the day it belongs to.
-import { useEffect, useEffectEvent, useRef } from 'react';
+
+import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { isStaleDraftDay, saleTypeKeepsCustomer } from '../../accounting/drafts/draft-rules';
 import { setSaleDraftDay, updateSaleDraftDetails } from '../../accounting/drafts/draft-store';
 import { readManualDayKey, writeManualDayKey } from '../../accounting/drafts/manual-days';
 import { type DayKey, toDayKey } from '../../domain/format/days';
 import type { SaleDraft } from '../../domain/records/sale-drafts';
 import type { SaleType } from '../../domain/records/sales';
+import { posDatabase } from '../../store/database';
+import { useLatest } from '../../ui/use-latest';
+import { useText } from '../../ui/use-text';
 import type { PageMessages } from '../screen/use-page-messages';
-import { useSalesText } from '../screen/use-sales-text';
+import { translateSalesText } from '../texts/sales-texts';
+import { readDraftMemory, rememberOfDraft } from './draft-memory';
 import type { SaleDrafts } from './use-sale-drafts';
 
+interface AskedSaleType {
+  draftId: string | undefined;
+  saleType: SaleType;
+  /** The draft that was on screen when the type was stored. The next one brings it along. */
+  storedBehind: SaleDraft | null;
+}
+
 export interface DraftDetails {
+  /** As it was tapped last; the draft itself follows a moment later. */
+  saleType: SaleType;
   changeSaleType: (saleType: SaleType) => Promise<void>;
   /** Answers whether the day was saved. */
   applyDraftDay: (dayKey: DayKey) => Promise<boolean>;
@@ -18,22 +32,25 @@ export interface DraftDetails {
 
 export function useDraftDetails({
   draft,
+  storedSaleType,
   today,
   drafts,
   messages,
   closeCustomerPicker,
 }: {
   draft: SaleDraft | null;
+  storedSaleType: SaleType;
   today: DayKey;
   drafts: SaleDrafts;
   messages: PageMessages;
   closeCustomerPicker: () => void;
 }): DraftDetails {
-  const t = useSalesText();
+  const t = useText(translateSalesText);
   /** Each draft is looked at once a day, so that a day chosen by hand stays. */
   const checkedDaysRef = useRef(new Set<string>());
-  /** A wrong tap on «Розница» must not cost the customer. */
-  const droppedRef = useRef<{ draftId: string; customerId: string } | null>(null);
+  const [asked, setAsked] = useState<AskedSaleType | null>(null);
+  const latestChange = useRef(Promise.resolve());
+  const latestDraft = useLatest(draft);
   const isCorrection = draft !== null && draft.correctionSourceSaleId !== null;
 
   const moveToTodayIfStale = useEffectEvent((shown: SaleDraft) => {
@@ -51,26 +68,29 @@ export function useDraftDetails({
     if (draft !== null) moveToTodayIfStale(draft);
   }, [draft, today]);
 
+  const isAhead =
+    asked?.draftId === draft?.id && (asked?.storedBehind === null || asked?.storedBehind === draft);
   return {
+    saleType: (isAhead && asked?.saleType) || storedSaleType,
     async changeSaleType(saleType) {
       messages.clearPageFeedback();
       if (isCorrection && saleType === 'return') {
         return messages.show({ pageError: t('sales.new.error.correctionReturn') });
       }
+      const asking: AskedSaleType = { draftId: draft?.id, saleType, storedBehind: null };
+      setAsked(asking);
+      const draftId = drafts.resolveActiveDraftId(saleType);
+      // Two quick taps are stored in their order.
+      const change = latestChange.current.then(async () => storeSaleType(await draftId, saleType));
+      latestChange.current = change.catch(() => undefined);
       try {
-        const draftId = await drafts.resolveActiveDraftId(saleType);
-        const isKept = saleTypeKeepsCustomer(saleType);
-        if (!isKept && draft?.customerId) droppedRef.current = { draftId, customerId: draft.customerId };
-        const dropped = droppedRef.current;
-        const givesBack = isKept && dropped?.draftId === draftId && draft?.customerId === null;
-        await updateSaleDraftDetails({
-          draftId,
-          saleType,
-          ...(givesBack && { customerId: dropped.customerId }),
-        });
-        if (givesBack) droppedRef.current = null;
+        await change;
+        setAsked((current) =>
+          current === asking ? { ...asking, storedBehind: latestDraft.current } : current,
+        );
         if (!saleTypeKeepsCustomer(saleType)) closeCustomerPicker();
       } catch (error) {
+        setAsked((current) => (current === asking ? null : current));
         messages.showError(error, t('sales.new.error.saleTypeChange'));
       }
     },
@@ -94,3 +114,11 @@ export function useDraftDetails({
 }
 
 const dayCheckKey = (draftId: string, today: DayKey) => `${draftId}:${today}`;
+
+/** A wrong tap on «Розница» must not cost the customer: with «Опт» he is back. */
+async function storeSaleType(draftId: string, saleType: SaleType): Promise<void> {
+  const draft = await posDatabase.saleDrafts.get(draftId);
+  const customerId = draft?.customerId ?? readDraftMemory(draftId).setAsideCustomerId;
+  await updateSaleDraftDetails({ draftId, saleType, customerId });
+  rememberOfDraft(draftId, { setAsideCustomerId: saleTypeKeepsCustomer(saleType) ? undefined : customerId });
+}

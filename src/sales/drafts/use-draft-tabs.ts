@@ -1,14 +1,20 @@
 // Moving between the open drafts: none is left with something unsaved, none is closed by accident.
-import { useRef, useState } from 'react';
+
+import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { removeSaleDraft } from '../../accounting/drafts/draft-store';
+import { useSingleRun } from '../../ui/use-single-run';
+import { useText } from '../../ui/use-text';
 import type { FinalizePreparation } from '../screen/use-finalize-preparation';
 import type { PageMessages } from '../screen/use-page-messages';
-import { useSalesText } from '../screen/use-sales-text';
+import { translateSalesText } from '../texts/sales-texts';
 import type { SalePageData } from '../view-model/use-sale-page-data';
 import type { DraftTabFocus } from './DraftTabs';
 import type { DraftNote } from './use-draft-note';
 import type { DraftSelection } from './use-draft-selection';
 import { latestDraftIdExcept, type SaleDrafts } from './use-sale-drafts';
+
+/** Who taps «+» again and again in a hurry wants one new draft. */
+const hurryMs = 400;
 
 export interface DraftTabsState {
   focusTarget: DraftTabFocus | null;
@@ -17,7 +23,10 @@ export interface DraftTabsState {
   removalTarget: string | null;
   forgetFocusTarget: () => void;
   switchToDraft: (draftId: string) => Promise<void>;
-  startNewDraft: () => Promise<void>;
+  /** Also before the drafts are loaded: what is tapped next must not go to the customer before. */
+  startNewDraft: () => void;
+  /** A new draft has to wait for a moment. */
+  isNewDraftHeld: boolean;
   askDraftRemoval: (draftId: string) => void;
   requestDraftRemoval: (draftId: string) => void;
   cancelDraftRemoval: () => void;
@@ -25,7 +34,7 @@ export interface DraftTabsState {
 }
 
 export function useDraftTabs({
-  data: { latestDraftId, viewModel },
+  data: { isReady, latestDraftId, viewModel },
   selection,
   drafts,
   note,
@@ -44,12 +53,13 @@ export function useDraftTabs({
   /** Puts away what belonged to the draft that was on screen. */
   onDraftLeft: () => void;
 }): DraftTabsState {
-  const t = useSalesText();
+  const t = useText(translateSalesText);
   const [focusTarget, setFocusTarget] = useState<DraftTabFocus | null>(null);
-  const [isRemoving, setRemoving] = useState(false);
   const [removalTarget, setRemovalTarget] = useState<string | null>(null);
-  const isRemovingRef = useRef(false);
-  const isOpeningRef = useRef(false);
+  const removing = useSingleRun();
+  const opening = useSingleRun();
+  const lastWishRef = useRef(Number.NEGATIVE_INFINITY);
+  const [isNewDraftWanted, setNewDraftWanted] = useState(false);
   const shownDraftId = viewModel.draft?.id ?? null;
   const { currentDraftId, select, requestedDraftId } = selection;
   const focusTab = (draftId: string) => setFocusTarget({ kind: 'draft', draftId });
@@ -66,19 +76,31 @@ export function useDraftTabs({
   }
 
   async function openNewDraft() {
-    if (!(await storeNoteBeforeLeaving())) return;
-    if (currentDraftId.current === null && latestDraftId === null && shownDraftId === null) {
-      return focusTab(await drafts.resolveActiveDraftId());
+    try {
+      if (!(await storeNoteBeforeLeaving())) return;
+      if (currentDraftId.current === null && latestDraftId === null && shownDraftId === null) {
+        return focusTab(await drafts.resolveActiveDraftId());
+      }
+      const draftId = await drafts.createDraftAndSelect(viewModel.saleType);
+      onDraftLeft();
+      focusTab(draftId);
+    } catch (error) {
+      messages.showError(error, t('sales.new.error.draftOpen'));
+    } finally {
+      lastWishRef.current = performance.now();
     }
-    const draftId = await drafts.createDraftAndSelect(viewModel.saleType);
-    onDraftLeft();
-    focusTab(draftId);
   }
+  const isNewDraftHeld =
+    !isReady || !drafts.isSelectionSettled || drafts.isBusy || removing.isRunning || isRestoringLine;
+  const openWantedDraft = useEffectEvent(() => {
+    setNewDraftWanted(false);
+    void opening.run(openNewDraft);
+  });
+  useEffect(() => {
+    if (isNewDraftWanted && !isNewDraftHeld) openWantedDraft();
+  }, [isNewDraftWanted, isNewDraftHeld]);
 
-  async function removeDraftTab(draftId: string) {
-    if (isRestoringLine || isRemovingRef.current) return;
-    isRemovingRef.current = true;
-    setRemoving(true);
+  async function removeDraft(draftId: string) {
     preparation.end();
     messages.clearPageFeedback();
     const isShown = draftId === (shownDraftId ?? requestedDraftId);
@@ -91,15 +113,15 @@ export function useDraftTabs({
       else focusTab(next);
     } catch {
       messages.show({ hasDraftRemovalFailed: true });
-    } finally {
-      isRemovingRef.current = false;
-      setRemoving(false);
     }
+  }
+  function removeDraftTab(draftId: string) {
+    if (!isRestoringLine) void removing.run(() => removeDraft(draftId));
   }
 
   return {
     focusTarget,
-    isRemoving,
+    isRemoving: removing.isRunning,
     removalTarget,
     forgetFocusTarget: () => setFocusTarget(null),
 
@@ -115,16 +137,11 @@ export function useDraftTabs({
       }
     },
 
-    async startNewDraft() {
-      if (isRestoringLine || isOpeningRef.current) return;
-      isOpeningRef.current = true;
-      try {
-        await openNewDraft();
-      } catch (error) {
-        messages.showError(error, t('sales.new.error.draftOpen'));
-      } finally {
-        isOpeningRef.current = false;
-      }
+    isNewDraftHeld,
+    startNewDraft() {
+      const isHurried = performance.now() - lastWishRef.current < hurryMs;
+      lastWishRef.current = performance.now();
+      if (!opening.isRunningNow() && !isHurried) setNewDraftWanted(true);
     },
 
     askDraftRemoval: setRemovalTarget,
@@ -133,12 +150,12 @@ export function useDraftTabs({
       preparation.end();
       const tab = viewModel.activeDrafts.find(({ id }) => id === draftId);
       if (tab && tab.itemCount > 0) setRemovalTarget(draftId);
-      else void removeDraftTab(draftId);
+      else removeDraftTab(draftId);
     },
     cancelDraftRemoval: () => setRemovalTarget(null),
     confirmDraftRemoval() {
       setRemovalTarget(null);
-      if (removalTarget !== null) void removeDraftTab(removalTarget);
+      if (removalTarget !== null) removeDraftTab(removalTarget);
     },
   };
 }

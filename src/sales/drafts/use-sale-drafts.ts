@@ -1,10 +1,12 @@
 // Which draft is on screen, and that there always is one.
+
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { createSaleDraft } from '../../accounting/drafts/draft-store';
 import type { SaleType } from '../../domain/records/sales';
 import { useLatest } from '../../ui/use-latest';
+import { useText } from '../../ui/use-text';
 import type { PageMessages } from '../screen/use-page-messages';
-import { useSalesText } from '../screen/use-sales-text';
+import { translateSalesText } from '../texts/sales-texts';
 import type { SalePageData } from '../view-model/use-sale-page-data';
 import type { DraftTab } from '../view-model/view-model-types';
 import type { DraftSelection } from './use-draft-selection';
@@ -32,7 +34,7 @@ export function useSaleDrafts({
   /** The draft was finalized or closed in another window, and the next one has come in its place. */
   onDraftReplaced: () => void;
 }): SaleDrafts {
-  const t = useSalesText();
+  const t = useText(translateSalesText);
   const { isReady, isDraftSelectionReady, latestDraftId, viewModel } = data;
   const { requestedDraftId, currentDraftId, select } = selection;
   const shownDraftId = viewModel.draft?.id ?? null;

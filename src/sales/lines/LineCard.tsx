@@ -1,18 +1,20 @@
 // One line of the draft: what it is, what stands behind it in stock, and price and quantity under the thumb.
+
 import { type Ref, useState } from 'react';
 import { addSafeIntegers, multiplySafeIntegers } from '../../domain/format/integers';
-import type { MoneyConfig } from '../../domain/records/app-settings';
+import type { MoneyConfig } from '../../domain/format/money';
 import { Alert } from '../../ui/Alert';
 import { Badge } from '../../ui/Badge';
 import { Chip } from '../../ui/Choice';
 import { IconButton } from '../../ui/IconButton';
-import { TrashIcon } from '../../ui/icons';
+import { TrashIcon, WarningIcon } from '../../ui/icons';
 import { useLocale } from '../../ui/LocaleProvider';
 import { Money } from '../../ui/Money';
 import { Stepper } from '../../ui/Stepper';
 import { bandStyle, classNames } from '../../ui/styles';
+import { useText } from '../../ui/use-text';
 import { StockChip } from '../screen/StockChip';
-import { useSalesText } from '../screen/use-sales-text';
+import { translateSalesText } from '../texts/sales-texts';
 import { lineDisplayLabel } from '../view-model/labels';
 import type { SaleViewLine } from '../view-model/view-model-types';
 import { LinePackSize } from './LinePackSize';
@@ -51,9 +53,10 @@ export function SaleLineCard({
   onSavePack,
 }: SaleLineCardProps) {
   const { locale } = useLocale();
-  const t = useSalesText();
+  const t = useText(translateSalesText);
   const item = lineDisplayLabel(line);
   const quickUnit = line.piecesPerPack === null ? 'piece' : 'pack';
+  const hasMereHint = line.piecesPerPack !== null || !canManageProducts;
   return (
     <section
       ref={cardRef}
@@ -124,14 +127,31 @@ export function SaleLineCard({
             {t(`sales.new.line.${quickUnit}.quickLabel`, { count })}
           </Chip>
         ))}
-        <LinePackSize
-          piecesPerPack={line.piecesPerPack}
-          canManageProducts={canManageProducts}
-          onSave={onSavePack}
-        />
+        {line.stockWarningLabel !== null && hasMereHint ? (
+          <StockHint>{line.stockWarningLabel}</StockHint>
+        ) : (
+          <LinePackSize
+            piecesPerPack={line.piecesPerPack}
+            canManageProducts={canManageProducts}
+            onSave={onSavePack}
+          />
+        )}
       </div>
-      <StockWarning text={line.stockWarningLabel} />
+      {!hasMereHint && <StockWarning text={line.stockWarningLabel} />}
     </section>
+  );
+}
+
+/** Takes the place of the pack hint, for the lines below must not move under the thumb that goes on to them. */
+function StockHint({ children }: { children: string }) {
+  return (
+    <p
+      role="status"
+      className="-my-1.5 ml-auto flex flex-[1_1_8rem] items-center justify-end gap-2 text-micro font-medium text-warning"
+    >
+      <WarningIcon className="size-4 shrink-0" />
+      {children}
+    </p>
   );
 }
 

@@ -1,11 +1,13 @@
 // How many pieces a pack holds, or the place to say so.
-import { type FormEvent, useEffect, useId, useRef, useState } from 'react';
-import { textLengthLimits } from '../../domain/records/limits';
+
+import { type FormEvent, useState } from 'react';
 import { Button } from '../../ui/Button';
-import { FieldError } from '../../ui/Field';
 import { triggerErrorHaptic } from '../../ui/haptics';
-import { fieldInputStyle } from '../../ui/styles';
-import { useSalesText } from '../screen/use-sales-text';
+import { NumberField } from '../../ui/NumberField';
+import { useFocusOnOpen } from '../../ui/use-focus-on-open';
+import { useSingleRun } from '../../ui/use-single-run';
+import { useText } from '../../ui/use-text';
+import { translateSalesText } from '../texts/sales-texts';
 import { parsePackSizeInput } from '../view-model/labels';
 
 export interface LinePackSizeProps {
@@ -15,7 +17,7 @@ export interface LinePackSizeProps {
 }
 
 export function LinePackSize({ piecesPerPack, canManageProducts, onSave }: LinePackSizeProps) {
-  const t = useSalesText();
+  const t = useText(translateSalesText);
   const [isFormOpen, setFormOpen] = useState(false);
   const hintStyle = 'ml-auto flex-[1_1_8rem] text-right text-micro text-balance text-ink-muted';
 
@@ -40,16 +42,11 @@ export function LinePackSize({ piecesPerPack, canManageProducts, onSave }: LineP
 type PackErrorKind = 'invalidQuantity' | 'packSaveFailed';
 
 function PackSizeForm({ onSave }: Pick<LinePackSizeProps, 'onSave'>) {
-  const t = useSalesText();
+  const t = useText(translateSalesText);
   const [text, setText] = useState('');
   const [errorKind, setErrorKind] = useState<PackErrorKind | null>(null);
-  const [isSaving, setSaving] = useState(false);
-  const fieldRef = useRef<HTMLInputElement>(null);
-  const errorId = useId();
-
-  useEffect(() => {
-    fieldRef.current?.focus();
-  }, []);
+  const saving = useSingleRun();
+  const fieldRef = useFocusOnOpen();
 
   function showError(kind: PackErrorKind) {
     setErrorKind(kind);
@@ -57,52 +54,41 @@ function PackSizeForm({ onSave }: Pick<LinePackSizeProps, 'onSave'>) {
     fieldRef.current?.focus();
   }
 
-  async function submit(event: FormEvent) {
-    event.preventDefault();
-    if (isSaving) return;
+  async function save() {
     const piecesPerPack = parsePackSizeInput(text);
     if (piecesPerPack === null) return showError('invalidQuantity');
     setErrorKind(null);
-    setSaving(true);
-    try {
-      await onSave(piecesPerPack);
-    } catch {
-      showError('packSaveFailed');
-    } finally {
-      setSaving(false);
-    }
+    await onSave(piecesPerPack).catch(() => showError('packSaveFailed'));
+  }
+
+  function submit(event: FormEvent) {
+    event.preventDefault();
+    void saving.run(save);
   }
 
   return (
     <form noValidate onSubmit={submit} className="basis-full">
       <span className="text-small text-ink-muted">{t('sales.new.line.pack.missing')}</span>
-      <div className="mt-1 flex items-center gap-2">
-        <input
+      <div className="mt-1 flex items-start gap-2">
+        <NumberField
           ref={fieldRef}
+          kind="positiveWhole"
           name="piecesPerPack"
-          type="text"
-          inputMode="numeric"
-          autoComplete="off"
-          enterKeyHint="done"
-          maxLength={textLengthLimits.numeric}
+          label={t('sales.new.line.pack.inputLabel')}
+          labelAt="hidden"
+          className="flex-1"
           placeholder="12"
-          aria-label={t('sales.new.line.pack.inputLabel')}
-          aria-invalid={errorKind !== null || undefined}
-          aria-describedby={errorId}
+          error={errorKind && t(`sales.variantPicker.packEntry.error.${errorKind}`)}
           value={text}
-          onChange={(event) => {
-            setText(event.target.value);
+          onText={(typed) => {
+            setText(typed);
             setErrorKind(null);
           }}
-          className={fieldInputStyle}
         />
-        <Button type="submit" look="secondary" busy={isSaving}>
+        <Button type="submit" look="secondary" busy={saving.isRunning}>
           {t('sales.new.line.pack.action.save')}
         </Button>
       </div>
-      <FieldError id={errorId}>
-        {errorKind && t(`sales.variantPicker.packEntry.error.${errorKind}`)}
-      </FieldError>
     </form>
   );
 }

@@ -1,9 +1,10 @@
 // The price of one piece, moved by a thumb in steps or typed.
+
 import { type FocusEvent, type ReactNode, useEffect, useId, useRef } from 'react';
 import { addSafeIntegers } from '../../domain/format/integers';
+import type { MoneyConfig } from '../../domain/format/money';
 import { currencyLabelOf, formatMoneyAmount, parseMoneyInput } from '../../domain/format/money';
 import { formatNumber } from '../../domain/format/numbers';
-import type { MoneyConfig } from '../../domain/records/app-settings';
 import { textLengthLimits } from '../../domain/records/limits';
 import type { UiLocale } from '../../domain/text/translate';
 import { Alert } from '../../ui/Alert';
@@ -11,7 +12,7 @@ import { Button } from '../../ui/Button';
 import { Money } from '../../ui/Money';
 import { StepPill } from '../../ui/Stepper';
 import { classNames, fieldInputStyle } from '../../ui/styles';
-import { useSalesText } from '../screen/use-sales-text';
+import { useText } from '../../ui/use-text';
 import { translateSalesText } from '../texts/sales-texts';
 import { type PriceEdit, type PriceEditRequest, usePriceEdit } from './use-price-edit';
 
@@ -27,7 +28,7 @@ export interface LinePriceEditorProps extends PriceEditRequest {
 
 export function LinePriceEditor(props: LinePriceEditorProps) {
   const { directInput, lineLabel } = props;
-  const t = useSalesText();
+  const t = useText(translateSalesText);
   const edit = usePriceEdit(props);
   const errorRef = useRef<HTMLDivElement>(null);
   const lastControlRef = useRef<HTMLElement | null>(null);
@@ -78,7 +79,7 @@ interface PriceControlProps extends LinePriceEditorProps {
 }
 
 function SteppedPrice({ lineLabel, locale, moneyConfig, children, edit }: PriceControlProps) {
-  const t = useSalesText();
+  const t = useText(translateSalesText);
   const { priceStep } = moneyConfig;
   const { shownPrice } = edit;
   const amount = formatMoneyAmount(shownPrice, locale, moneyConfig);
@@ -115,7 +116,7 @@ function SteppedPrice({ lineLabel, locale, moneyConfig, children, edit }: PriceC
 }
 
 function TypedPrice({ unitPrice, lineLabel, locale, moneyConfig, children, edit }: PriceControlProps) {
-  const t = useSalesText();
+  const t = useText(translateSalesText);
   const fieldRef = useRef<HTMLInputElement>(null);
   const id = useId();
 

@@ -1,7 +1,9 @@
 import type { FocusEvent, RefObject } from 'react';
 import type { SaleDraftLine } from '../../domain/records/sale-drafts';
 import { classNames } from '../../ui/styles';
-import { useSalesText } from '../screen/use-sales-text';
+import { toastStyle } from '../../ui/toasts';
+import { useText } from '../../ui/use-text';
+import { translateSalesText } from '../texts/sales-texts';
 import { lineDisplayLabel } from '../view-model/labels';
 
 export interface LineUndoToastProps {
@@ -24,7 +26,7 @@ export function LineUndoToast({
   onFocusWithinChange,
   onUndo,
 }: LineUndoToastProps) {
-  const t = useSalesText();
+  const t = useText(translateSalesText);
   const item = lineDisplayLabel(line);
   const action = isRestoring ? 'restoring' : hasRestoreError ? 'retry' : 'restore';
   return (
@@ -34,7 +36,7 @@ export function LineUndoToast({
       onBlur={({ currentTarget, relatedTarget }: FocusEvent) => {
         if (!currentTarget.contains(relatedTarget)) onFocusWithinChange(false);
       }}
-      className="flex min-h-13 animate-toast-in items-center gap-3 rounded-toast bg-toast px-4 py-2 text-on-toast shadow-toast"
+      className={toastStyle}
     >
       <p
         id={restoreErrorId}

@@ -1,6 +1,7 @@
 import type { SaleDraftLine } from '../../domain/records/sale-drafts';
 import { ConfirmSheet } from '../../ui/ConfirmSheet';
-import { useSalesText } from '../screen/use-sales-text';
+import { useText } from '../../ui/use-text';
+import { translateSalesText } from '../texts/sales-texts';
 import { lineDisplayLabel } from '../view-model/labels';
 
 export interface RemoveLineDialogProps {
@@ -18,7 +19,7 @@ export function RemoveLineDialog({
   onCancel,
   onConfirm,
 }: RemoveLineDialogProps) {
-  const t = useSalesText();
+  const t = useText(translateSalesText);
   const item = lineDisplayLabel(line);
   return (
     <ConfirmSheet

@@ -1,10 +1,10 @@
 // The quantities that were tapped stand on screen at once, with everything that follows from them.
 import { sumSafeIntegers } from '../../domain/format/integers';
+import type { MoneyConfig } from '../../domain/format/money';
 import { computeLineTotal, computeSaleTotals, formatMoneyAmount } from '../../domain/format/money';
 import { formatCount } from '../../domain/format/numbers';
-import type { MoneyConfig } from '../../domain/records/app-settings';
 import type { UiLocale } from '../../domain/text/translate';
-import { pieceUnitForms } from '../view-model/labels';
+import { pieceUnitForms } from '../../domain/text/unit-forms';
 import type { SaleViewModel } from '../view-model/view-model-types';
 
 /** Pieces by line id. */

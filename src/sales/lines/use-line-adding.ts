@@ -1,14 +1,16 @@
 // Goods on their way into the draft, with the two questions that may come first: how much, and into which line.
-import { useRef, useState } from 'react';
+import { useState } from 'react';
 import { addVariantToSaleDraft } from '../../accounting/drafts/draft-store';
-import { setVariantPiecesPerPack } from '../../catalog/variant-settings';
+import type { VariantPickerRow } from '../../catalog/variant-picker-rows';
+import { setVariantPiecesPerPack } from '../../inventory/variant-settings';
 import { triggerErrorHaptic, triggerLightHaptic } from '../../ui/haptics';
+import { useSingleRun } from '../../ui/use-single-run';
 import type { SaleDrafts } from '../drafts/use-sale-drafts';
 import type { PackEntryErrorKind, VariantPickerErrorKind, VariantSelection } from '../pickers/picker-types';
 import type { PageMessages } from '../screen/use-page-messages';
 import type { SalePageSheetState } from '../screen/use-sale-page-sheet-state';
 import { packSizeForEntry, parsePackSizeInput } from '../view-model/labels';
-import type { SaleViewModel, VariantPickerRow } from '../view-model/view-model-types';
+import type { SaleViewModel } from '../view-model/view-model-types';
 import type { LineFocus } from './use-line-focus';
 
 interface DuplicateChoice {
@@ -57,24 +59,10 @@ export function useLineAdding({
   canManageProducts: boolean;
   setVariantQuery: (query: string) => void;
 }): LineAdding {
-  const [isAddingVariant, setAddingVariant] = useState(false);
+  const adding = useSingleRun();
   const [variantFailure, setVariantFailure] = useState<VariantPickerErrorKind | null>(null);
   const [duplicateChoice, setDuplicateChoice] = useState<DuplicateChoice | null>(null);
   const [packEntry, setPackEntry] = useState<PackEntry | null>(null);
-  const isAddingRef = useRef(false);
-
-  /** One add at a time: the second of two quick taps is dropped. */
-  async function addOnce(add: () => Promise<void>) {
-    if (isAddingRef.current) return;
-    isAddingRef.current = true;
-    setAddingVariant(true);
-    try {
-      await add();
-    } finally {
-      isAddingRef.current = false;
-      setAddingVariant(false);
-    }
-  }
 
   async function addToDraft(selection: VariantSelection, quantity: number, forceNewLine = false) {
     const draftId = await drafts.resolveActiveDraftId();
@@ -85,7 +73,7 @@ export function useLineAdding({
   }
 
   const addFromPicker = (selection: VariantSelection, quantity: number, forceNewLine?: boolean) =>
-    addOnce(() =>
+    adding.run(() =>
       addToDraft(selection, quantity, forceNewLine).catch(() => {
         void triggerErrorHaptic();
         setVariantFailure('add-failed');
@@ -99,7 +87,7 @@ export function useLineAdding({
   }
 
   return {
-    isAddingVariant,
+    isAddingVariant: adding.isRunning,
     variantFailure,
     duplicateChoice,
     packEntry,
@@ -131,7 +119,7 @@ export function useLineAdding({
     },
 
     async chooseDuplicateLine(forceNewLine) {
-      if (duplicateChoice === null || isAddingRef.current) return;
+      if (duplicateChoice === null || adding.isRunningNow()) return;
       setDuplicateChoice(null);
       messages.clearPageFeedback();
       setVariantFailure(null);
@@ -149,7 +137,7 @@ export function useLineAdding({
       const piecesPerPack = parsePackSizeInput(packEntry.text);
       if (piecesPerPack === null) return update({ errorKind: 'invalid-quantity' });
 
-      await addOnce(async () => {
+      await adding.run(async () => {
         let failure: PackEntryErrorKind = 'pack-save-failed';
         update({ errorKind: null });
         try {

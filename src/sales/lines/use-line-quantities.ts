@@ -1,12 +1,10 @@
 import { useLayoutEffect, useMemo, useState } from 'react';
 import { setSaleDraftLineQuantity } from '../../accounting/drafts/draft-store';
-import type { MoneyConfig } from '../../domain/records/app-settings';
-import type { SaleDraft } from '../../domain/records/sale-drafts';
+import type { MoneyConfig } from '../../domain/format/money';
 import type { UiLocale } from '../../domain/text/translate';
 import { posDatabase } from '../../store/database';
 import { triggerErrorHaptic } from '../../ui/haptics';
 import { useInstantMap } from '../../ui/use-instant-map';
-import { useLatest } from '../../ui/use-latest';
 import { lineDisplayLabel } from '../view-model/labels';
 import type { SaleViewLine, SaleViewModel } from '../view-model/view-model-types';
 import { showAskedQuantities } from './asked-quantities';
@@ -24,8 +22,9 @@ export interface QuantityWriteFailure {
 interface AskedQuantity {
   lineId: string;
   quantity: number;
-  /** Once it is stored: the draft on screen at that moment. The next one brings the quantity itself. */
-  storedBehind: SaleDraft | null;
+  /** What was asked for before it. On a busy phone the draft on screen still passes through these. */
+  earlier: readonly number[];
+  isStored: boolean;
 }
 
 export interface LineQuantities {
@@ -55,13 +54,17 @@ export function useLineQuantities({
   const asked = useInstantMap<AskedQuantity>();
   const failures = useInstantMap<QuantityWriteFailure>();
   const { set: setFailure } = failures;
-  const latestDraft = useLatest(draft);
 
   const view = useMemo(() => {
-    const open = [...asked.entries.values()].filter(({ storedBehind }) => isStillAhead(storedBehind, draft));
+    const open = [...asked.entries.values()].filter((each) => isAheadOf(viewModel.lines, each));
     const quantities = new Map(open.map(({ lineId, quantity }) => [lineId, quantity]));
     return showAskedQuantities(viewModel, quantities, locale, moneyConfig);
-  }, [viewModel, draft, asked.entries, locale, moneyConfig]);
+  }, [viewModel, asked.entries, locale, moneyConfig]);
+  useLayoutEffect(() => {
+    for (const [key, each] of asked.entries) {
+      if (!isAheadOf(viewModel.lines, each)) asked.set(key, null);
+    }
+  }, [viewModel.lines, asked]);
 
   function changeLineQuantity(line: SaleViewLine, change: QuantityChange) {
     if (draft === null) return;
@@ -70,9 +73,10 @@ export function useLineQuantities({
     const key = quantityKey(draftId, lineId);
     setFailure(key, null);
     const current = asked.now().get(key);
-    const isAhead = current && isStillAhead(current.storedBehind, latestDraft.current);
-    const quantity = attempt(change, isAhead ? current.quantity : line.quantity);
-    asked.set(key, quantity === null ? null : { lineId, quantity, storedBehind: null });
+    const start = current?.quantity ?? line.quantity;
+    const quantity = attempt(change, start);
+    const earlier = [...(current?.earlier ?? []), start];
+    asked.set(key, quantity === null ? null : { lineId, quantity, earlier, isStored: false });
     if (quantity !== null) keepLineEdit(draftId, lineId, { quantity });
 
     const queued = queue.enqueue(draftId, lineId, change);
@@ -81,7 +85,7 @@ export function useLineQuantities({
         if (!queued.isLatest()) return;
         forgetLineEdit(draftId, lineId, 'quantity');
         const stored = asked.now().get(key);
-        if (stored) asked.set(key, { ...stored, storedBehind: latestDraft.current });
+        if (stored) asked.set(key, { ...stored, isStored: true });
       },
       () => {
         if (!queued.isLatest()) return;
@@ -110,8 +114,10 @@ export function useLineQuantities({
   };
 }
 
-const isStillAhead = (storedBehind: SaleDraft | null, shownDraft: SaleDraft | null) =>
-  storedBehind === null || storedBehind === shownDraft;
+function isAheadOf(lines: readonly SaleViewLine[], { lineId, quantity, earlier, isStored }: AskedQuantity) {
+  const shown = lines.find(({ id }) => id === lineId)?.quantity;
+  return !isStored || (shown !== undefined && shown !== quantity && earlier.includes(shown));
+}
 
 function attempt(change: QuantityChange, quantity: number): number | null {
   try {

@@ -5,6 +5,7 @@ import { appendSaleDraftLine, removeSaleDraftLine } from '../../accounting/draft
 import type { SaleDraftLine } from '../../domain/records/sale-drafts';
 import { posDatabase } from '../../store/database';
 import { triggerErrorHaptic } from '../../ui/haptics';
+import { useSingleRun } from '../../ui/use-single-run';
 import type { PageMessages } from '../screen/use-page-messages';
 import type { PendingUndo, SalePageSheetState } from '../screen/use-sale-page-sheet-state';
 import type { SaleViewLine, SaleViewModel } from '../view-model/view-model-types';
@@ -45,8 +46,7 @@ export function useLineRemoval({
   setRestore: (state: UndoRestoreState) => void;
 }): LineRemoval {
   const [target, setTarget] = useState<{ draftId: string; line: SaleViewLine } | null>(null);
-  const [isConfirming, setConfirming] = useState(false);
-  const isConfirmingRef = useRef(false);
+  const confirming = useSingleRun();
   const undoButtonRef = useRef<HTMLButtonElement>(null);
   const wantsUndoFocusRef = useRef(false);
   const offerRef = useRef<PendingUndo | null>(null);
@@ -67,41 +67,38 @@ export function useLineRemoval({
     return () => cancelAnimationFrame(frame);
   }, [pendingUndo, viewModel.lines]);
 
+  async function removeTarget() {
+    if (target === null) return;
+    messages.clearPageFeedback();
+    try {
+      const line = await readStoredLine(target.draftId, target.line);
+      await removeSaleDraftLine(target.draftId, line.id);
+      wantsUndoFocusRef.current = true;
+      setRestore(idleUndoRestore);
+      sheets.pushUndo({ draftId: target.draftId, line });
+      setTarget(null);
+    } catch {
+      messages.show({ hasLineRemovalFailed: true });
+      void triggerErrorHaptic();
+    }
+  }
+
   return {
     target: target?.line ?? null,
-    isConfirming,
+    isConfirming: confirming.isRunning,
     undoButtonRef,
     restoreErrorId,
     askLineRemoval(line) {
-      if (draftId === null || isConfirmingRef.current) return;
+      if (draftId === null || confirming.isRunningNow()) return;
       messages.show({ hasLineRemovalFailed: false });
       setTarget({ draftId, line });
     },
     cancelLineRemoval() {
-      if (isConfirmingRef.current) return;
+      if (confirming.isRunningNow()) return;
       messages.show({ hasLineRemovalFailed: false });
       setTarget(null);
     },
-    async confirmLineRemoval() {
-      if (target === null || isConfirmingRef.current) return;
-      isConfirmingRef.current = true;
-      setConfirming(true);
-      messages.clearPageFeedback();
-      try {
-        const line = await readStoredLine(target.draftId, target.line);
-        await removeSaleDraftLine(target.draftId, line.id);
-        wantsUndoFocusRef.current = true;
-        setRestore(idleUndoRestore);
-        sheets.pushUndo({ draftId: target.draftId, line });
-        setTarget(null);
-      } catch {
-        messages.show({ hasLineRemovalFailed: true });
-        void triggerErrorHaptic();
-      } finally {
-        isConfirmingRef.current = false;
-        setConfirming(false);
-      }
-    },
+    confirmLineRemoval: () => confirming.run(removeTarget),
     async undoLineRemoval() {
       if (pendingUndo === null || restore.kind === 'restoring') return;
       const isStillOffered = () => offerRef.current === pendingUndo;

@@ -1,13 +1,15 @@
 // The price of a line and the pack size of its goods. Failures go back to the card, which shows them.
 import { useRef, useState } from 'react';
 import { setSaleDraftLinePrice } from '../../accounting/drafts/draft-store';
-import { setVariantPiecesPerPack } from '../../catalog/variant-settings';
+import { setVariantPiecesPerPack } from '../../inventory/variant-settings';
 import type { PageMessages } from '../screen/use-page-messages';
 import { forgetLineEdit, keepLineEdit } from './unstored-line-edits';
 
 export interface LineSettings {
-  /** A price on screen is not the stored one: nothing may be sold for it. */
+  /** A price on screen can't be stored: nothing may be sold for it. */
   hasBlockingPriceEdits: boolean;
+  /** Waits for the prices on their way; answers whether all of them were stored. */
+  whenPricesStored: () => Promise<boolean>;
   setPriceEditBlocking: (lineId: string, isBlocking: boolean) => void;
   saveLineUnitPrice: (draftId: string, lineId: string, unitPrice: number) => Promise<void>;
   savePackSize: (variantId: string, piecesPerPack: number) => Promise<void>;
@@ -24,6 +26,10 @@ export function useLineSettings(messages: PageMessages): LineSettings {
         const others = [...ids].filter((id) => id !== lineId);
         return new Set(isBlocking ? [...others, lineId] : others);
       }),
+    async whenPricesStored() {
+      const writes = await Promise.allSettled(latestPriceWrites.current.values());
+      return writes.every(({ status }) => status === 'fulfilled');
+    },
     async saveLineUnitPrice(draftId, lineId, unitPrice) {
       messages.clearPageFeedback();
       keepLineEdit(draftId, lineId, { unitPrice });

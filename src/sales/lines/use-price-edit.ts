@@ -10,7 +10,7 @@ export interface PriceEditRequest {
   unitPrice: number;
   /** Stores prices in the order in which they come; fails when this one was not stored. */
   onSave: (unitPrice: number) => Promise<void>;
-  /** Told true while the price on screen is not the stored one: nothing may be sold for it. */
+  /** Told true while the price on screen can't be stored: nothing may be sold for it. */
   onBlockingChange: (isBlocking: boolean) => void;
 }
 
@@ -32,6 +32,8 @@ export function usePriceEdit({ unitPrice, onSave, onBlockingChange }: PriceEditR
   const [errorKind, setErrorKind] = useState<PriceErrorKind | null>(null);
   const [isSaving, setSaving] = useState(false);
   const askedRef = useRef(unitPrice);
+  /** What was asked for since the screen last showed the price that is stored. */
+  const stepsRef = useRef<number[]>([]);
   const latestSave = useRef<Promise<void> | null>(null);
   const isMountedRef = useRef(false);
   const reportBlocking = useLatest(onBlockingChange);
@@ -46,10 +48,13 @@ export function usePriceEdit({ unitPrice, onSave, onBlockingChange }: PriceEditR
   }, [reportBlocking]);
 
   useEffect(() => {
-    if (latestSave.current === null) settle(unitPrice);
+    // On a busy phone the screen still passes through the earlier steps when the last one is stored.
+    const isEarlierStep = unitPrice !== askedRef.current && stepsRef.current.includes(unitPrice);
+    if (latestSave.current === null && !isEarlierStep) settle(unitPrice);
 
     function settle(price: number) {
       askedRef.current = price;
+      stepsRef.current = [];
       setText(String(price));
       setAskedPrice(null);
       setErrorKind(null);
@@ -71,10 +76,11 @@ export function usePriceEdit({ unitPrice, onSave, onBlockingChange }: PriceEditR
       return showError('invalidInput');
     }
     askedRef.current = price;
+    stepsRef.current.push(price);
     setAskedPrice(price);
     setErrorKind(null);
     setSaving(true);
-    reportBlocking.current(true);
+    reportBlocking.current(false);
     const saving = onSave(price);
     latestSave.current = saving;
     const isStored = await saving.then(
@@ -88,9 +94,10 @@ export function usePriceEdit({ unitPrice, onSave, onBlockingChange }: PriceEditR
     setSaving(false);
     if (isStored) {
       setText(String(price));
-      reportBlocking.current(false);
+      if (storedPrice.current === price) stepsRef.current = [];
     } else {
       askedRef.current = storedPrice.current;
+      stepsRef.current = [];
       setAskedPrice(null);
       showError('saveFailed');
     }
@@ -106,7 +113,7 @@ export function usePriceEdit({ unitPrice, onSave, onBlockingChange }: PriceEditR
     changeText(typed) {
       setText(typed);
       setErrorKind(null);
-      reportBlocking.current(true);
+      reportBlocking.current(false);
     },
     keepCurrent() {
       setText(String(unitPrice));

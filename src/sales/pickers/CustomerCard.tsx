@@ -1,11 +1,13 @@
 // Whose sale it is, with what he owes: the row that leads to the customer picker.
+
 import { CustomerAvatar } from '../../customers/CustomerAvatar';
 import { CustomerBalancePill } from '../../customers/CustomerBalancePill';
 import { keepDigitGroupsTogether } from '../../domain/format/money';
 import { IconButton } from '../../ui/IconButton';
 import { CloseIcon } from '../../ui/icons';
 import { ButtonRow } from '../../ui/ListRow';
-import { useSalesText } from '../screen/use-sales-text';
+import { useText } from '../../ui/use-text';
+import { translateSalesText } from '../texts/sales-texts';
 import type { SelectedCustomer } from '../view-model/view-model-types';
 
 export interface SaleCustomerCardProps {
@@ -17,7 +19,7 @@ export interface SaleCustomerCardProps {
 }
 
 export function SaleCustomerCard({ customer, balanceLabel, onOpen, onRemove }: SaleCustomerCardProps) {
-  const t = useSalesText();
+  const t = useText(translateSalesText);
   const label = customer
     ? [t('sales.customerCard.action.change'), customer.name, balanceLabel].filter(Boolean).join(', ')
     : t('sales.customerCard.action.select');
@@ -29,10 +31,10 @@ export function SaleCustomerCard({ customer, balanceLabel, onOpen, onRemove }: S
         onClick={onOpen}
         className="min-w-0 flex-1 items-center!"
       >
-        <span className="flex items-center justify-between gap-3">
+        <span className="flex flex-wrap items-center justify-between gap-x-3 gap-y-1">
           <span className="text-ink-muted">{t('sales.customerCard.label')}</span>
           {customer ? (
-            <span className="flex min-w-0 items-center gap-2.5">
+            <span className="flex min-w-0 flex-[1_1_10rem] items-center justify-end gap-2.5">
               <CustomerAvatar name={customer.name} />
               <span className="min-w-0">
                 <span className="block font-semibold">{customer.name}</span>

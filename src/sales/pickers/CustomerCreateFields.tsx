@@ -1,10 +1,9 @@
-import { type FormEvent, useEffect, useRef } from 'react';
+import type { FormEvent } from 'react';
 import { customerTextLimits } from '../../domain/records/limits';
-import { truncateText } from '../../store/field-guards';
 import { Button } from '../../ui/Button';
 import { Field } from '../../ui/Field';
-import { focusWithoutScroll } from '../../ui/focus';
 import { useLocale } from '../../ui/LocaleProvider';
+import { useFocusOnOpen } from '../../ui/use-focus-on-open';
 import { translateSalesText } from '../texts/sales-texts';
 import type { CustomerPickerSheetProps } from './picker-types';
 
@@ -26,10 +25,7 @@ export function CustomerCreateFields({
   onCancelCreate,
 }: CustomerCreateFieldsProps) {
   const { locale } = useLocale();
-  const nameRef = useRef<HTMLInputElement>(null);
-  useEffect(() => {
-    if (nameRef.current) focusWithoutScroll(nameRef.current);
-  }, []);
+  const nameRef = useFocusOnOpen();
 
   function submit(event: FormEvent) {
     event.preventDefault();
@@ -38,8 +34,7 @@ export function CustomerCreateFields({
   const textField = (name: 'name' | 'phone' | 'shopName', maxLength: number) => ({
     value: createForm[name],
     maxLength,
-    onChange: (event: { target: HTMLInputElement }) =>
-      onCreateFormChange({ ...createForm, [name]: truncateText(event.target.value, maxLength) }),
+    onText: (text: string) => onCreateFormChange({ ...createForm, [name]: text }),
     autoComplete: 'off',
   });
 

@@ -5,11 +5,12 @@ import { CustomerBalancePill } from '../../customers/CustomerBalancePill';
 import { Button } from '../../ui/Button';
 import { EmptyState } from '../../ui/EmptyState';
 import { CheckIcon } from '../../ui/icons';
-import { ListLoadingRows } from '../../ui/ListLoadingRows';
 import { ButtonRow } from '../../ui/ListRow';
 import { useLocale } from '../../ui/LocaleProvider';
+import { ListLoadingState } from '../../ui/loading';
 import { PickerSearch } from '../../ui/PickerSearch';
 import { classNames } from '../../ui/styles';
+import { useSingleRun } from '../../ui/use-single-run';
 import { VirtualRows } from '../../ui/VirtualRows';
 import { translateSalesText } from '../texts/sales-texts';
 import type { CustomerPickerRow } from '../view-model/view-model-types';
@@ -43,6 +44,7 @@ export function CustomerPickerList({
 }: CustomerPickerListProps) {
   const { locale } = useLocale();
   const [pendingId, setPendingId] = useState<string | null>(null);
+  const { run } = useSingleRun();
   const searched = query.trim();
   const isSearching = searched !== '';
   // One flat list of letters and customers, so that any part of it can be drawn alone.
@@ -54,15 +56,15 @@ export function CustomerPickerList({
     [rows, locale, isSearching],
   );
 
-  async function select(customerId: string) {
-    if (pendingId !== null) return;
-    setPendingId(customerId);
-    try {
-      await onSelect(customerId);
-    } finally {
-      setPendingId(null);
-    }
-  }
+  const select = (customerId: string) =>
+    run(async () => {
+      setPendingId(customerId);
+      try {
+        await onSelect(customerId);
+      } finally {
+        setPendingId(null);
+      }
+    });
 
   return (
     <>
@@ -72,7 +74,7 @@ export function CustomerPickerList({
         value={query}
         onChange={onQueryChange}
       />
-      {!isReady && <ListLoadingRows label={translateSalesText(locale, 'sales.customerPicker.loading')} />}
+      {!isReady && <ListLoadingState title={translateSalesText(locale, 'sales.customerPicker.loading')} />}
       {isReady && rows.length === 0 && (
         <EmptyState
           icon={<Users className="size-7" />}

@@ -1,12 +1,11 @@
 // Asked once for each variant: how many pieces come in its pack.
 import { type FormEvent, useEffect, useId, useRef } from 'react';
-import { textLengthLimits } from '../../domain/records/limits';
 import { Alert } from '../../ui/Alert';
 import { BottomSheet } from '../../ui/BottomSheet';
 import { Button } from '../../ui/Button';
-import { Field } from '../../ui/Field';
 import { focusWithoutScroll } from '../../ui/focus';
 import { useLocale } from '../../ui/LocaleProvider';
+import { NumberField } from '../../ui/NumberField';
 import { type SalesTextKey, translateSalesText } from '../texts/sales-texts';
 import type { PackEntryErrorKind, PackEntrySheetProps } from './picker-types';
 
@@ -80,18 +79,16 @@ export function PackEntrySheet({
     >
       {/* The browser's own words about an empty field would hide ours. */}
       <form id={formId} noValidate onSubmit={submit} className="pt-1">
-        <Field
+        <NumberField
           ref={fieldRef}
+          kind="positiveWhole"
           required
-          inputMode="numeric"
-          autoComplete="off"
-          enterKeyHint="done"
           label={translateSalesText(locale, 'sales.variantPicker.packEntry.label')}
           placeholder={translateSalesText(locale, 'sales.variantPicker.packEntry.placeholder')}
           error={isInvalid && errorText}
           disabled={isSaving || isPackPersisted}
           value={value}
-          onChange={(event) => onValueChange(event.target.value.slice(0, textLengthLimits.numeric))}
+          onText={onValueChange}
         />
       </form>
       {isSaving && (

@@ -1,17 +1,18 @@
 // One product of the variant picker: tapped as a whole, or by its colours where it has some.
 import { memo, useId, useMemo } from 'react';
 import { colorSwatchFor } from '../../catalog/color-swatch';
+import { colorOptionLabel } from '../../catalog/variant-picker-labels';
+import type { ColorOption, VariantPickerRow } from '../../catalog/variant-picker-rows';
 import { sortByLocalizedLabel } from '../../domain/format/collation';
 import { formatNumber } from '../../domain/format/numbers';
 import type { SaleType } from '../../domain/records/sales';
 import type { UiLocale } from '../../domain/text/translate';
 import { StockSyncTrustBadge } from '../../inventory/StockSyncTrustBadge';
+import { ColorDot } from '../../ui/ColorDot';
 import { WarningIcon } from '../../ui/icons';
 import { ButtonRow } from '../../ui/ListRow';
 import { StockChip, StockCountPair } from '../screen/StockChip';
 import { translateSalesText } from '../texts/sales-texts';
-import { colorOptionLabel } from '../view-model/labels';
-import type { ColorOption, VariantPickerRow } from '../view-model/view-model-types';
 import type { VariantSelection } from './picker-types';
 
 export interface VariantPickerRowCardProps {
@@ -150,11 +151,7 @@ function ColorOptionButton({
       className="border-t border-line disabled:pr-[calc(1.125rem+20px)]!"
     >
       <span className="flex flex-wrap items-center gap-x-3">
-        <span
-          aria-hidden="true"
-          className="size-5 shrink-0 rounded-full border border-line-strong"
-          style={{ backgroundColor: colorSwatchFor(option.colorNote ?? label) }}
-        />
+        <ColorDot swatch color={colorSwatchFor(option.colorNote ?? label)} />
         <span className="min-w-min flex-1">
           <span className="block font-medium wrap-anywhere">{label}</span>
           {option.piecesPerPack === null && (

@@ -1,17 +1,17 @@
 // The catalogue as a seller needs it with a customer waiting: three letters, one tap, one pack in the draft.
 import { Package } from 'lucide-react';
 import { useCallback, useEffect, useRef } from 'react';
+import type { VariantPickerRow } from '../../catalog/variant-picker-rows';
 import { Alert } from '../../ui/Alert';
 import { BottomSheet } from '../../ui/BottomSheet';
 import { EmptyState } from '../../ui/EmptyState';
 import { focusWithoutScroll } from '../../ui/focus';
-import { ListLoadingRows } from '../../ui/ListLoadingRows';
 import { useLocale } from '../../ui/LocaleProvider';
+import { ListLoadingState } from '../../ui/loading';
 import { PickerSearch } from '../../ui/PickerSearch';
 import { useLatest } from '../../ui/use-latest';
 import { VirtualRows } from '../../ui/VirtualRows';
 import { translateSalesText } from '../texts/sales-texts';
-import type { VariantPickerRow } from '../view-model/view-model-types';
 import type { VariantPickerSheetProps, VariantSelection } from './picker-types';
 import { VariantPickerRowCard } from './VariantPickerRowCard';
 
@@ -87,7 +87,7 @@ export function VariantPickerSheet({
           {translateSalesText(locale, 'sales.variantPicker.missingPack.sellerHelp')}
         </Alert>
       )}
-      {!isReady && <ListLoadingRows label={translateSalesText(locale, 'sales.variantPicker.loading')} />}
+      {!isReady && <ListLoadingState title={translateSalesText(locale, 'sales.variantPicker.loading')} />}
       {isReady && rows.length === 0 && (
         <EmptyState
           icon={<Package className="size-7" />}

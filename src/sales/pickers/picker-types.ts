@@ -1,7 +1,8 @@
 import type { ComponentType } from 'react';
+import type { ColorOption, VariantPickerRow } from '../../catalog/variant-picker-rows';
 import type { SaleType } from '../../domain/records/sales';
 import type { CustomerSheetMode } from '../screen/use-sale-page-sheet-state';
-import type { ColorOption, CustomerPickerRow, VariantPickerRow } from '../view-model/view-model-types';
+import type { CustomerPickerRow } from '../view-model/view-model-types';
 
 export interface CustomerCreateForm {
   name: string;

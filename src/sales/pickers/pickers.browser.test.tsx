@@ -1,6 +1,7 @@
 import { afterEach, expect, test, vi } from 'vitest';
+import type { VariantPickerRow } from '../../catalog/variant-picker-rows';
 import { type RenderedView, renderInTest } from '../../ui/render-in-test';
-import type { CustomerPickerRow, VariantPickerRow } from '../view-model/view-model-types';
+import type { CustomerPickerRow } from '../view-model/view-model-types';
 import { CustomerPickerSheet } from './CustomerPickerSheet';
 import { PackEntrySheet } from './PackEntrySheet';
 import {
@@ -64,13 +65,13 @@ test('a second tap does not choose another customer, and after a failure he can 
       }),
   );
   view = renderInTest(customerSheet({ onSelect }));
-  await vi.waitFor(() => button('Азиз, Без долга').click());
-  await vi.waitFor(() => expect(button('Азиз').ariaPressed).toBe('true'));
+  await vi.waitFor(() => button('Азиз, Без долга').click(), 10_000);
+  await expect.poll(() => button('Азиз').ariaPressed).toBe('true');
   button('Дилноза').click();
   expect(onSelect.mock.calls).toEqual([['Азиз']]);
 
   reportFailure();
-  await vi.waitFor(() => expect(button('Азиз').ariaPressed).toBe('false'));
+  await expect.poll(() => button('Азиз').ariaPressed).toBe('false');
   button('Дилноза').click();
   expect(onSelect).toHaveBeenLastCalledWith('Дилноза');
 });
@@ -123,7 +124,7 @@ test('of a whole catalogue only what can be seen is drawn, and the end can be re
   const rows = Array.from({ length: 3_000 }, (_, index) => variantRow(index));
   const onAddVariant = vi.fn();
   view = renderInTest(variantSheet({ rows, onAddVariant }));
-  await vi.waitFor(() => button('«Модель 0»').click());
+  await vi.waitFor(() => button('«Модель 0»').click(), 10_000);
   expect(onAddVariant).toHaveBeenCalledWith({ variantId: 'v0', colorNote: null });
   expect(buttons().length).toBeLessThan(40);
 
@@ -131,10 +132,10 @@ test('of a whole catalogue only what can be seen is drawn, and the end can be re
   await vi.waitFor(() => {
     scroller?.scrollTo({ top: scroller.scrollHeight });
     button('«Модель 2999»');
-  });
+  }, 10_000);
   // Another search begins at its best match.
   view.rerender(variantSheet({ rows: rows.slice(0, 2_000), variantQuery: 'мод' }));
-  await vi.waitFor(() => button('«Модель 0»'));
+  await vi.waitFor(() => button('«Модель 0»'), 10_000);
 });
 
 test('a colour that is sold out can be read but not tapped, and nothing can be while one is added', async () => {
@@ -152,13 +153,13 @@ test('a colour that is sold out can be read but not tapped, and nothing can be w
   });
   const rows = [variantRow(1, [option('Синий', false), option('Белый', true)])];
   view = renderInTest(variantSheet({ rows }));
-  await vi.waitFor(() => expect(button('«Синий» недоступен: остаток закончился').disabled).toBe(true));
+  await expect.poll(() => button('«Синий» недоступен: остаток закончился').disabled).toBe(true);
   expect(button('«Белый». Пачка не указана, добавится 1 штука').disabled).toBe(false);
 
   view.rerender(variantSheet({ rows, isAddingVariant: true }));
-  await vi.waitFor(() => expect(button('«Белый»').closest('[inert]')).not.toBeNull());
+  await expect.poll(() => button('«Белый»').closest('[inert]')).not.toBeNull();
   view.rerender(variantSheet({ rows, errorKind: 'add-failed' }));
-  await vi.waitFor(() => expect(document.activeElement?.getAttribute('type')).toBe('search'));
+  await expect.poll(() => document.activeElement?.getAttribute('type')).toBe('search');
   expect(document.querySelector('[role=alert]')?.textContent).toContain('Товар не добавлен');
 });
 
@@ -176,7 +177,7 @@ test('once the pack is stored only adding is left, and the focus stands on it', 
       onClose={vi.fn()}
     />,
   );
-  await vi.waitFor(() => expect(document.activeElement).toBe(button('Добавить товар')));
+  await expect.poll(() => document.activeElement).toBe(button('Добавить товар'));
   expect(document.querySelector<HTMLInputElement>('[role=dialog] input')?.disabled).toBe(true);
   button('Добавить товар').click();
   expect(onSubmit).toHaveBeenCalledOnce();

@@ -1,9 +1,10 @@
 // The customer of the draft: chosen, removed, or entered on the spot.
 
-import { useRef, useState } from 'react';
+import { useState } from 'react';
 import { updateSaleDraftDetails } from '../../accounting/drafts/draft-store';
 import { createCustomer } from '../../customers/create-customer';
 import { normalizeOptionalText } from '../../domain/records/names';
+import { useSingleRun } from '../../ui/use-single-run';
 import type { SaleDrafts } from '../drafts/use-sale-drafts';
 import type { PageMessages } from '../screen/use-page-messages';
 import type { SalePageSheetState } from '../screen/use-sale-page-sheet-state';
@@ -32,8 +33,7 @@ export function useDraftCustomer({
   setCustomerQuery: (query: string) => void;
 }): DraftCustomer {
   const [createForm, changeCreateForm] = useState(emptyCustomerCreateForm);
-  const [isCreatingCustomer, setCreating] = useState(false);
-  const isCreatingRef = useRef(false);
+  const creating = useSingleRun();
 
   function resetCreate(name = '') {
     changeCreateForm({ ...emptyCustomerCreateForm, name });
@@ -49,6 +49,7 @@ export function useDraftCustomer({
   async function createAndSelect() {
     const { name, phone, shopName } = createForm;
     let failure: 'create' | 'select' = 'select';
+    messages.show({ customerFailure: null });
     try {
       const draftId = await drafts.resolveActiveDraftId();
       failure = 'create';
@@ -69,7 +70,7 @@ export function useDraftCustomer({
 
   return {
     createForm,
-    isCreatingCustomer,
+    isCreatingCustomer: creating.isRunning,
     changeCreateForm,
     startCreate(initialName) {
       resetCreate(initialName);
@@ -92,14 +93,6 @@ export function useDraftCustomer({
       }
     },
 
-    async createCustomerFromPicker() {
-      if (isCreatingRef.current) return;
-      isCreatingRef.current = true;
-      setCreating(true);
-      messages.show({ customerFailure: null });
-      await createAndSelect();
-      isCreatingRef.current = false;
-      setCreating(false);
-    },
+    createCustomerFromPicker: () => creating.run(createAndSelect),
   };
 }

@@ -1,9 +1,9 @@
+import { type StockPlace, variantStockText } from '../../catalog/variant-picker-labels';
+import type { ColorOption } from '../../catalog/variant-picker-rows';
 import { formatNumber } from '../../domain/format/numbers';
 import type { UiLocale } from '../../domain/text/translate';
 import { Badge } from '../../ui/Badge';
 import { PackageIcon, StoreIcon } from '../../ui/icons';
-import { type StockPlace, variantStockText } from '../view-model/labels';
-import type { ColorOption } from '../view-model/view-model-types';
 
 const icons = { store: StoreIcon, warehouse: PackageIcon };
 const badgeTones = { store: 'warning', warehouse: 'success' } as const;

@@ -1,6 +1,6 @@
 import type { ReturnResolution } from '../../accounting/finalize/finalize-checks';
+import type { MoneyConfig } from '../../domain/format/money';
 import { formatMoneyAmount } from '../../domain/format/money';
-import type { MoneyConfig } from '../../domain/records/app-settings';
 import type { SaleType } from '../../domain/records/sales';
 import type { UiLocale } from '../../domain/text/translate';
 import { translateSalesText } from '../texts/sales-texts';

@@ -1,7 +1,7 @@
 // The moment between the tap on the finalize button and the checkout, in which everything typed gets stored.
 import { useMemo, useRef, useState } from 'react';
 
-/** Pieces by line id. */
+/** Pieces by line id and price: both have to be stored as they are shown. */
 export type LineQuantities = ReadonlyMap<string, number>;
 
 interface Preparation {

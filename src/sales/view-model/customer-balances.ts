@@ -1,15 +1,9 @@
-import {
-  computeCustomerCreditBalances,
-  creditUsableForSale,
-  totalAvailableCredit,
-} from '../../accounting/ledger/customer-credit';
-import { listOpenSales, totalOutstanding } from '../../accounting/ledger/customer-ledger';
+import { customerBalances } from '../../accounting/ledger/customer-balance';
+import { creditUsableForSale } from '../../accounting/ledger/customer-credit';
 import { indexCustomers, type SearchableCustomer } from '../../customers/customer-search';
-import { groupBy } from '../../domain/collections';
 import { subtractSafeIntegers } from '../../domain/format/integers';
-import type { MoneyConfig } from '../../domain/records/app-settings';
+import type { MoneyConfig } from '../../domain/format/money';
 import type { UiLocale } from '../../domain/text/translate';
-import { uniqueById } from '../../store/record-lists';
 import { customerBalanceText } from './labels';
 import type { DraftCustomerData } from './sale-page-records';
 import type { CustomerPickerRow } from './view-model-types';
@@ -21,7 +15,8 @@ export function indexCustomerPickerRows(
   moneyConfig: MoneyConfig,
 ): SearchableCustomer<CustomerPickerRow>[] {
   const projections = new Map(customerDebtProjections.map((row) => [row.customerId, row]));
-  const ledgerBalanceOf = ledgerBalances(ledgerRows);
+  const sales = ledgerRows.sales.filter(({ customerId }) => customerId !== null);
+  const ledgerBalanceOf = customerBalances({ ...ledgerRows, sales });
   return indexCustomers(customers, locale, (row) => {
     const projection = projections.get(row.id);
     const { outstandingBalance: outstanding, creditBalance } = projection ?? ledgerBalanceOf(row.id);
@@ -36,19 +31,5 @@ export function indexCustomerPickerRows(
       outstandingLabel: customerBalanceText(outstandingBalance, locale, moneyConfig),
       availableCredit: creditUsableForSale({ creditBalance, outstandingBalance: outstanding }),
     };
-  });
-}
-
-function ledgerBalances(rows: Pick<DraftCustomerData, 'sales' | 'payments' | 'paymentAllocations'>) {
-  const ledger = {
-    sales: rows.sales.filter(({ customerId, status }) => customerId !== null && status !== 'void-reversal'),
-    payments: uniqueById(rows.payments),
-    paymentAllocations: rows.paymentAllocations,
-  };
-  const openSales = groupBy(listOpenSales(ledger), ({ customerId }) => customerId);
-  const credits = groupBy(computeCustomerCreditBalances(ledger), ({ customerId }) => customerId);
-  return (customerId: string) => ({
-    outstandingBalance: totalOutstanding(openSales.get(customerId) ?? []),
-    creditBalance: totalAvailableCredit(credits.get(customerId) ?? []),
   });
 }

@@ -1,7 +1,8 @@
 import { expect, test } from 'vitest';
 import { colorSwatchFor } from '../../catalog/color-swatch';
 import { formatCount } from '../../domain/format/numbers';
-import { customerBalanceText, itemUnitForms, lineDisplayLabel, parsePackSizeInput } from './labels';
+import { itemUnitForms } from '../../domain/text/unit-forms';
+import { customerBalanceText, lineDisplayLabel, parsePackSizeInput } from './labels';
 
 const withPlainBlanks = (text: string) => text.replaceAll(/\s/gu, ' ');
 

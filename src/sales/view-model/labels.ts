@@ -1,32 +1,11 @@
 import type { CostIssueReason } from '../../accounting/finalize/sale-cost-issues';
+import type { MoneyConfig } from '../../domain/format/money';
 import { formatMoneyAmount } from '../../domain/format/money';
-import { type CountForms, formatNumber } from '../../domain/format/numbers';
-import { parsePositiveInteger } from '../../domain/format/whole-number-input';
-import type { MoneyConfig } from '../../domain/records/app-settings';
+import { readNumber } from '../../domain/format/typed-numbers';
 import type { SaleDraftLine } from '../../domain/records/sale-drafts';
 import type { SaleType } from '../../domain/records/sales';
 import type { UiLocale } from '../../domain/text/translate';
-import {
-  type SalesTextKey,
-  salesMessagesRu,
-  salesMessagesUzLatn,
-  translateSalesText,
-} from '../texts/sales-texts';
-import type { ColorOption } from './view-model-types';
-
-export const itemUnitForms = unitForms('item');
-export const pieceUnitForms = unitForms('piece');
-
-function unitForms(unit: 'item' | 'piece'): CountForms {
-  return {
-    ru: [
-      salesMessagesRu[`sales.unit.${unit}.one`],
-      salesMessagesRu[`sales.unit.${unit}.few`],
-      salesMessagesRu[`sales.unit.${unit}.many`],
-    ],
-    'uz-Latn': salesMessagesUzLatn[`sales.unit.${unit}.other`],
-  };
-}
+import { type SalesTextKey, translateSalesText } from '../texts/sales-texts';
 
 export function draftSaleTypeLabel(saleType: SaleType, locale: UiLocale): string {
   return translateSalesText(locale, `sales.type.${saleType}`);
@@ -38,25 +17,6 @@ export function customerBalanceText(balance: number, locale: UiLocale, moneyConf
   const amount = formatMoneyAmount(Math.abs(balance), locale, moneyConfig);
   const key = balance < 0 ? 'sales.customer.balance.credit' : 'sales.customer.balance.debt';
   return translateSalesText(locale, key, { amount });
-}
-
-function salesTextWithCount(key: SalesTextKey, count: number, locale: UiLocale): string {
-  return translateSalesText(locale, key, { count: formatNumber(count, locale) });
-}
-
-export type StockPlace = 'store' | 'warehouse';
-
-export function variantStockText(locale: UiLocale, place: StockPlace, count: number): string {
-  return salesTextWithCount(`sales.variantPicker.stock.${place}`, count, locale);
-}
-
-export function colorOptionLabel(
-  locale: UiLocale,
-  option: Pick<ColorOption, 'label' | 'usesNoColorFallback'>,
-): string {
-  return option.usesNoColorFallback
-    ? translateSalesText(locale, 'sales.variantPicker.noColor')
-    : option.label;
 }
 
 const costIssueTextKeys = {
@@ -83,11 +43,7 @@ export function lineDisplayLabel({
 }
 
 export function parsePackSizeInput(text: string): number | null {
-  try {
-    return parsePositiveInteger(text);
-  } catch {
-    return null;
-  }
+  return readNumber(text, 'positiveWhole').value;
 }
 
 /** What one tap in the picker adds: a pack; null where the pack size has to be asked for first. */

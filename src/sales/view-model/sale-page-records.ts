@@ -1,5 +1,7 @@
-import { withoutDeletedCustomers } from '../../accounting/customer-rules';
 import { isDraftInStoreScope } from '../../accounting/drafts/draft-rules';
+import { loadOpenSaleDrafts } from '../../accounting/drafts/draft-store';
+import { withoutDeletedCustomers } from '../../accounting/ledger/customer-rules';
+import type { LocalPendingChange } from '../../domain/commands/sync-records';
 import type { Customer } from '../../domain/records/customers';
 import type { Payment, PaymentAllocation } from '../../domain/records/payments';
 import type { Product, ProductVariant } from '../../domain/records/products';
@@ -8,14 +10,11 @@ import type { SaleDraft } from '../../domain/records/sale-drafts';
 import type { Sale, SaleLine } from '../../domain/records/sales';
 import type { LocalCurrentStoreContext } from '../../domain/records/session';
 import type { StockLot } from '../../domain/records/stock';
-import type { LocalPendingChange } from '../../domain/records/sync';
 import type { StockSources } from '../../inventory/stock-figures';
 import { loadStockSyncTrustByVariant, type StockSyncTrustByVariant } from '../../inventory/stock-trust';
-import { posDatabase } from '../../store/database';
 import { effectiveCustomerDebtProjections } from '../../store/debt-projections';
 import { loadOverlayPendingChanges } from '../../store/overlay';
 import { uniqueById } from '../../store/record-lists';
-import { readAllRows } from '../../store/rows';
 import { filterToCurrentStore } from '../../store/store-scope';
 import {
   loadLocalCustomerDebtProjections,
@@ -29,7 +28,7 @@ import {
   loadLocalStockMovements,
   loadLocalStores,
   loadRecordsWhere,
-  readRecordsWhereAnyOf,
+  loadStockAvailabilityProjections,
 } from '../../store/table-readers';
 
 type PendingChanges = readonly LocalPendingChange[];
@@ -83,8 +82,7 @@ export async function loadSaleDraftPageData(
   currentStoreContext: StoreContext,
 ): Promise<SaleDraftPageData> {
   const pendingChanges = await loadOverlayPendingChanges();
-  const openDrafts = await readRecordsWhereAnyOf(posDatabase.saleDrafts, 'status', ['draft']);
-  const activeDrafts = filterDraftsToCurrentStore(openDrafts, currentStoreContext).sort(
+  const activeDrafts = filterDraftsToCurrentStore(await loadOpenSaleDrafts(), currentStoreContext).sort(
     (left, right) => left.updatedAt - right.updatedAt,
   );
   const latest = activeDrafts.at(-1) ?? null;
@@ -220,7 +218,7 @@ async function loadDraftCatalogData(
   const variantIds = variants.map(({ id }) => id);
   const [movements, stockAvailabilityProjections] = await Promise.all([
     loadRecordsWhere('stockMovements', 'variantId', variantIds, pendingChanges),
-    readRecordsWhereAnyOf(posDatabase.stockAvailabilityProjections, 'variantId', variantIds),
+    loadStockAvailabilityProjections(variantIds),
   ]);
   return {
     products,
@@ -260,7 +258,7 @@ export async function loadVariantPickerCatalog(
     loadLocalProductVariants(pendingChanges),
     loadLocalStockLocations(pendingChanges),
     loadLocalStores(pendingChanges),
-    readAllRows(posDatabase.stockAvailabilityProjections),
+    loadStockAvailabilityProjections(),
   ]);
   // By far the largest table, and not looked at where the server sends the figures.
   const storeId = currentStoreContext?.storeId;

@@ -1,10 +1,12 @@
 import { isReturnSaleType, pickDraftLineFields } from '../../accounting/drafts/draft-rules';
 import { findSaleCostIssues } from '../../accounting/finalize/sale-cost-issues';
+import { groupVariantsByProduct, variantHasColor } from '../../catalog/variant-labels';
+import { variantStockText } from '../../catalog/variant-picker-labels';
 import { addToSum } from '../../domain/collections';
 import { sumSafeIntegers } from '../../domain/format/integers';
+import type { MoneyConfig } from '../../domain/format/money';
 import { formatMoneyAmount } from '../../domain/format/money';
 import { formatCount } from '../../domain/format/numbers';
-import type { MoneyConfig } from '../../domain/records/app-settings';
 import {
   formatCategoryLabel,
   formatProductLabel,
@@ -14,11 +16,11 @@ import {
 import type { ProductVariant } from '../../domain/records/products';
 import type { SaleDraft } from '../../domain/records/sale-drafts';
 import type { UiLocale } from '../../domain/text/translate';
+import { pieceUnitForms } from '../../domain/text/unit-forms';
 import { computeStoreAndWarehouseStock } from '../../inventory/stock-figures';
 import { translateSalesText } from '../texts/sales-texts';
-import { costIssueReasonText, pieceUnitForms, variantStockText } from './labels';
+import { costIssueReasonText } from './labels';
 import type { DraftCatalogData } from './sale-page-records';
-import { groupVariantsByProduct, variantHasColor } from './variant-labels';
 import type { SaleViewLine } from './view-model-types';
 
 export interface SaleLinesContext {

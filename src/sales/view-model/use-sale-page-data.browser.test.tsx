@@ -1,4 +1,4 @@
-import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { afterEach, beforeEach, expect, test } from 'vitest';
 import {
   addVariantToSaleDraft,
   createSaleDraft,
@@ -57,28 +57,28 @@ test('the draft on screen follows every edit, and gives way to the latest one wh
   const [first, second] = [await createSaleDraft(), await createSaleDraft('retail')];
   view = renderInTest(<Probe draftId={first} />);
   expect(latest()).toMatchObject({ isReady: false, isDraftSelectionReady: false, latestDraftId: null });
-  await vi.waitFor(() => expect(latest()?.isDraftSelectionReady).toBe(true));
+  await expect.poll(() => latest()?.isDraftSelectionReady).toBe(true);
   expect(latest()?.viewModel).toMatchObject({ draft: { id: first }, lines: [], variantPickerRows: [] });
 
   await addVariantToSaleDraft({ draftId: first, variantId: variant.id, quantity: 8 });
-  await vi.waitFor(() => expect(latest()?.viewModel.lines).toHaveLength(1));
+  await expect.poll(() => latest()?.viewModel.lines).toHaveLength(1);
   expect(latest()?.viewModel.lines[0]).toMatchObject({
     storeOnHand: 7,
     stockWarningLabel: 'Количество больше остатка в магазине.',
   });
 
   await removeSaleDraft(first);
-  await vi.waitFor(() => expect(latest()?.viewModel.draft?.id).toBe(second));
+  await expect.poll(() => latest()?.viewModel.draft?.id).toBe(second);
   expect(latest()).toMatchObject({ isDraftSelectionReady: true, latestDraftId: second });
 });
 
 test('a result for another draft never passes for the one that is asked for', async () => {
   const [first, second] = [await createSaleDraft(), await createSaleDraft('retail')];
   view = renderInTest(<Probe draftId={first} />);
-  await vi.waitFor(() => expect(latest()?.isDraftSelectionReady).toBe(true));
+  await expect.poll(() => latest()?.isDraftSelectionReady).toBe(true);
   view.rerender(<Probe draftId={second} />);
   expect(latest()).toMatchObject({ isReady: true, isDraftSelectionReady: false });
-  await vi.waitFor(() => expect(latest()?.isDraftSelectionReady).toBe(true));
+  await expect.poll(() => latest()?.isDraftSelectionReady).toBe(true);
   expect(latest()?.viewModel).toMatchObject({ draft: { id: second }, saleType: 'retail' });
 });
 
@@ -88,15 +88,13 @@ test('the pickers are read when they open and searched without losing the chosen
   await createCustomer({ name: 'Дилноза' });
   await updateSaleDraftDetails({ draftId, customerId });
   view = renderInTest(<Probe draftId={draftId} />);
-  await vi.waitFor(() => expect(latest()?.viewModel.selectedCustomer?.name).toBe('Азиз'));
+  await expect.poll(() => latest()?.viewModel.selectedCustomer?.name).toBe('Азиз');
   expect(latest()).toMatchObject({ isCustomerPickerReady: false, isVariantPickerReady: false });
 
   const open = { draftId, includeCustomerPickerRows: true, includeVariantPickerRows: true };
   view.rerender(<Probe {...open} />);
   expect(latest()).toMatchObject({ isCustomerPickerReady: false });
-  await vi.waitFor(() =>
-    expect(latest()).toMatchObject({ isCustomerPickerReady: true, isVariantPickerReady: true }),
-  );
+  await expect.poll(latest).toMatchObject({ isCustomerPickerReady: true, isVariantPickerReady: true });
   expect(latest()?.viewModel.customerPickerRows).toHaveLength(2);
   expect(latest()?.viewModel.variantPickerRows).toMatchObject([{ variantId: variant.id, storeOnHand: 7 }]);
 

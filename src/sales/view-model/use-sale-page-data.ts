@@ -1,5 +1,6 @@
 import { useMemo } from 'react';
-import type { MoneyConfig } from '../../domain/records/app-settings';
+import type { VariantPickerRow } from '../../catalog/variant-picker-rows';
+import type { MoneyConfig } from '../../domain/format/money';
 import type { UiLocale } from '../../domain/text/translate';
 import { useCurrentStore } from '../../session/use-current-store';
 import { useLiveQuery } from '../../ui/use-live-query';
@@ -8,7 +9,7 @@ import { loadSaleDraftPageData } from './sale-page-records';
 import { buildSaleViewModel, emptySaleViewModel } from './sale-view-model';
 import { useCustomerPickerRows } from './use-customer-picker-rows';
 import { useVariantPickerRows } from './use-variant-picker-rows';
-import type { CustomerPickerRow, SaleViewModel, VariantPickerRow } from './view-model-types';
+import type { CustomerPickerRow, SaleViewModel } from './view-model-types';
 
 export interface SalePageDataRequest {
   draftId: string | null;

@@ -1,5 +1,6 @@
+import type { MoneyConfig } from '../../domain/format/money';
 import { getActiveMoneyConfig } from '../../domain/format/money';
-import type { AppSettings, MoneyConfig } from '../../domain/records/app-settings';
+import type { AppSettings } from '../../domain/records/app-settings';
 import { loadLocalAppSettings } from '../../store/table-readers';
 import { useLiveQuery } from '../../ui/use-live-query';
 

@@ -1,6 +1,12 @@
 import { useEffect, useMemo, useState } from 'react';
+import type { VariantPickerRow } from '../../catalog/variant-picker-rows';
+import {
+  indexVariantRows,
+  type KnownVariantRows,
+  searchVariantRows,
+} from '../../catalog/variant-picker-rows';
+import type { MoneyConfig } from '../../domain/format/money';
 import { lazily } from '../../domain/lazily';
-import type { MoneyConfig } from '../../domain/records/app-settings';
 import type { SaleType } from '../../domain/records/sales';
 import type { LocalCurrentStoreContext } from '../../domain/records/session';
 import type { UiLocale } from '../../domain/text/translate';
@@ -8,8 +14,6 @@ import { computeStoreAndWarehouseStock } from '../../inventory/stock-figures';
 import { whenIdle } from '../../platform/idle';
 import { useLiveQuery } from '../../ui/use-live-query';
 import { loadVariantPickerCatalog } from './sale-page-records';
-import { indexVariantRows, type KnownVariantRows, searchVariantRows } from './variant-picker-rows';
-import type { VariantPickerRow } from './view-model-types';
 
 /**
  * The rows of the goods picker, null until the catalogue is there. It is read once the page has come to rest and

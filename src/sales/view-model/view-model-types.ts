@@ -1,8 +1,8 @@
 import type { CostIssueReason } from '../../accounting/finalize/sale-cost-issues';
+import type { VariantPickerRow } from '../../catalog/variant-picker-rows';
 import type { PaymentMethod } from '../../domain/records/payments';
 import type { SaleDraft, SaleDraftLine } from '../../domain/records/sale-drafts';
 import type { SaleType } from '../../domain/records/sales';
-import type { StockSyncTrust } from '../../inventory/stock-trust';
 
 /** What the sale screen shows; rebuilt whenever a record behind it changes. */
 export interface SaleViewModel {
@@ -105,37 +105,4 @@ export interface SaleViewLine
   costIssueReason: CostIssueReason | null;
   isCostFixable: boolean;
   stockWarningLabel: string | null;
-}
-
-/** One product of the catalogue, with its colours to choose from. */
-export interface VariantPickerRow {
-  /** The variant that a tap on the row itself adds. */
-  variantId: string;
-  productLabel: string;
-  categoryLabel: string | null;
-  colorsLabel: string | null;
-  sizeRangeText: string | null;
-  wholesalePriceLabel: string;
-  retailPriceLabel: string;
-  piecesPerPack: number | null;
-  defaultUnitCostLabel: string;
-  storeOnHand: number;
-  warehouseOnHand: number;
-  stockSyncTrust: StockSyncTrust | null;
-  colorOptions: ColorOption[];
-}
-
-export interface ColorOption {
-  id: string;
-  label: string;
-  /** The variant has neither colour nor size: the picker names it itself. */
-  usesNoColorFallback: boolean;
-  variantId: string;
-  colorNote: string | null;
-  storeOnHand: number;
-  warehouseOnHand: number;
-  piecesPerPack: number | null;
-  /** The colour is a variant with stock of its own. */
-  isTrackedStock: boolean;
-  isAvailable: boolean;
 }

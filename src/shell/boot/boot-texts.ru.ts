@@ -10,6 +10,9 @@ export const bootMessagesRu = {
 
   'boot.progress.openingLocalDatabase.label': 'Открываем локальную базу',
   'boot.progress.openingLocalDatabase.detail': 'Проверяем сохранённый вход и состояние синхронизации.',
+  'boot.progress.upgradingLocalDatabase.label': 'Обновляем базу на телефоне',
+  'boot.progress.upgradingLocalDatabase.detail':
+    'Это займёт несколько минут. Не закрывайте приложение и не выключайте экран.',
   'boot.progress.preparingFullSnapshot.label': 'Готовим снимок данных',
   'boot.progress.preparingFullSnapshot.detail':
     'Это устройство ещё не синхронизировалось: загрузим с сервера все текущие данные.',

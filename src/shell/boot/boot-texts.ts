@@ -2,7 +2,7 @@ import { formatNumber } from '../../domain/format/numbers';
 import {
   type DictionaryFamily,
   type TranslationParameters,
-  translateWithFallback,
+  translatorOf,
   type UiLocale,
 } from '../../domain/text/translate';
 import type { BootProgress, BootStage } from '../../sync/queue/sync-progress';
@@ -18,16 +18,11 @@ export const bootMessageDictionaries: DictionaryFamily<BootTextKey> = {
   'uz-Latn': bootMessagesUzLatn,
 };
 
-export function translateBootText(
-  locale: UiLocale,
-  key: BootTextKey,
-  parameters?: TranslationParameters,
-): string {
-  return translateWithFallback(locale, key, bootMessageDictionaries, bootMessagesRu, parameters);
-}
+export const translateBootText = translatorOf(bootMessageDictionaries);
 
 const bootStageMessageKeys = {
   'opening-local-database': 'openingLocalDatabase',
+  'upgrading-local-database': 'upgradingLocalDatabase',
   'preparing-full-snapshot': 'preparingFullSnapshot',
   'refreshing-data': 'refreshingData',
   'starting-full-sync': 'startingFullSync',

@@ -12,6 +12,9 @@ export const bootMessagesUzLatn: Record<keyof typeof bootMessagesRu, string> = {
 
   'boot.progress.openingLocalDatabase.label': 'Mahalliy bazani ochyapmiz',
   'boot.progress.openingLocalDatabase.detail': 'Saqlangan kirish va sinxronlash holatini tekshiryapmiz.',
+  'boot.progress.upgradingLocalDatabase.label': 'Telefondagi bazani yangilayapmiz',
+  'boot.progress.upgradingLocalDatabase.detail':
+    'Bu bir necha daqiqa davom etadi. Ilovani yopmang va ekranni oʻchirmang.',
   'boot.progress.preparingFullSnapshot.label': 'Maʻlumotlar nusxasini tayyorlayapmiz',
   'boot.progress.preparingFullSnapshot.detail':
     'Bu qurilma hali sinxronlanmagan: serverdan barcha joriy maʻlumotlarni yuklaymiz.',

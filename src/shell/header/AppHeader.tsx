@@ -2,15 +2,16 @@ import { BellIcon } from 'lucide-react';
 import type { ReactNode } from 'react';
 import { Link } from 'react-router';
 import { useCurrentCapabilities } from '../../session/use-current-capabilities';
+import { translateAppShellText } from '../../sync/status/app-shell-texts';
 import { SlidersIcon, TrendLineIcon } from '../../ui/icons';
 import { useLocale } from '../../ui/LocaleProvider';
 import { classNames } from '../../ui/styles';
+import { useText } from '../../ui/use-text';
 import { useApkUpdateContext } from '../../update/ApkUpdateProvider';
 import { usePwaUpdate } from '../../update/PwaUpdateProvider';
 import { UpdateButton } from '../../update/UpdateButton';
 import { translateUpdateText } from '../../update/update-texts';
 import { productWordmark } from '../boot/boot-texts';
-import { useShellText } from '../use-shell-text';
 
 const buttonStyle =
   'focus-inside inline-flex size-[44px] shrink-0 items-center justify-center rounded-full transition-[scale] active:scale-[0.97]';
@@ -20,7 +21,7 @@ const iconStyle = 'size-[min(1.375rem,6.5vw)]';
 /** The row that stays at the top while the page scrolls. */
 export function AppHeader({ syncButton }: { syncButton: ReactNode }) {
   const { locale } = useLocale();
-  const text = useShellText();
+  const text = useText(translateAppShellText);
   const { canViewReports, isOwner } = useCurrentCapabilities();
   const { hasReleaseNotes, isReleaseNotesOpen, openReleaseNotes } = useApkUpdateContext();
   const releaseNotesLabel = translateUpdateText(locale, 'update.highlightsTitle');

@@ -73,7 +73,7 @@ test('it leads through the pages, keeps the focus, and the control in the light 
   await expect.element(card).toHaveFocus();
   await expect.element(button('Назад')).toBeDisabled();
   // The control stands low, so the card makes room above it.
-  await vi.waitFor(() => expect(card.element().getBoundingClientRect().top).toBe(84));
+  await expect.poll(() => card.element().getBoundingClientRect().top).toBe(84);
   const light = page.getByText('Связь').element().getBoundingClientRect();
   const touched = document.elementFromPoint(light.left + 5, light.top + 5);
   expect(touched?.closest('button')).toBeNull();
@@ -85,7 +85,7 @@ test('it leads through the pages, keeps the focus, and the control in the light 
 
   await button('Далее').click();
   expect(navigate.mock.calls).toEqual([['/', true]]);
-  await expect.element(page.getByText(/^Этот элемент сейчас не виден/), { timeout: 3000 }).toBeVisible();
+  await expect.element(page.getByText(/^Этот элемент сейчас не виден/)).toBeVisible();
 });
 
 test('the last step completes it; a repeated tour can still be skipped', async () => {

@@ -1,8 +1,4 @@
-import {
-  type TranslationParameters,
-  translateWithFallback,
-  type UiLocale,
-} from '../../domain/text/translate';
+import { translatorOf } from '../../domain/text/translate';
 import { onboardingMessagesRu } from './onboarding-texts.ru';
 import { onboardingMessagesUzLatn } from './onboarding-texts.uz';
 
@@ -10,10 +6,4 @@ export type OnboardingTextKey = keyof typeof onboardingMessagesRu;
 
 export const onboardingDictionaries = { ru: onboardingMessagesRu, 'uz-Latn': onboardingMessagesUzLatn };
 
-export function translateOnboardingText(
-  locale: UiLocale,
-  key: OnboardingTextKey,
-  parameters?: TranslationParameters,
-): string {
-  return translateWithFallback(locale, key, onboardingDictionaries, onboardingMessagesRu, parameters);
-}
+export const translateOnboardingText = translatorOf(onboardingDictionaries);

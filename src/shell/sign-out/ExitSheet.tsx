@@ -1,11 +1,12 @@
 import { exitNativeApp } from '../../platform/native-shell';
+import { translateAppShellText } from '../../sync/status/app-shell-texts';
 import { BottomSheet } from '../../ui/BottomSheet';
 import { Button } from '../../ui/Button';
-import { useShellText } from '../use-shell-text';
+import { useText } from '../../ui/use-text';
 
 /** Only the phone's back button leads here. */
 export function ExitSheet({ onClose }: { onClose: () => void }) {
-  const text = useShellText();
+  const text = useText(translateAppShellText);
   return (
     <BottomSheet
       compact

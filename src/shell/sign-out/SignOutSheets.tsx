@@ -1,12 +1,20 @@
+import { formatUzsAmount } from '../../domain/format/money';
+import { formatCount } from '../../domain/format/numbers';
+import { itemUnitForms } from '../../domain/text/unit-forms';
+import { translateAppShellText } from '../../sync/status/app-shell-texts';
+import { Alert } from '../../ui/Alert';
 import { BottomSheet } from '../../ui/BottomSheet';
 import { Button } from '../../ui/Button';
 import { useLocale } from '../../ui/LocaleProvider';
-import { useShellText } from '../use-shell-text';
+import { Money } from '../../ui/Money';
+import { useLiveQuery } from '../../ui/use-live-query';
+import { useText } from '../../ui/use-text';
 import { logoutFailureText } from './logout-failure';
+import { loadOpenCarts } from './open-carts';
 import type { SignOutState } from './use-sign-out';
 
 export function SignOutSheet({ state, isDemo }: { state: SignOutState; isDemo: boolean }) {
-  const text = useShellText();
+  const text = useText(translateAppShellText);
   const { isSigningOut } = state;
   return (
     <BottomSheet
@@ -33,11 +41,35 @@ export function SignOutSheet({ state, isDemo }: { state: SignOutState; isDemo: b
       }
     >
       {!isDemo && (
-        <p aria-live="polite">
-          {text(isSigningOut ? 'appShell.logout.checking' : 'appShell.logout.unsynced')}
-        </p>
+        <>
+          <OpenCartsWarning />
+          <p aria-live="polite">
+            {text(isSigningOut ? 'appShell.logout.checking' : 'appShell.logout.unsynced')}
+          </p>
+        </>
       )}
     </BottomSheet>
+  );
+}
+
+/** Unsent changes stop a sign-out, but a cart goes with it: whoever fills one must know before. */
+function OpenCartsWarning() {
+  const { locale } = useLocale();
+  const text = useText(translateAppShellText);
+  const carts = useLiveQuery(loadOpenCarts) ?? [];
+  if (carts.length === 0) return null;
+  return (
+    <Alert tone="warning" className="mb-3">
+      <p>{text(carts.length === 1 ? 'appShell.logout.openCart' : 'appShell.logout.openCarts')}</p>
+      <ul className="text-body text-ink">
+        {carts.map(({ id, customerName, itemCount, total }) => (
+          <li key={id} className="flex flex-wrap items-baseline justify-between gap-x-3">
+            <span>{customerName ?? formatCount(itemCount, locale, itemUnitForms)}</span>
+            <Money className="ml-auto">{formatUzsAmount(total, locale)}</Money>
+          </li>
+        ))}
+      </ul>
+    </Alert>
   );
 }
 
@@ -49,7 +81,7 @@ interface SignOutFailureSheetProps {
 
 export function SignOutFailureSheet({ state, onCheckSync }: SignOutFailureSheetProps) {
   const { locale } = useLocale();
-  const text = useShellText();
+  const text = useText(translateAppShellText);
   const { failure, isSigningOut } = state;
   return (
     <BottomSheet

@@ -4,7 +4,7 @@ import { type AuthFailureKind, classifyAuthFailure } from '../../sync/server/acc
 import { RequiredAppUpdateError } from '../../sync/server/required-update';
 import { translateAppShellText } from '../../sync/status/app-shell-texts';
 import { translateUpdateText } from '../../update/update-texts';
-import { translateAuthText } from '../auth-texts';
+import { translateAuthText } from '../account/auth-texts';
 
 export interface LogoutFailure {
   kind: AuthFailureKind | 'app-update-required';

@@ -1,6 +1,7 @@
-import { useEffect, useEffectEvent, useRef, useState } from 'react';
+import { useEffect, useEffectEvent } from 'react';
 import { useSyncContext } from '../../session/SyncProvider';
 import { requestLogoutEvent } from '../../session/shell-requests';
+import { useSingleRun } from '../../ui/use-single-run';
 import { useStateUntil } from '../../ui/use-state-until';
 import { type LogoutFailure, logoutFailureOf } from './logout-failure';
 
@@ -18,8 +19,7 @@ export function useSignOut(path: string, locationKey: string): SignOutState {
   const { logout, authFailure } = useSyncContext();
   const [isAsking, setAsking] = useStateUntil(locationKey, false);
   const [failure, setFailure] = useStateUntil<LogoutFailure | null>(path, null);
-  const [isSigningOut, setSigningOut] = useState(false);
-  const isSigningOutNow = useRef(false);
+  const signingOut = useSingleRun();
 
   function ask() {
     setFailure(null);
@@ -34,9 +34,6 @@ export function useSignOut(path: string, locationKey: string): SignOutState {
   }, []);
 
   async function signOut() {
-    if (isSigningOutNow.current) return;
-    isSigningOutNow.current = true;
-    setSigningOut(true);
     try {
       await logout();
       setFailure(null);
@@ -44,18 +41,16 @@ export function useSignOut(path: string, locationKey: string): SignOutState {
       setFailure(logoutFailureOf(error));
     }
     setAsking(false);
-    isSigningOutNow.current = false;
-    setSigningOut(false);
   }
 
   return {
     isAsking,
-    isSigningOut,
+    isSigningOut: signingOut.isRunning,
     // A session that is gone explains every failure to end it.
     failure: failure && authFailure === 'session-expired' ? { ...failure, kind: 'session-expired' } : failure,
     ask,
     stay: () => setAsking(false),
     forgetFailure: () => setFailure(null),
-    signOut,
+    signOut: () => signingOut.run(signOut),
   };
 }

@@ -1,6 +1,7 @@
+import { translateAppShellText } from '../../sync/status/app-shell-texts';
 import { StoreIcon } from '../../ui/icons';
+import { useText } from '../../ui/use-text';
 import { HeaderStrip } from '../header/HeaderStrip';
-import { useShellText } from '../use-shell-text';
 
 interface StoreStripProps {
   storeLabel: string;
@@ -9,7 +10,7 @@ interface StoreStripProps {
 }
 
 export function StoreStrip({ storeLabel, onSwitch }: StoreStripProps) {
-  const text = useShellText();
+  const text = useText(translateAppShellText);
   return (
     <HeaderStrip
       icon={<StoreIcon className="size-4" />}

@@ -1,14 +1,19 @@
 import { useState } from 'react';
 import type { Store } from '../../domain/records/stores';
-import { type StoreSwitchErrorCode, storeSwitchErrorKeys } from '../../sync/status/app-shell-texts';
+import {
+  type StoreSwitchErrorCode,
+  storeSwitchErrorKeys,
+  translateAppShellText,
+} from '../../sync/status/app-shell-texts';
 import { Alert } from '../../ui/Alert';
 import { Badge } from '../../ui/Badge';
 import { Band } from '../../ui/Band';
 import { BottomSheet } from '../../ui/BottomSheet';
 import { Button } from '../../ui/Button';
+import { ColorDot } from '../../ui/ColorDot';
 import { focusWithoutScroll } from '../../ui/focus';
 import { ButtonRow } from '../../ui/ListRow';
-import { useShellText } from '../use-shell-text';
+import { useText } from '../../ui/use-text';
 
 export interface StoreSwitcherProps {
   isOpen: boolean;
@@ -33,7 +38,7 @@ const focusOnMount = (element: HTMLElement | null) => {
 };
 
 export function StoreSwitcher(props: StoreSwitcherProps) {
-  const text = useShellText();
+  const text = useText(translateAppShellText);
   const [pickedStoreId, setPickedStoreId] = useState<string | null>(null);
   if (!props.isOpen) return null;
 
@@ -113,7 +118,7 @@ interface StoreRowProps {
 }
 
 function StoreRow({ store, isCurrent, takesFocus, onSelect }: StoreRowProps) {
-  const text = useShellText();
+  const text = useText(translateAppShellText);
   return (
     <ButtonRow
       ref={takesFocus ? focusOnMount : undefined}
@@ -124,10 +129,7 @@ function StoreRow({ store, isCurrent, takesFocus, onSelect }: StoreRowProps) {
       onClick={onSelect}
     >
       <span className="flex items-center gap-3">
-        <span
-          className="size-2.5 shrink-0 rounded-full"
-          style={{ backgroundColor: store.color ?? defaultStoreColor }}
-        />
+        <ColorDot color={store.color ?? defaultStoreColor} />
         <span className="min-w-0 flex-1">
           <span className="block font-semibold">{store.name}</span>
           {isCurrent && (

@@ -1,6 +1,6 @@
+import { loadOpenSaleDrafts } from '../../accounting/drafts/draft-store';
 import type { SaleDraft } from '../../domain/records/sale-drafts';
 import type { LocalCurrentStoreContext } from '../../domain/records/session';
-import { posDatabase } from '../../store/database';
 import { isInCurrentStore } from '../../store/store-scope';
 
 /** A draft that nobody has put anything into does not count as work in progress. */
@@ -11,6 +11,6 @@ export function isOpenSaleDraft({ status, lines, total, customerId, note }: Sale
 
 export async function countOpenSaleDrafts(context: LocalCurrentStoreContext | null): Promise<number> {
   if (!context?.storeId) return 0;
-  const drafts = await posDatabase.saleDrafts.where('status').equals('draft').toArray();
+  const drafts = await loadOpenSaleDrafts();
   return drafts.filter((draft) => isInCurrentStore(draft, context) && isOpenSaleDraft(draft)).length;
 }

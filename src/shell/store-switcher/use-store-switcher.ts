@@ -1,11 +1,12 @@
-import { useRef, useState } from 'react';
+import { useState } from 'react';
 import type { Store } from '../../domain/records/stores';
 import { useSyncContext } from '../../session/SyncProvider';
 import { loadActiveBusinessStores } from '../../store/store-context';
-import type { StoreSwitchErrorCode } from '../../sync/status/app-shell-texts';
+import { type StoreSwitchErrorCode, translateAppShellText } from '../../sync/status/app-shell-texts';
 import { useLiveQuery } from '../../ui/use-live-query';
+import { useSingleRun } from '../../ui/use-single-run';
 import { useStateUntil } from '../../ui/use-state-until';
-import { useShellText } from '../use-shell-text';
+import { useText } from '../../ui/use-text';
 import { countOpenSaleDrafts } from './open-sale-drafts';
 
 export interface StoreSwitcherState {
@@ -38,9 +39,7 @@ export function useStoreSwitcher(path: string): StoreSwitcherState {
   const [isOpen, setOpen] = useState(false);
   const [errorCode, setErrorCode] = useStateUntil<StoreSwitchErrorCode | null>(path, null);
   const [pendingStoreId, setPendingStoreId] = useStateUntil<string | null>(path, null);
-  const [isConfirming, setConfirming] = useState(false);
-  // Seen by a second press in the same moment, before anything is drawn again.
-  const isConfirmingNow = useRef(false);
+  const confirming = useSingleRun();
 
   function start(nextOpen: boolean) {
     setOpen(nextOpen);
@@ -66,14 +65,10 @@ export function useStoreSwitcher(path: string): StoreSwitcherState {
   }
 
   async function confirmPendingStore() {
-    if (pendingStoreId === null || isConfirmingNow.current) return;
-    isConfirmingNow.current = true;
-    setConfirming(true);
+    if (pendingStoreId === null) return;
     const failure = await switchTo(pendingStoreId);
     if (failure) setErrorCode(failure);
     else start(false);
-    isConfirmingNow.current = false;
-    setConfirming(false);
   }
 
   async function switchTo(storeId: string): Promise<StoreSwitchErrorCode | null> {
@@ -98,18 +93,18 @@ export function useStoreSwitcher(path: string): StoreSwitcherState {
     isOpen,
     errorCode,
     pendingStore: stores.find(({ id }) => id === pendingStoreId) ?? null,
-    isConfirming,
+    isConfirming: confirming.isRunning,
     blockingDraftCount,
     open: () => start(true),
     close: () => start(false),
     clearPendingStore: () => setPendingStoreId(null),
     selectStore,
-    confirmPendingStore,
+    confirmPendingStore: () => confirming.run(confirmPendingStore),
   };
 }
 
 export function useStoreLabel({ currentStore, currentStoreId, stores }: StoreSwitcherState): string {
-  const text = useShellText();
+  const text = useText(translateAppShellText);
   if (currentStore) return currentStore.name;
   if (currentStoreId) return text('appShell.store.selectedFallback');
   return text(stores.length === 0 ? 'appShell.store.notConfigured' : 'appShell.store.notSelected');

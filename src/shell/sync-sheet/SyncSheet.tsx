@@ -1,18 +1,26 @@
+import { formatNumber } from '../../domain/format/numbers';
 import { canShareText } from '../../platform/native-share';
 import { useSyncContext } from '../../session/SyncProvider';
 import { useCurrentCapabilities } from '../../session/use-current-capabilities';
+import { isLeftByColleague } from '../../sync/queue/mutations';
+import { translateAppShellText } from '../../sync/status/app-shell-texts';
+import { describeMutationForDisplay } from '../../sync/status/mutation-card';
+import { OperationSummary } from '../../sync/status/OperationSummary';
 import { SyncRecoveryPanel } from '../../sync/status/SyncRecoveryPanel';
-import { syncOverview } from '../../sync/status/sync-status';
+import { syncOverview } from '../../sync/status/sync-overview';
 import { Band } from '../../ui/Band';
 import { BottomSheet } from '../../ui/BottomSheet';
 import { Button } from '../../ui/Button';
 import { useLocale } from '../../ui/LocaleProvider';
-import { useShellText } from '../use-shell-text';
+import { useText } from '../../ui/use-text';
 import type { SyncIssues } from './use-sync-issues';
 import type { SyncSheetState } from './use-sync-sheet';
 
+/** With a server in trouble, a whole day's sales may wait. */
+const listedOperationLimit = 20;
+
 export function SyncSheet({ state: { issues, recovery, reports, close } }: { state: SyncSheetState }) {
-  const text = useShellText();
+  const text = useText(translateAppShellText);
   const { isOwner } = useCurrentCapabilities();
   return (
     <BottomSheet
@@ -20,11 +28,11 @@ export function SyncSheet({ state: { issues, recovery, reports, close } }: { sta
       title={text('appShell.sync.sheet.title')}
       description={text('appShell.sync.sheet.description')}
       onClose={close}
-      footer={<ReportFooter hasFailures={issues.failed.length > 0} reports={reports} />}
+      footer={<ReportFooter failed={issues.failed} reports={reports} />}
     >
-      {issues.failed.length > 0 ? (
+      {issues.undecided.length > 0 ? (
         <SyncRecoveryPanel
-          mutations={issues.failed}
+          mutations={issues.undecided}
           viewer={isOwner ? 'owner' : 'seller'}
           canAcknowledgeManualReconciliation={isOwner}
           {...recovery}
@@ -38,31 +46,46 @@ export function SyncSheet({ state: { issues, recovery, reports, close } }: { sta
 
 function SyncOverview({ issues: { unresolved, syncingCount } }: { issues: SyncIssues }) {
   const { locale } = useLocale();
-  const text = useShellText();
+  const text = useText(translateAppShellText);
   const { syncState } = useSyncContext();
-  const overview = syncOverview({
+  const { title, description, notTaken } = syncOverview({
     locale,
     syncState,
     unresolvedMutations: unresolved,
     syncingMutationCount: syncingCount,
   });
+  const hiddenCount = notTaken.length - listedOperationLimit;
   return (
-    <Band padded aria-label={text('appShell.sync.sheet.sectionTitle')}>
-      <h3 className="text-heading">{overview.title}</h3>
-      <p className="mt-1 text-ink-muted">{overview.description}</p>
-    </Band>
+    <>
+      <Band padded aria-label={text('appShell.sync.sheet.sectionTitle')}>
+        <h3 className="text-heading">{title}</h3>
+        <p className="mt-1 text-ink-muted">{description}</p>
+      </Band>
+      {notTaken.slice(0, listedOperationLimit).map((mutation) => (
+        <Band key={mutation.id} padded>
+          <OperationSummary card={describeMutationForDisplay(mutation, locale)} />
+        </Band>
+      ))}
+      {hiddenCount > 0 && (
+        <p className="p-4 text-ink-muted">
+          {text('appShell.sync.banner.more', { count: formatNumber(hiddenCount, locale) })}
+        </p>
+      )}
+    </>
   );
 }
 
 interface ReportFooterProps {
-  hasFailures: boolean;
+  failed: SyncIssues['failed'];
   reports: SyncSheetState['reports'];
 }
 
-function ReportFooter({ hasFailures, reports }: ReportFooterProps) {
-  const text = useShellText();
+function ReportFooter({ failed, reports }: ReportFooterProps) {
+  const text = useText(translateAppShellText);
   const { isOwner } = useCurrentCapabilities();
-  const about = !hasFailures
+  // What nobody has sent needs no explanation to others.
+  const hasRefusals = !failed.every(isLeftByColleague);
+  const about = !hasRefusals
     ? 'appShell.sync.sheet.reportDescription'
     : isOwner
       ? 'appShell.sync.sheet.ownerReportDescriptionOwner'
@@ -72,13 +95,13 @@ function ReportFooter({ hasFailures, reports }: ReportFooterProps) {
       <p aria-live="polite" className="text-ink-muted text-small">
         {text(reports.message ?? about)}
       </p>
-      {hasFailures && (
+      {hasRefusals && (
         <Button disabled={reports.isBusy} onClick={reports.sendOwnerReport}>
           {text(isOwner ? 'appShell.sync.sheet.ownerReportOwner' : 'appShell.sync.sheet.ownerReportSeller')}
         </Button>
       )}
       <Button
-        look={hasFailures ? 'text' : 'primary'}
+        look={failed.length > 0 ? 'text' : 'primary'}
         disabled={reports.isBusy}
         onClick={reports.sendTechnicalReport}
       >

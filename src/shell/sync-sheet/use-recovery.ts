@@ -1,42 +1,58 @@
 import { useState } from 'react';
+import { readPlainErrorMessage } from '../../platform/http';
 import {
   acknowledgeManualReconciliation,
+  checkOverdueMutation,
   checkServerJournalAndDiscard,
   discardFailedMutation,
+  OperationSettledError,
   resendRejectedMutation,
 } from '../../sync/exchange/recovery';
-import type { AppShellTextKey } from '../../sync/status/app-shell-texts';
+import { sendColleaguesMutation } from '../../sync/queue/mutation-accounts';
+import { type AppShellTextKey, translateAppShellText } from '../../sync/status/app-shell-texts';
+import { useLocale } from '../../ui/LocaleProvider';
+import { useToast } from '../../ui/toasts';
+import { useSingleRun } from '../../ui/use-single-run';
 import { useStateUntil } from '../../ui/use-state-until';
-import { useShellText } from '../use-shell-text';
+import { useText } from '../../ui/use-text';
 
-/** What the user may do with a refused command; one at a time. */
-export function useRecovery(path: string, isOwner: boolean) {
-  const text = useShellText();
-  const [recoveringMutationId, setRecoveringMutationId] = useState<string | null>(null);
+/** What the user may do with a command that needs his decision; one at a time. */
+export function useRecovery(path: string, isOwner: boolean, onAlreadySettled: () => Promise<void>) {
+  const { locale } = useLocale();
+  const text = useText(translateAppShellText);
+  const toast = useToast();
+  const [startedMutationId, setStartedMutationId] = useState<string | null>(null);
+  const { isRunning, run } = useSingleRun();
   const [error, setError] = useStateUntil<string | null>(path, null);
 
   const action =
-    (operation: (mutationId: string) => Promise<void>, fallback: AppShellTextKey) =>
-    async (mutationId: string) => {
-      setRecoveringMutationId(mutationId);
-      setError(null);
-      try {
-        await operation(mutationId);
-      } catch (failure) {
-        const message = failure instanceof Error ? failure.message.trim() : '';
-        setError(message || text(fallback));
-      }
-      setRecoveringMutationId(null);
-    };
+    (operation: (mutationId: string) => Promise<void>, fallback: AppShellTextKey) => (mutationId: string) =>
+      run(async () => {
+        setStartedMutationId(mutationId);
+        setError(null);
+        try {
+          await operation(mutationId);
+        } catch (failure) {
+          if (failure instanceof OperationSettledError) {
+            toast.info(text('appShell.sync.recovery.alreadySettled'));
+            await onAlreadySettled();
+          } else {
+            // The operations explain themselves in Russian only.
+            setError((locale === 'ru' && readPlainErrorMessage(failure)) || text(fallback));
+          }
+        }
+      });
 
   const acknowledge = action(acknowledgeManualReconciliation, 'appShell.sync.recovery.ackFailed');
 
   return {
-    recoveringMutationId,
+    recoveringMutationId: isRunning ? startedMutationId : null,
     error,
     onDiscard: action(discardFailedMutation, 'appShell.sync.recovery.discardFailed'),
     onCancel: action(discardFailedMutation, 'appShell.sync.recovery.cancelFailed'),
     onRetry: action(resendRejectedMutation, 'appShell.sync.recovery.retryFailed'),
+    onSend: action(sendColleaguesMutation, 'appShell.sync.recovery.retryFailed'),
+    onCheck: action(checkOverdueMutation, 'appShell.sync.recovery.serverCheckFailed'),
     onRecoverFromServer: action(checkServerJournalAndDiscard, 'appShell.sync.recovery.serverCheckFailed'),
     onAcknowledge: (mutationId: string) =>
       isOwner ? acknowledge(mutationId) : setError(text('appShell.sync.recovery.ownerOnly')),

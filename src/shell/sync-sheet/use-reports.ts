@@ -1,14 +1,15 @@
-import { useEffect, useRef, useState } from 'react';
+import { useEffect } from 'react';
 import { readAppBuildNumber } from '../../platform/build-number';
 import { useSyncContext } from '../../session/SyncProvider';
 import { useCurrentCapabilities } from '../../session/use-current-capabilities';
-import type { AppShellTextKey } from '../../sync/status/app-shell-texts';
+import { type AppShellTextKey, translateAppShellText } from '../../sync/status/app-shell-texts';
 import { buildRejectedSalesOwnerReport, buildSyncDiagnosticsReport } from '../../sync/status/sync-reports';
 import { rejectionBannerTitle } from '../../sync/status/sync-status';
 import { useLocale } from '../../ui/LocaleProvider';
+import { useSingleRun } from '../../ui/use-single-run';
 import { useStateUntil } from '../../ui/use-state-until';
+import { useText } from '../../ui/use-text';
 import { productWordmark } from '../boot/boot-texts';
-import { useShellText } from '../use-shell-text';
 import { shareOrCopyText } from './share-or-copy';
 import type { SyncIssues } from './use-sync-issues';
 
@@ -22,12 +23,11 @@ interface Report {
 /** Sends what happened to those who can mend it, seldom the one who holds the phone. */
 export function useReports(path: string, issues: SyncIssues, storeName: string | null) {
   const { locale } = useLocale();
-  const text = useShellText();
+  const text = useText(translateAppShellText);
   const { session, syncState } = useSyncContext();
   const { isOwner } = useCurrentCapabilities();
   const [message, setMessage] = useStateUntil<AppShellTextKey | null>(path, null);
-  const [isBusy, setBusy] = useState(false);
-  const isBusyNow = useRef(false);
+  const { isRunning, run } = useSingleRun();
 
   useEffect(() => {
     if (message === null) return;
@@ -39,9 +39,6 @@ export function useReports(path: string, issues: SyncIssues, storeName: string |
     build: () => Promise<Report>,
     messages: Record<'shared' | 'copied', AppShellTextKey>,
   ) {
-    if (isBusyNow.current) return;
-    isBusyNow.current = true;
-    setBusy(true);
     try {
       const report = await build();
       const outcome = await shareOrCopyText(report.title, report.text);
@@ -49,8 +46,6 @@ export function useReports(path: string, issues: SyncIssues, storeName: string |
     } catch {
       setMessage('appShell.sync.reportFailed');
     }
-    isBusyNow.current = false;
-    setBusy(false);
   }
 
   const sendTechnicalReport = () =>
@@ -83,5 +78,10 @@ export function useReports(path: string, issues: SyncIssues, storeName: string |
       { shared: 'appShell.sync.ownerReportSent', copied: 'appShell.sync.ownerReportCopied' },
     );
 
-  return { message, isBusy, sendTechnicalReport, sendOwnerReport };
+  return {
+    message,
+    isBusy: isRunning,
+    sendTechnicalReport: () => run(sendTechnicalReport),
+    sendOwnerReport: () => run(sendOwnerReport),
+  };
 }

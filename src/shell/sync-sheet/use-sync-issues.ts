@@ -1,8 +1,9 @@
-import type { SyncState } from '../../domain/records/sync';
+import type { SyncState } from '../../domain/commands/sync-records';
 import type { UiLocale } from '../../domain/text/translate';
-import { isFailed } from '../../sync/queue/mutations';
+import { isFailed, needsDecision } from '../../sync/queue/mutations';
 import {
   describeSyncStatus,
+  shownSyncStatus,
   syncingMutationStatuses,
   syncStatusDotColor,
 } from '../../sync/status/sync-status';
@@ -23,10 +24,11 @@ export function useSyncIssues({ locale, syncState, includePendingChanges }: Sync
     [];
   const failed = unresolved.filter(isFailed);
   const syncingCount = unresolved.filter(({ status }) => syncingMutationStatuses.includes(status)).length;
-  const status = syncState?.status;
+  const status = shownSyncStatus(syncState);
   return {
     unresolved,
     failed,
+    undecided: unresolved.filter(needsDecision),
     syncingCount,
     label: describeSyncStatus(locale, status, syncingCount, failed.length),
     dotColor: syncStatusDotColor(status, unresolved.length, failed.length),

@@ -1,6 +1,8 @@
 import { useState } from 'react';
 import { useSyncContext } from '../../session/SyncProvider';
 import { useCurrentCapabilities } from '../../session/use-current-capabilities';
+import { loadUnresolvedMutations } from '../../sync/queue/mutation-store';
+import { needsDecision } from '../../sync/queue/mutations';
 import { useLocale } from '../../ui/LocaleProvider';
 import { useStateUntil } from '../../ui/use-state-until';
 import { useRecovery } from './use-recovery';
@@ -21,7 +23,7 @@ export function useSyncSheet({ path, storeName, isHeldBack }: SyncSheetInput) {
   const [isOpen, setOpen] = useStateUntil(path, false);
   const [announcedId, setAnnouncedId] = useState<string | null>(null);
   const issues = useSyncIssues({ locale, syncState, includePendingChanges: isOpen });
-  const recovery = useRecovery(path, isOwner);
+  const recovery = useRecovery(path, isOwner, closeWhenAllIsDecided);
   const reports = useReports(path, issues, storeName);
 
   // A refused command must not go unnoticed: the sheet opens by itself, once for each.
@@ -29,6 +31,10 @@ export function useSyncSheet({ path, storeName, isHeldBack }: SyncSheetInput) {
   if (remoteEnabled && (isOpen || !isHeldBack) && newestFailedId && newestFailedId !== announcedId) {
     setAnnouncedId(newestFailedId);
     setOpen(true);
+  }
+
+  async function closeWhenAllIsDecided() {
+    if (!(await loadUnresolvedMutations()).some(needsDecision)) setOpen(false);
   }
 
   return {

@@ -1,8 +1,12 @@
 import type { Transaction } from 'dexie';
 import { hashCommandPayload } from '../../domain/commands/payload-hash';
+import {
+  type SyncMutation,
+  type SyncOutboxEntry,
+  syncMutationSchema,
+} from '../../domain/commands/sync-records';
 import { syncCommandSchema } from '../../domain/commands/wire';
 import type { AppSettings } from '../../domain/records/app-settings';
-import { type SyncMutation, type SyncOutboxEntry, syncMutationSchema } from '../../domain/records/sync';
 
 export async function reduceRolesToOwnerAndSeller(transaction: Transaction): Promise<void> {
   const table = transaction.table<AppSettings, string>('appSettings');

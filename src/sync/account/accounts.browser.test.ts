@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import type { SyncMutation } from '../../domain/records/sync';
-import { persistentStore } from '../../platform/key-value-store';
+import type { SyncMutation } from '../../domain/commands/sync-records';
+import { persistentStore, unfinishedWorkPrefix } from '../../platform/key-value-store';
 import { posDatabase } from '../../store/database';
 import { journalTable } from '../../store/row-journal';
 import { loadLocalProducts } from '../../store/table-readers';
@@ -16,8 +16,13 @@ import {
   testStore,
   testStoreId,
 } from '../../store/test-device';
+import { runSync } from '../exchange/run-sync';
 import { loadAuthSession, NotSignedInError, SessionChangedError } from '../queue/sync-state';
-import { AuthResponseError, LogoutBlockedByPendingMutationsError } from '../server/account-failures';
+import {
+  AuthResponseError,
+  classifyAuthFailure,
+  LogoutBlockedByPendingMutationsError,
+} from '../server/account-failures';
 import { authorizedRequest } from '../server/authorized-request';
 import { lastUserIdStorageKey, rememberLastAccount } from '../server/remembered-account';
 import { answerRequests } from '../test-network';
@@ -25,7 +30,12 @@ import { changeAccountPassword, loginWithPassword, logoutAndClearLocalData } fro
 import { claimLocalDataAtBoot } from './data-ownership';
 import { PhoneDemoBlockedError, startPhoneDemo, wipeLocalBusinessData } from './phone-demo';
 
-const colleague = testSession({ id: testId(40), membershipId: testId(41), username: 'akmal' });
+const colleague = testSession({
+  id: testId(40),
+  membershipId: testId(41),
+  username: 'akmal',
+  role: 'seller',
+});
 const productId = testId(20);
 
 const refuse = (status: number, body: object = {}) => Response.json(body, { status });
@@ -119,14 +129,18 @@ test('the first sign-in on a device loads the data of the business', async () =>
   expect(persistentStore.read(lastUserIdStorageKey)).toBe(testId(4));
 });
 
+const begunExpense = `${unfinishedWorkPrefix}expense`;
+
 test('what a seller had entered before his session ended is there when he signs in again', async () => {
   await storeOpenCart();
+  persistentStore.write(begunExpense, '25 000');
   await posDatabase.syncMutations.put(productChange());
   await loseSession();
   expect(await loadLocalProducts()).toEqual([]);
 
   serveBusiness();
   await login();
+  expect(persistentStore.read(begunExpense)).toBe('25 000');
   expect(await posDatabase.saleDrafts.toArray()).toMatchObject([{ total: 150_000 }]);
   expect(await posDatabase.syncMutations.toArray()).toMatchObject([{ status: 'retryable' }]);
   expect(await loadLocalProducts()).toMatchObject([{ modelName: 'Пальто' }]);
@@ -134,10 +148,12 @@ test('what a seller had entered before his session ended is there when he signs 
 
 test('a colleague who signs in after a lost session does not find the open carts', async () => {
   await storeOpenCart();
+  persistentStore.write(begunExpense, '25 000');
   await loseSession();
   serveBusiness({ '/api/auth/login': () => Response.json(colleague) });
   await login();
   expect(await posDatabase.saleDrafts.count()).toBe(0);
+  expect(persistentStore.read(begunExpense)).toBeNull();
 
   await storeOpenCart();
   await loseSession();
@@ -219,6 +235,36 @@ test('of two windows that sign in at once the later one gives way', async () => 
   expect(await loadAuthSession()).toEqual(colleague);
 });
 
+test('a sign-in that has loaded the data stands, whatever becomes of the first push', async () => {
+  await posDatabase.syncMutations.put(productChange());
+  await loseSession();
+  serveBusiness({ '/api/sync/push': () => refuse(500) });
+  await login();
+  expect(await loadAuthSession()).toEqual(testSession());
+  expect(await posDatabase.stores.count()).toBe(1);
+  expect(await posDatabase.syncMutations.toArray()).toMatchObject([{ status: 'retryable' }]);
+});
+
+test.each([
+  ['no answer came', () => Promise.reject(new TypeError('Failed to fetch'))],
+  ['the server broke down', () => refuse(502)],
+])('when %s, the next refusal of the old password says that the new one may hold', async (_, fail) => {
+  const change = (answer: () => Response | Promise<Response>) => {
+    serveBusiness({ '/api/auth/change-password': answer });
+    return changeAccountPassword('старый', 'новый').then(
+      () => 'changed',
+      (error: unknown) => classifyAuthFailure(error, 'change-password'),
+    );
+  };
+  const refused = () => refuse(401, { message: 'Пароль неверен.' });
+  expect(await change(refused)).toBe('current-password-invalid');
+  await change(fail);
+  expect(await change(refused)).toBe('new-password-may-hold');
+  expect(await change(refused)).toBe('new-password-may-hold');
+  expect(await change(() => Response.json(testSession()))).toBe('changed');
+  expect(await change(refused)).toBe('current-password-invalid');
+});
+
 test('a password change renews an expired session on its way', async () => {
   const renewed = { ...testSession(), token: 'renewed' };
   const changed = { ...testSession(), token: 'changed' };
@@ -247,6 +293,21 @@ test('nobody leaves while his changes wait, and a refused sale counts', async ()
   expect(sent.map(({ path }) => path)).not.toContain('/api/auth/logout');
   expect(await loadAuthSession()).toEqual(testSession());
   expect(await posDatabase.syncMutations.count()).toBe(1);
+});
+
+test('whoever signs out while his last sale is on its way waits for it', async () => {
+  await posDatabase.syncMutations.put(productChange());
+  const answer = { commandId: testId(10), status: 'applied', errorCode: null, errorMessage: null };
+  const slowAnswer = async () => {
+    await new Promise((done) => setTimeout(done, 300));
+    return Response.json({ results: [answer], latestCursor: 9 });
+  };
+  const sent = serveBusiness({ '/api/sync/push': slowAnswer });
+  const running = runSync();
+  await expect.poll(() => sent.map(({ path }) => path)).toContain('/api/sync/push');
+  await logoutAndClearLocalData();
+  await running;
+  expect(await loadAuthSession()).toBeNull();
 });
 
 test('a sign-out leaves nothing behind but the id of the device', async () => {

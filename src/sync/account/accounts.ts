@@ -1,10 +1,10 @@
+import { syncStateSchema } from '../../domain/commands/sync-records';
 import {
   type AuthSession,
   authSessionSchema,
   type LoginResponse,
   loginResponseSchema,
 } from '../../domain/records/session';
-import { syncStateSchema } from '../../domain/records/sync';
 import {
   apiRequestTimeoutMs,
   authResponseLimitBytes,
@@ -20,7 +20,7 @@ import { posDatabase } from '../../store/database';
 import { readTextField } from '../../store/store-context';
 import { runSync } from '../exchange/run-sync';
 import { authRefreshLockName, syncTransitionLockName } from '../queue/lock-names';
-import { requeueAuthBlockedMutations } from '../queue/mutation-accounts';
+import { requeueAuthBlockedMutations, UnsentChangesOfOthersError } from '../queue/mutation-accounts';
 import { loadUnresolvedMutations } from '../queue/mutation-store';
 import { convertRestoreBlockedToConflict } from '../queue/mutation-upkeep';
 import type { SyncProgress } from '../queue/sync-progress';
@@ -34,8 +34,14 @@ import {
   NotSignedInError,
   SessionChangedError,
 } from '../queue/sync-state';
-import { AuthResponseError, LogoutBlockedByPendingMutationsError } from '../server/account-failures';
+import {
+  AuthResponseError,
+  classifyAuthFailure,
+  LogoutBlockedByPendingMutationsError,
+  NewPasswordMayHoldError,
+} from '../server/account-failures';
 import { postAccountRequest } from '../server/account-request';
+import { fetchColleagueNames } from '../server/admin-calls';
 import { authorizedRequestWithSession } from '../server/authorized-request';
 import { changeWhoseDevice, clearLocalBusinessData } from '../server/local-business-data';
 import { forgetLastAccount, rememberLastAccount } from '../server/remembered-account';
@@ -43,6 +49,11 @@ import { signOutAfterSessionLoss } from '../server/session-loss';
 import { dropSessionIfUnchanged } from '../server/session-refresh';
 import { needsSignInOrUpdate } from '../server/sync-failures';
 import { emptyDeviceSyncState, prepareLocalDataForSession, withSessionLocks } from './data-ownership';
+import {
+  forgetPasswordChange,
+  isPasswordChangeUnanswered,
+  notePasswordChange,
+} from './unanswered-password-change';
 
 interface LoginOptions {
   onProgress?: (progress: SyncProgress) => void;
@@ -81,11 +92,21 @@ async function adoptAuthSession(
     const kept = await prepareLocalDataForSession(session, mustDiscard);
     await storeSession(session, storedBefore);
     return kept;
-  });
-  await requeueAuthBlockedMutations(session.user.id, session.user.businessId ?? null);
+  }).catch((error: unknown) => nameColleagues(error, session));
+  // He is signed in by now, and the push sets free what this could not.
+  await requeueAuthBlockedMutations(session.user.id, session.user.businessId ?? null).catch(() => undefined);
   if (!session.user.passwordChangeRequired) await loadDataForSignIn(session, dataKept, onProgress);
   rememberLastAccount(session);
+  forgetPasswordChange();
   return session;
+}
+
+/** Whoever cannot sign in for a colleague's unsent changes has to know whom to ask. */
+async function nameColleagues(error: unknown, session: AuthSession): Promise<never> {
+  if (error instanceof UnsentChangesOfOthersError && error.colleagueIds.length > 0) {
+    error.colleagueNames = await fetchColleagueNames(session, error.colleagueIds).catch(() => []);
+  }
+  throw error;
 }
 
 async function assertStoredSession(expected: AuthSession | null): Promise<void> {
@@ -124,31 +145,45 @@ export async function changeAccountPassword(
 ): Promise<AuthSession> {
   const expected = await loadAuthSession();
   if (!expected) throw new NotSignedInError();
+  const mayHoldAlready = isPasswordChangeUnanswered(expected.user.id);
   const body = JSON.stringify({ currentPassword, newPassword });
   return withCrossTabLock(syncTransitionLockName, () =>
     withCrossTabLock(authRefreshLockName, async () => {
+      notePasswordChange(expected.user.id);
       const { response, session } = await authorizedRequestWithSession(
         '/api/auth/change-password',
         { method: 'POST', body },
         apiRequestTimeoutMs,
         expected,
       );
-      if (!response.ok) throw await readAuthResponseError(response, 'Не удалось сменить пароль.');
+      if (!response.ok) throw await readPasswordRefusal(response, mayHoldAlready);
       const answer = await readJsonResponse(response, authResponseLimitBytes, apiRequestTimeoutMs);
       const renewed = authSessionSchema.parse(answer);
       if (!isSameSessionIdentity(renewed, session)) throw new SessionChangedError();
       await storeSession(renewed, session);
+      forgetPasswordChange();
       return renewed;
     }),
   );
 }
 
+async function readPasswordRefusal(response: Response, mayHoldAlready: boolean): Promise<AuthResponseError> {
+  const error = await readAuthResponseError(response, 'Не удалось сменить пароль.');
+  const kind = classifyAuthFailure(error, 'change-password');
+  if (mayHoldAlready && kind === 'current-password-invalid') {
+    return new NewPasswordMayHoldError(error.message, error.statusCode, error.code);
+  }
+  // A server in trouble may have taken it all the same, and an earlier change stays in doubt.
+  if (!mayHoldAlready && kind !== 'service-unavailable') forgetPasswordChange();
+  return error;
+}
+
 export async function logoutAndClearLocalData(): Promise<void> {
   await convertRestoreBlockedToConflict();
-  if ((await loadUnresolvedMutations()).length > 0) {
-    // What it could not send is still there for the next line.
-    await runSync({ resetRetryTimers: true }).catch(() => undefined);
-  }
+  // A run that is under way takes no second call, but it sends these as well.
+  if (await hasUnresolved()) await withCrossTabLock(syncTransitionLockName, async () => undefined);
+  // What it cannot send is still there for the next line.
+  if (await hasUnresolved()) await runSync({ resetRetryTimers: true }).catch(() => undefined);
   await assertNothingUnresolved();
   const session = await loadAuthSession();
   if (!session) {
@@ -162,10 +197,15 @@ export async function logoutAndClearLocalData(): Promise<void> {
     await clearDeviceAfterLogout(ended);
   });
   forgetLastAccount();
+  forgetPasswordChange();
 }
 
 async function assertNothingUnresolved(): Promise<void> {
-  if ((await loadUnresolvedMutations()).length > 0) throw new LogoutBlockedByPendingMutationsError();
+  if (await hasUnresolved()) throw new LogoutBlockedByPendingMutationsError();
+}
+
+async function hasUnresolved(): Promise<boolean> {
+  return (await loadUnresolvedMutations()).length > 0;
 }
 
 async function endServerSession(expected: AuthSession): Promise<AuthSession> {

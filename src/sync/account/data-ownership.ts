@@ -14,6 +14,7 @@ import {
   assertNoForeignMutations,
   assignAnonymousMutations,
   isMutationOfSession,
+  leaveColleaguesMutationsToOwner,
 } from '../queue/mutation-accounts';
 import { deletePendingChangesOf } from '../queue/mutation-store';
 import {
@@ -53,27 +54,29 @@ export function claimLocalDataAtBoot(session: AuthSession): Promise<boolean> {
 
 /**
  * No account may see or send the data of another one. Returns whether the local data were kept; where unsent
- * commands of another account are in the way it fails, and nothing is lost.
+ * commands of another account are in the way it fails, and nothing is lost. Only an owner may come in over those of
+ * his own business, and settles them.
  */
 export async function prepareLocalDataForSession(
   session: AuthSession,
   mustDiscard = false,
 ): Promise<boolean> {
+  await leaveColleaguesMutationsToOwner(session);
   const { id: userId, businessId = null } = session.user;
   const isFirstDownloadBegun =
     !mustDiscard && (await isDeviceEmpty()) && (await isSnapshotStagedFor(session));
   if (!isFirstDownloadBegun) await clearSnapshotStaging();
   if (mustDiscard) {
-    await assertNoForeignMutations(userId, businessId);
+    await assertNoForeignMutations(session);
     await resetLocalBusinessState({ discardCommandsOf: session });
     return false;
   }
   if ((await isLocalDataOwnedBy(session)) || (await claimUnownedLocalData(session))) {
     await assignAnonymousMutations(userId, businessId);
-    await assertNoForeignMutations(userId, businessId);
+    await assertNoForeignMutations(session);
     return true;
   }
-  await assertNoForeignMutations(userId, businessId);
+  await assertNoForeignMutations(session);
   // There is nothing to reset yet, and the download goes on where it was interrupted.
   if (isFirstDownloadBegun) return false;
   await resetLocalBusinessState({ keepOpenDrafts: await ownsOpenDrafts(session) });
@@ -105,7 +108,7 @@ async function claimUnownedLocalData(session: AuthSession): Promise<boolean> {
       }),
     );
     await assignAnonymousMutations(userId, businessId);
-    await assertNoForeignMutations(userId, businessId);
+    await assertNoForeignMutations(session);
     await updateSyncState(notYetSynced);
     return true;
   });

@@ -1,6 +1,6 @@
+import type { SyncState } from '../../domain/commands/sync-records';
 import { currentCacheShapeVersion, type PullResponse, pullResponseSchema } from '../../domain/commands/wire';
 import type { AuthSession, LocalCurrentStoreContext } from '../../domain/records/session';
-import type { SyncState } from '../../domain/records/sync';
 import { apiRequestTimeoutMs, errorBodyLimitBytes, readJsonResponseOrNull } from '../../platform/http';
 import { SnapshotProtocolDowngradeError } from '../../store/snapshot-staging';
 import { readTextField } from '../../store/store-context';

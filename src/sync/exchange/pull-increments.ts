@@ -14,8 +14,8 @@ import { posDatabase } from '../../store/database';
 import { SnapshotProtocolDowngradeError } from '../../store/snapshot-staging';
 import { isStoreScopeChanged } from '../../store/store-context';
 import { writeTurnLockName } from '../queue/lock-names';
-import { confirmAckedMutations } from '../queue/mutation-upkeep';
-import { assertSessionIdentity, hasGenerationBinding } from '../queue/sync-state';
+import { loadMutationsWithStatus } from '../queue/mutation-store';
+import { assertSessionIdentity, hasGenerationBinding, updateSyncStateOf } from '../queue/sync-state';
 import {
   checkCursor,
   checkServerTime,
@@ -30,53 +30,90 @@ import {
   readPullPage,
 } from './pull-context';
 import { askForChangesAfter, fetchPullPage } from './pull-page';
-import { resetForScopeChange, storeAccessChangedMessage } from './scope-reset';
+import { resetForScopeChange } from './scope-reset';
 import { isSameServerBinding } from './server-history';
+import { loadUnansweredEntryIds, settleArrivedMutations } from './settle-arrived';
 import { laterServerTime } from './snapshot';
 
-const generationChangedMessage =
-  'Поколение серверных данных изменилось. Нужна безопасная полная синхронизация.';
+/** However much has come, whoever sells waits for the writing of so many rows only. */
+const changesPerTurn = 200;
 
-/** Applies what has changed since the stored cursor, page by page. */
+/** Applies what has changed since the stored cursor. */
 export async function pullIncrements(pull: PullContext): Promise<PullOutcome> {
-  const { session, syncState, storeContext } = pull;
-  let position: PullPosition = { cursor: syncState.lastCursor, pagesReceived: 0, changesReceived: 0 };
-  let serverTime: number | null | undefined;
-  let usesGet = false;
-  let hasMore = true;
-  const changes: ChangeRecord[] = [];
-  pull.report('pulling', position);
-  while (hasMore) {
-    const question = askForChangesAfter(position.cursor);
-    const answer = await fetchPullPage({ ...question, isFullRefresh: false, usesGet });
-    usesGet = answer.usesGet;
-    if (!answer.response.ok) return followRefusal(session, answer.response);
-
-    const page = readPullPage(answer.json);
-    serverTime = checkServerTime(page, serverTime);
-    if (await isOtherServerData(pull, page)) return needsSnapshot;
-    checkCursor(page, position.cursor, false);
-    checkSnapshotFields(page, false, false);
-    if (isStoreScopeChanged(storeContext, page.changes)) {
-      await resetForScopeChange(session, storeAccessChangedMessage, { isOtherData: false });
-      return needsSnapshot;
-    }
+  const { session, syncState } = pull;
+  const start: PullPosition = { cursor: syncState.lastCursor, pagesReceived: 0, changesReceived: 0 };
+  let received: Received = { position: start, serverTime: undefined, usesGet: false, hasMore: true };
+  const unansweredEntryIds = await loadUnansweredEntryIds();
+  let ownRowsEnd = await cursorOfAcceptedCommands();
+  let changes: ChangeRecord[] = [];
+  pull.report('pulling', start);
+  while (received.hasMore) {
+    const page = await receivePage(pull, received);
+    if (page === needsSnapshot) return needsSnapshot;
+    received = page;
     changes.push(...page.changes);
-    position = positionAfter(position, page);
-    hasMore = page.hasMore === true;
+    const { position, hasMore } = page;
+    // The rows of one command follow each other: the next page has the rest of them.
+    if (page.changes.some(({ recordId }) => unansweredEntryIds.has(recordId))) {
+      ownRowsEnd = Math.max(ownRowsEnd, position.cursor + 1);
+    }
+    if (position.cursor >= ownRowsEnd || !hasMore) {
+      await applyInTurns(session, changes, {
+        changesPerTurn: ownRowsEnd > 0 ? changes.length : changesPerTurn,
+        retentionAnchor: page.serverTime && laterServerTime(syncState.trustedServerTime, page.serverTime),
+      });
+      // Where the connection breaks before the end, the next pull goes on from here.
+      if (hasMore) await updateSyncStateOf(session, { lastCursor: position.cursor });
+      ownRowsEnd = 0;
+      changes = [];
+    }
     pull.report('pulling', position);
   }
-  const trustedServerTime = laterServerTime(syncState.trustedServerTime, serverTime);
-  // In turn with whoever writes the books: he reads what waits and what is here one after the other.
-  await withCrossTabLock(writeTurnLockName, () =>
-    applyChanges(session, changes, serverTime == null ? null : trustedServerTime),
-  );
+  const { position, serverTime = null } = received;
   return {
     position,
     businessGeneration: syncState.businessGeneration ?? null,
     databaseEpoch: syncState.databaseEpoch ?? null,
-    serverTime: serverTime ?? null,
-    trustedServerTime,
+    serverTime,
+    trustedServerTime: laterServerTime(syncState.trustedServerTime, serverTime),
+  };
+}
+
+/** How far a pull has come, and how the server wants to be asked on. */
+interface Received {
+  position: PullPosition;
+  /** Undefined before the first page. */
+  serverTime: number | null | undefined;
+  usesGet: boolean;
+  hasMore: boolean;
+}
+
+type ReceivedPage = Received & { serverTime: number | null; changes: readonly ChangeRecord[] };
+
+async function receivePage(
+  pull: PullContext,
+  { position, serverTime, usesGet }: Received,
+): Promise<ReceivedPage | typeof needsSnapshot> {
+  const { session, storeContext } = pull;
+  const question = askForChangesAfter(position.cursor);
+  const answer = await fetchPullPage({ ...question, isFullRefresh: false, usesGet });
+  if (!answer.response.ok) return followRefusal(session, answer.response);
+
+  const page = readPullPage(answer.json);
+  const pageTime = checkServerTime(page, serverTime);
+  if (await isOtherServerData(pull, page)) return needsSnapshot;
+  checkCursor(page, position.cursor, false);
+  checkSnapshotFields(page, false, false);
+  if (isStoreScopeChanged(storeContext, page.changes)) {
+    await resetForScopeChange(session, { isOtherData: false });
+    return needsSnapshot;
+  }
+  return {
+    position: positionAfter(position, page),
+    serverTime: pageTime,
+    usesGet: answer.usesGet,
+    hasMore: page.hasMore === true,
+    changes: page.changes,
   };
 }
 
@@ -88,9 +125,7 @@ async function followRefusal(session: AuthSession, response: Response): Promise<
       return needsSnapshot;
     case syncScopeChangedCode:
     case syncGenerationChangedCode:
-      await resetForScopeChange(session, storeAccessChangedMessage, {
-        isOtherData: code === syncGenerationChangedCode,
-      });
+      await resetForScopeChange(session, { isOtherData: code === syncGenerationChangedCode });
       return needsSnapshot;
     default:
       discardBody(response);
@@ -106,22 +141,40 @@ async function isOtherServerData({ session, syncState }: PullContext, page: Pull
     return false;
   }
   if (isBound && syncState.businessGeneration !== page.businessGeneration) {
-    await resetForScopeChange(session, generationChangedMessage, { isOtherData: true });
+    await resetForScopeChange(session, { isOtherData: true });
   }
   return !isBound || !isSameServerBinding(syncState, page);
 }
 
-/** The server's records take the place of the pending ones at once: seen together, they would count twice. */
-async function applyChanges(
+/** Where the rows of the accepted commands end that still show as pending. No old answer has told it. */
+async function cursorOfAcceptedCommands(): Promise<number> {
+  const accepted = await loadMutationsWithStatus(['acked_needs_pull']);
+  return Math.max(0, ...accepted.map(({ answeredCursor = Number.POSITIVE_INFINITY }) => answeredCursor));
+}
+
+interface TurnRules {
+  changesPerTurn: number;
+  retentionAnchor: number | null;
+}
+
+/** In turn with whoever writes the books: he reads what waits and what is here one after the other. */
+async function applyInTurns(
   session: AuthSession,
   changes: readonly ChangeRecord[],
-  retentionAnchor: number | null,
+  { changesPerTurn, retentionAnchor }: TurnRules,
 ): Promise<void> {
   const { authSession, syncMutations, localPendingChanges } = posDatabase;
   const tables = [...businessDataTables, authSession, syncMutations, localPendingChanges];
-  await posDatabase.transaction('rw', tables, async () => {
-    await assertSessionIdentity(session);
-    await applyChangeRecordsInBatches(changes);
-    await confirmAckedMutations(retentionAnchor);
-  });
+  let applied = 0;
+  do {
+    const portion = changes.slice(applied, applied + changesPerTurn);
+    await withCrossTabLock(writeTurnLockName, () =>
+      posDatabase.transaction('rw', tables, async () => {
+        await assertSessionIdentity(session);
+        await applyChangeRecordsInBatches(portion);
+        await settleArrivedMutations(retentionAnchor);
+      }),
+    );
+    applied += portion.length;
+  } while (applied < changes.length);
 }

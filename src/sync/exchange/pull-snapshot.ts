@@ -1,13 +1,14 @@
+import type { SyncSnapshotStageState } from '../../domain/commands/sync-records';
 import { type PullResponse, syncSnapshotInvalidCode } from '../../domain/commands/wire';
-import type { SyncSnapshotStageState } from '../../domain/records/sync';
 import { discardBody, HttpResponseTooLargeError } from '../../platform/http';
+import { withCrossTabLock } from '../../platform/locks';
 import {
   beginSnapshotStaging,
   discardStagedSnapshot,
   SnapshotProtocolDowngradeError,
   stageSnapshotPage,
 } from '../../store/snapshot-staging';
-import { isStoreScopeChanged } from '../../store/store-context';
+import { writeTurnLockName } from '../queue/lock-names';
 import { assertSessionIdentity } from '../queue/sync-state';
 import {
   checkCursor,
@@ -31,6 +32,7 @@ import {
 } from './pull-page';
 import { isSameServerBinding } from './server-history';
 import { applyStagedSnapshot } from './snapshot';
+import { findSnapshotOverlap } from './snapshot-overlap';
 
 const snapshotProtocolVersion = 3;
 const olderSnapshotProtocolVersion = 2;
@@ -47,11 +49,15 @@ export async function pullSnapshot(pull: PullContext, mayRestart: boolean): Prom
     }
     const position = positionOf(stage);
     pull.report('applying', position);
-    const applied = await applyStagedSnapshot(
-      snapshotId,
-      session,
-      syncState.deviceId,
-      (changesApplied, changesTotal) => pull.report('applying', position, { changesApplied, changesTotal }),
+    const overlap = await findSnapshotOverlap(stage);
+    const applied = await withCrossTabLock(writeTurnLockName, () =>
+      applyStagedSnapshot(
+        snapshotId,
+        session,
+        syncState.deviceId,
+        (changesApplied, changesTotal) => pull.report('applying', position, { changesApplied, changesTotal }),
+        overlap,
+      ),
     );
     return { ...applied, position };
   } catch (error) {
@@ -98,7 +104,13 @@ async function downloadSnapshot(
     const page = readPullPage(answer.json);
     serverTime = checkServerTime(page, serverTime);
     checkSnapshotPage(stage, page);
-    stage = await stagePage(pull, stage, page);
+    stage = await stageSnapshotPage({
+      snapshotId: stage.snapshotId,
+      session: pull.session,
+      expectedContinuation: stage.continuation,
+      response: page,
+      assertSessionIdentity,
+    });
     hasMore = page.hasMore === true;
     pull.report('pulling', positionOf(stage));
   }
@@ -154,23 +166,6 @@ function checkSnapshotPage(stage: SyncSnapshotStageState, page: PullResponse): v
   const isPaged = isContinuation || Boolean(page.snapshotContinuation || page.snapshotPhase);
   checkCursor(page, sentCursorOf(stage), isPaged);
   checkSnapshotFields(page, true, isContinuation);
-}
-
-function stagePage(
-  { session, syncState, storeContext }: PullContext,
-  stage: SyncSnapshotStageState,
-  response: PullResponse,
-): Promise<SyncSnapshotStageState> {
-  // A device without data has no scope that could change: its first snapshot brings the scope itself.
-  const knownContext = syncState.lastCursor > 0 ? storeContext : null;
-  return stageSnapshotPage({
-    snapshotId: stage.snapshotId,
-    session,
-    expectedContinuation: stage.continuation,
-    response,
-    scopeResetRequired: isStoreScopeChanged(knownContext, response.changes),
-    assertSessionIdentity,
-  });
 }
 
 function positionOf(stage: SyncSnapshotStageState): PullPosition {

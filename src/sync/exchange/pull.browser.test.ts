@@ -1,5 +1,9 @@
+import { liveQuery } from 'dexie';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { sampleMovement, sampleSaleLine } from '../../domain/commands/sample-records';
+import type { SyncMutation } from '../../domain/commands/sync-records';
 import type { PullResponse } from '../../domain/commands/wire';
+import { withCrossTabLock } from '../../platform/locks';
 import { posDatabase } from '../../store/database';
 import { beginSnapshotStaging, stageSnapshotPage } from '../../store/snapshot-staging';
 import {
@@ -11,6 +15,7 @@ import {
   testStore,
 } from '../../store/test-device';
 import { claimLocalDataAtBoot } from '../account/data-ownership';
+import { writeTurnLockName } from '../queue/lock-names';
 import { NotSignedInError, readSyncState, updateSyncState } from '../queue/sync-state';
 import { RequiredAppUpdateError } from '../server/required-update';
 import { pullPage, pullsIn, refusal, serve, upsert } from '../test-server';
@@ -74,8 +79,115 @@ test.each<[string, Partial<PullResponse> | Response, string]>([
   });
 });
 
+/** A sale's movement, shown from the queue until the server's own rows are here. */
+async function sendSale(fields: Partial<SyncMutation>): Promise<void> {
+  const mutation = storedMutation({}, { id: testId(10), ...fields });
+  await posDatabase.syncMutations.put(mutation);
+  await posDatabase.localPendingChanges.put({
+    id: `${mutation.id}:0`,
+    mutationId: mutation.id,
+    table: 'saleLines',
+    recordId: line.id,
+    operation: 'upsert',
+    payload: line,
+    changeIndex: 0,
+    createdAt: testNow,
+  });
+}
+
+const line = sampleSaleLine();
+const arrivedStock = sampleMovement({ id: testId(91) });
+
+/** What is seen at each moment: as pending, and as the server's own. */
+async function watchSale(work: () => Promise<void>): Promise<string[]> {
+  const seen = new Set<string>();
+  const subscription = liveQuery(async () => {
+    const { localPendingChanges, stockMovements } = posDatabase;
+    return posDatabase.transaction('r', localPendingChanges, stockMovements, async () =>
+      [await localPendingChanges.count(), await stockMovements.count()].join(),
+    );
+  }).subscribe((counts) => seen.add(counts));
+  await expect.poll(() => seen.size).toBe(1);
+  await work();
+  await expect.poll(() => [...seen]).toContain('0,1');
+  subscription.unsubscribe();
+  return [...seen];
+}
+
+test.each<[string, Partial<SyncMutation>, boolean]>([
+  ['the server has accepted', { status: 'acked_needs_pull', answeredCursor: 7 }, false],
+  ['an older version of the app has sent', { status: 'acked_needs_pull' }, false],
+  ['the server has accepted, seen in a snapshot', { status: 'acked_needs_pull' }, true],
+  ['got no answer', { status: 'retryable', lastAttemptAt: testNow }, false],
+  ['got no answer, seen in a snapshot', { status: 'retryable', lastAttemptAt: testNow }, true],
+  [
+    'got no answer before the session was lost',
+    { status: 'queued', lastAttemptAt: testNow, nextRetryAt: testNow },
+    true,
+  ],
+])('a sale that %s never counts twice', async (_, fields, forceFullRefresh) => {
+  await sendSale(fields);
+  const rows = [upsert('stockMovements', arrivedStock), upsert('saleLines', line)];
+  const pages = forceFullRefresh
+    ? [pullPage({ changes: [upsert('stores', testStore()), ...rows] })]
+    : [
+        pullPage({ changes: rows, latestCursor: 6, hasMore: true }),
+        pullPage({ changes: [], latestCursor: 7, hasMore: true }),
+        pullPage({ changes: [], latestCursor: 8 }),
+      ];
+  serve({ pull: () => pages.shift() ?? refusal(500) });
+  expect(await watchSale(() => pullChanges({ forceFullRefresh }))).toEqual(['1,0', '0,1']);
+  expect(await posDatabase.syncMutations.get(testId(10))).toMatchObject({ status: 'confirmed' });
+});
+
+test('a sale without an answer stays in view while a broken pull has brought only a part of it', async () => {
+  await sendSale({ status: 'retryable', lastAttemptAt: testNow });
+  const begun = pullPage({ changes: [upsert('saleLines', line)], latestCursor: 6, hasMore: true });
+  const pages = [
+    begun,
+    refusal(503),
+    begun,
+    pullPage({ changes: [upsert('stockMovements', arrivedStock)], latestCursor: 7, hasMore: true }),
+    refusal(503),
+  ];
+  serve({ pull: () => pages.shift() ?? refusal(500) });
+  const countRows = () =>
+    Promise.all([posDatabase.localPendingChanges.count(), posDatabase.stockMovements.count()]);
+  await expect(pullChanges()).rejects.toThrow();
+  expect(await countRows()).toEqual([1, 0]);
+  await expect(pullChanges()).rejects.toThrow();
+  expect(await countRows()).toEqual([0, 1]);
+});
+
+test('whoever sells waits for a part of a long pull only, and a broken one goes on where it was', async () => {
+  const changes = Array.from({ length: 3_000 }, (_, index) =>
+    upsert('stockMovements', sampleMovement({ id: testId(1_000 + index) })),
+  );
+  const pages = [pullPage({ changes, latestCursor: 3_005, hasMore: true }), refusal(503), pullPage()];
+  const sent = serve({ pull: () => pages.shift() ?? refusal(500) });
+  let isOver = false;
+  const pulled = expect(pullChanges())
+    .rejects.toThrow('Не удалось получить обновления')
+    .finally(() => {
+      isOver = true;
+    });
+  const rowsAtEachTurn = new Set<number>();
+  while (!isOver) {
+    await withCrossTabLock(writeTurnLockName, async () => {
+      rowsAtEachTurn.add(await posDatabase.stockMovements.count());
+    });
+  }
+  await pulled;
+  const counts = [0, ...rowsAtEachTurn, changes.length];
+  const written = counts.slice(1).map((count, index) => count - (counts[index] ?? 0));
+  expect(Math.max(...written)).toBeLessThanOrEqual(500);
+
+  await pullChanges().catch(() => undefined);
+  expect(sent.map(({ body }) => body)).toEqual([{ cursor: 5 }, { cursor: 3_005 }, { cursor: 3_005 }]);
+});
+
 const queued = { status: 'queued' };
-const stopped = { status: 'conflict', lastErrorCode: 'scope-reset-required' };
+const stopped = { status: 'conflict', lastErrorCode: 'sync-generation-changed' };
 
 test.each<[string, Response | Partial<PullResponse>, object]>([
   ['its cursor is unknown', refusal(409, 'sync-cursor-ahead'), queued],
@@ -91,7 +203,10 @@ test.each<[string, Response | Partial<PullResponse>, object]>([
   ],
 ])('a device takes a new snapshot when %s', async (_, answer, outcome) => {
   await updateSyncState(binding);
-  await posDatabase.syncMutations.put(storedMutation({}, { id: testId(10) }));
+  await posDatabase.syncMutations.bulkPut([
+    storedMutation({}, { id: testId(10) }),
+    storedMutation({}, { id: testId(11), status: 'acked_needs_pull' }),
+  ]);
   const sent = serve({
     pull: ({ body }) => {
       if (body && 'snapshot' in (body as object)) return pullPage(binding);
@@ -101,6 +216,7 @@ test.each<[string, Response | Partial<PullResponse>, object]>([
   await pullChanges();
   expect(sent.map(({ body }) => body)).toEqual([{ cursor: 5 }, firstSnapshotRequest]);
   expect(await posDatabase.syncMutations.get(testId(10))).toMatchObject(outcome);
+  expect(await posDatabase.syncMutations.get(testId(11))).toMatchObject({ status: 'confirmed' });
   expect(await readSyncState()).toMatchObject({ lastCursor: 9, status: 'idle', ...binding });
   expect(await posDatabase.localDataOwners.get('owner')).toMatchObject({ snapshotCursor: 9 });
 });
@@ -151,12 +267,13 @@ test.each([
     session: testSession(),
     expectedContinuation: null,
     response: firstTables,
-    scopeResetRequired: false,
     assertSessionIdentity: noCheck,
   });
   await posDatabase.authSession.put(session);
 
   expect(await claimLocalDataAtBoot(session)).toBe(false);
+  const isKept = 'snapshotContinuation' in continuation;
+  expect(await posDatabase.syncSnapshotStageRecords.count()).toBe(isKept ? 1 : 0);
   const sent = serve({
     pull: ({ body }) => ('snapshotContinuation' in (body as object) ? lastTables : firstTables),
   });

@@ -4,17 +4,14 @@ import { posDatabase } from '../../store/database';
 import { SnapshotProtocolDowngradeError, SnapshotStagingConflictError } from '../../store/snapshot-staging';
 import { resolveVisibilityIdentity, saveResolvedStoreContext } from '../../store/store-context';
 import { supersedeLegacyProductMerges } from '../queue/mutation-superseding';
-import {
-  confirmAckedMutations,
-  purgeRetainedMutations,
-  stampAuthoritativeRefresh,
-} from '../queue/mutation-upkeep';
+import { purgeRetainedMutations, stampAuthoritativeRefresh } from '../queue/mutation-upkeep';
 import type { SyncProgress } from '../queue/sync-progress';
 import {
   assertSessionIdentity,
   loadOrCreateSyncState,
   requireUnchangedSession,
   updateSyncState,
+  updateSyncStateOf,
 } from '../queue/sync-state';
 import { loadSessionOrSignOut } from '../server/authorized-request';
 import { needsSignInOrUpdate, showOffline } from '../server/sync-failures';
@@ -105,23 +102,17 @@ async function finishPull({ session, syncState, report }: PullContext, pulled: P
     context?.storeId,
     context?.source,
   );
-  const retentionAnchor = serverTime === null ? null : trustedServerTime;
-  await confirmAckedMutations(retentionAnchor);
-  await posDatabase.transaction('rw', posDatabase.authSession, posDatabase.syncState, async () => {
-    // After a sign-out in another window the tables are empty, and this cursor would be wrong.
-    await assertSessionIdentity(session);
-    await updateSyncState({
-      lastCursor: position.cursor,
-      lastSyncAt: Date.now(),
-      status: 'idle',
-      errorMessage: null,
-      businessGeneration,
-      databaseEpoch,
-      visibilityIdentity,
-      trustedServerTime,
-    });
+  await updateSyncStateOf(session, {
+    lastCursor: position.cursor,
+    lastSyncAt: Date.now(),
+    status: 'idle',
+    errorMessage: null,
+    businessGeneration,
+    databaseEpoch,
+    visibilityIdentity,
+    trustedServerTime,
   });
   await supersedeLegacyProductMerges();
-  if (retentionAnchor !== null) await purgeRetainedMutations(retentionAnchor);
+  if (serverTime !== null && trustedServerTime !== null) await purgeRetainedMutations(trustedServerTime);
   report('complete', position);
 }

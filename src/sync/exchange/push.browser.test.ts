@@ -1,13 +1,13 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import type { SyncMutation } from '../../domain/commands/sync-records';
 import type { PushCommandResult } from '../../domain/commands/wire';
-import type { SyncMutation } from '../../domain/records/sync';
 import { withCrossTabLock } from '../../platform/locks';
 import { posDatabase } from '../../store/database';
 import { signInOnDevice, storedMutation, testBusinessId, testId, testNow } from '../../store/test-device';
 import { writeTurnLockName } from '../queue/lock-names';
 import { readSyncState, updateSyncState } from '../queue/sync-state';
 import { answerRequests } from '../test-network';
-import { pullPage, pullsIn, pushesIn, refusal, serve } from '../test-server';
+import { pullPage, pullsIn, pushedIds, pushesIn, refusal, serve } from '../test-server';
 import { pushMutations, pushPendingMutations } from './push';
 
 const binding = { businessGeneration: testId(100), databaseEpoch: testId(101) };
@@ -144,7 +144,7 @@ test.each<[string, () => Response, string, string]>([
     'network-error',
     'Failed to fetch',
   ],
-  ['answers nonsense', () => Response.json({ results: 'ok' }), 'network-error', 'expected array'],
+  ['answers nonsense', () => Response.json({ results: 'ok' }), 'unreadable-answer', 'expected array'],
   ['refuses the push', () => refusal(500), 'push-failed', 'Не удалось отправить изменения на сервер.'],
 ])('commands go out later when the server %s', async (_, answer, code, message) => {
   const mutation = await queue(10, { attemptCount: 2 });
@@ -158,9 +158,49 @@ test.each<[string, () => Response, string, string]>([
   });
 });
 
+test.each<[string, () => Response]>([
+  ['400', () => refusal(400)],
+  ['500', () => refusal(500)],
+  ['an unreadable answer', () => new Response('<html>')],
+  [
+    'a cut connection',
+    () => {
+      throw new TypeError('Failed to fetch');
+    },
+  ],
+])('a command that always gets %s holds up no other one', async (_, answer) => {
+  const numbers = Array.from({ length: 15 }, (_item, index) => 10 + index);
+  for (const number of numbers) await queue(number);
+  const sent = answerRequests((request) => {
+    if (request.path !== '/api/sync/push') return Response.json(pullPage());
+    const ids = pushedIds(request);
+    if (ids.includes(testId(12))) return answer();
+    const results = ids.map((commandId) => ({
+      commandId,
+      status: 'applied',
+      errorCode: null,
+      errorMessage: null,
+    }));
+    return Response.json({ results, latestCursor: 9 });
+  });
+  for (let run = 0; run < 3; run += 1) {
+    await pushPendingMutations().catch(() => undefined);
+    vi.setSystemTime(Date.now() + 15_000);
+  }
+  const unsent = await posDatabase.syncMutations.where('status').notEqual('confirmed').primaryKeys();
+  expect(unsent).toEqual([testId(12)]);
+
+  // What is entered now goes out before the suspect.
+  await queue(40);
+  sent.length = 0;
+  vi.setSystemTime(Date.now() + 300_000);
+  await pushPendingMutations().catch(() => undefined);
+  expect(pushesIn(sent)).toEqual([[testId(40)], [testId(12)]]);
+});
+
 test.each([
   ['sync-database-epoch-changed', 'retryable sync-database-epoch-changed'],
-  ['sync-generation-changed', 'conflict scope-reset-required'],
+  ['sync-generation-changed', 'conflict sync-generation-changed'],
   ['sync-scope-changed', 'retryable sync-scope-changed'],
 ])('a push refused with %s is followed by a snapshot', async (code, state) => {
   await updateSyncState(binding);

@@ -1,3 +1,4 @@
+import type { SyncMutation } from '../../domain/commands/sync-records';
 import {
   type PushCommandResult,
   type PushCommandStatus,
@@ -9,7 +10,6 @@ import {
   syncScopeChangedCode,
 } from '../../domain/commands/wire';
 import type { AuthSession } from '../../domain/records/session';
-import type { SyncMutation } from '../../domain/records/sync';
 import {
   apiRequestTimeoutMs,
   errorBodyLimitBytes,
@@ -21,6 +21,7 @@ import {
 import { withCrossTabLock } from '../../platform/locks';
 import { isRemoteSyncEnabled } from '../../platform/run-mode';
 import { posDatabase } from '../../store/database';
+import { readAllRows } from '../../store/rows';
 import { readTextField } from '../../store/store-context';
 import { writeTurnLockName } from '../queue/lock-names';
 import {
@@ -52,6 +53,7 @@ import {
   sessionExpiredSyncMessage,
   updateSyncState,
 } from '../queue/sync-state';
+import { isNetworkError } from '../server/account-failures';
 import { authorizedRequest } from '../server/authorized-request';
 import { needsSignInOrUpdate } from '../server/sync-failures';
 import { pullChanges, refreshAuthoritatively } from './pull';
@@ -86,12 +88,12 @@ async function takePushStep(): Promise<PushStep> {
   if (unresolved.length === 0) return finishWith('idle', null);
   const session = await loadAuthSession();
   if (!session) throw new NotSignedInError();
-  await assertNoForeignMutations(session.user.id, session.user.businessId ?? null);
+  await assertNoForeignMutations(session);
 
   const held = unresolved.find(({ status }) => status === 'auth_blocked');
   if (held) return releaseHeldMutations(held, session);
 
-  const batch = selectPushBatch(unresolved, await posDatabase.localPendingChanges.toArray(), Date.now());
+  const batch = selectPushBatch(unresolved, await readAllRows(posDatabase.localPendingChanges), Date.now());
   if (batch.length > 0) {
     await pushMutations(batch);
     await pullChanges();
@@ -126,16 +128,14 @@ async function releaseHeldMutations(held: SyncMutation, { user }: AuthSession): 
 
 /** What became of one request, once the queue says so too. */
 type PushOutcome =
-  | { kind: 'answered'; needsRefresh: boolean }
-  | { kind: 'reset'; code: string; message: string }
-  | { kind: 'refused' };
+  { kind: 'answered'; needsRefresh: boolean } | { kind: 'reset'; code: string } | { kind: 'refused' };
 
 export async function pushMutations(batch: readonly SyncMutation[]): Promise<void> {
   const claimed = await claimForPush(batch);
   if (claimed.length === 0) return;
   const outcome = await sendAndRecord(claimed);
   if (outcome.kind === 'refused') throw new Error(pushFailedMessage);
-  if (outcome.kind === 'reset') await reloadAfterReset(outcome.code, outcome.message);
+  if (outcome.kind === 'reset') await reloadAfterReset(outcome.code);
   else if (outcome.needsRefresh) await refreshAuthoritatively();
 }
 
@@ -172,8 +172,10 @@ async function sendAndRecord(claimed: readonly SyncMutation[]): Promise<PushOutc
   } catch (error) {
     // Without an answer nobody knows whether the server has them. It takes each command only once.
     if (!needsSignInOrUpdate(error)) {
-      const message = 'Нет связи с сервером. Повторим автоматически.';
-      await retryLater(claimed, 'network-error', message).catch(() => undefined);
+      const [code, message] = isNetworkError(error)
+        ? ['network-error', 'Нет связи с сервером. Повторим автоматически.']
+        : ['unreadable-answer', 'Ответ сервера не удалось прочитать. Повторим автоматически.'];
+      await retryLater(claimed, code, message).catch(() => undefined);
     }
     throw error;
   }
@@ -196,14 +198,18 @@ async function recordRefusal(
   }
   const message = readTextField(body, 'message')?.trim() || 'Требуется полное обновление данных.';
   await retryLater(claimed, code, message);
-  return { kind: 'reset', code, message };
+  return { kind: 'reset', code };
 }
 
 /** All results or none: a half-recorded answer would send settled commands again. */
-function recordAnswer(claimed: readonly SyncMutation[], { results }: PushResponse): Promise<PushOutcome> {
+function recordAnswer(
+  claimed: readonly SyncMutation[],
+  { results, latestCursor: answeredCursor }: PushResponse,
+): Promise<PushOutcome> {
   const resultOf = new Map(results.map((result) => [result.commandId, result]));
   return changeQueue(async () => {
-    for (const mutation of claimed) {
+    for (const sent of claimed) {
+      const mutation = { ...sent, answeredCursor };
       const result = resultOf.get(mutation.id);
       if (result) await recordPushResult(mutation, result.status, result.errorCode, result.errorMessage);
       else {
@@ -252,11 +258,11 @@ export async function recordPushResult(
 }
 
 /** The server speaks of other data than the device holds. */
-async function reloadAfterReset(code: string, message: string): Promise<void> {
+async function reloadAfterReset(code: string): Promise<void> {
   if (code !== syncDatabaseEpochChangedCode) {
     const session = await loadAuthSession();
     if (!session) throw new NotSignedInError(sessionExpiredSyncMessage);
-    await resetForScopeChange(session, message, { isOtherData: code === syncGenerationChangedCode });
+    await resetForScopeChange(session, { isOtherData: code === syncGenerationChangedCode });
   }
   await pullChanges({ forceFullRefresh: true });
 }

@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { CommandPayloadInput } from '../../domain/commands/command-payloads';
+import type { SyncMutation } from '../../domain/commands/sync-records';
 import type { ServerCommandStatus } from '../../domain/commands/wire';
-import type { SyncMutation } from '../../domain/records/sync';
 import { buildSettings } from '../../platform/build-settings';
 import { posDatabase } from '../../store/database';
 import {
@@ -172,6 +172,10 @@ function answerFromServer(entry: Partial<ServerCommandStatus> = {}) {
     errorMessage: 'Отказ.',
     ...entry,
   };
+  return answerJournal(() => Response.json(journal));
+}
+
+function answerJournal(answer: () => Response) {
   const store = { table: 'stores', recordId: testStoreId, payload: testStore() };
   const snapshot = {
     changes: [{ version: 9, operation: 'upsert', changedAt: testNow, ...store }],
@@ -182,7 +186,7 @@ function answerFromServer(entry: Partial<ServerCommandStatus> = {}) {
   return vi
     .spyOn(globalThis, 'fetch')
     .mockImplementation(async (address) =>
-      Response.json(String(address).includes('/api/sync/pull') ? snapshot : journal),
+      String(address).includes('/api/sync/pull') ? Response.json(snapshot) : answer(),
     );
 }
 
@@ -209,7 +213,7 @@ test('a refused command stays when the server does not give its data', async () 
 
 test.each<[string, Partial<SyncMutation>, string]>([
   ['waits for a reconciliation', { status: 'conflict', restoreReplayRequired: true }, 'Сначала сверьте её'],
-  ['is still on its way', { status: 'queued' }, 'Можно сбросить только мутации'],
+  ['is on its way again', { status: 'queued' }, 'уже разобрались'],
 ])('a command that %s is not discarded', async (_, fields, message) => {
   const id = await store(fields);
   await expect(discardFailedMutation(id)).rejects.toThrow(message);
@@ -225,11 +229,10 @@ test('a command reconciled by hand stays on the device as its record', async () 
     status: 'superseded',
     lastErrorCode: 'manual-reconciled',
   });
-  await expect(acknowledgeManualReconciliation(id)).rejects.toThrow('не ожидает ручной сверки');
+  await expect(acknowledgeManualReconciliation(id)).rejects.toThrow('уже разобрались');
 });
 
 test.each<[string, Partial<ServerCommandStatus>, string]>([
-  ['has applied it', { status: 'applied' }, 'Сервер уже применил эту команду.'],
   ['still works on it', { status: 'pending' }, 'Сервер ещё обрабатывает эту команду.'],
   ['holds another payload', { payloadHash: 'other' }, 'не подтвердил точное совпадение'],
   ['has no hash of it', { payloadHash: null }, 'не подтвердил точное совпадение'],
@@ -253,4 +256,30 @@ test('a command that the server refused before its restore is discarded on its w
     restoreReplayRequired: false,
   });
   expect(await posDatabase.localPendingChanges.count()).toBe(0);
+});
+
+test('a command that the server has applied is settled by its word', async () => {
+  answerFromServer({ status: 'applied' });
+  const id = await store({ status: 'conflict', restoreReplayRequired: true });
+  await checkServerJournalAndDiscard(id);
+  expect(await posDatabase.syncMutations.get(id)).toMatchObject({ status: 'confirmed' });
+  expect(await posDatabase.localPendingChanges.count()).toBe(0);
+});
+
+test.each([
+  ['sent again', resendRejectedMutation, ['superseded', 'queued']],
+  ['given up', discardFailedMutation, ['superseded']],
+])('a command that the server does not know can be %s', async (_, settle, statuses) => {
+  answerJournal(() => Response.json({ message: 'Команда не найдена.' }, { status: 404 }));
+  const id = await store({ status: 'conflict', restoreReplayRequired: true });
+  await expect(settle(id)).rejects.toThrow();
+  await checkServerJournalAndDiscard(id);
+  await settle(id);
+  const mutations = await posDatabase.syncMutations.orderBy('updatedAt').toArray();
+  expect(
+    mutations
+      .map(({ status }) => status)
+      .toSorted()
+      .toReversed(),
+  ).toEqual(statuses);
 });

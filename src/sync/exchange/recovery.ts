@@ -1,4 +1,5 @@
 import { hashCommandPayload } from '../../domain/commands/payload-hash';
+import type { LocalPendingChange, SyncMutation } from '../../domain/commands/sync-records';
 import {
   type ServerCommandStatus,
   type SyncCommand,
@@ -7,12 +8,12 @@ import {
 } from '../../domain/commands/wire';
 import { generateUuid } from '../../domain/records/ids';
 import { customerDebtProjectionSchema } from '../../domain/records/projections';
-import type { LocalPendingChange, SyncMutation } from '../../domain/records/sync';
 import {
   apiRequestTimeoutMs,
   errorBodyLimitBytes,
-  readErrorMessage,
   readJsonResponse,
+  readJsonResponseOrNull,
+  readServerErrorMessage,
 } from '../../platform/http';
 import { withCrossTabLock } from '../../platform/locks';
 import { isRemoteSyncEnabled } from '../../platform/run-mode';
@@ -22,14 +23,19 @@ import {
   changeQueue,
   pendingChangeKey,
   pendingChangesOf,
+  storeMutations,
   storeWithoutPendingChanges,
 } from '../queue/mutation-store';
 import {
   awaitsAuthoritativeRefresh,
   buildQueuedMutation,
+  finalMutationStatuses,
   isFailed,
+  isOverdue,
+  markConfirmed,
   markSuperseded,
   needsManualReconciliation,
+  unknownCommandCode,
 } from '../queue/mutations';
 import { startSyncRun } from '../queue/queue';
 import {
@@ -40,31 +46,42 @@ import {
 } from '../queue/sync-state';
 import { authorizedRequest } from '../server/authorized-request';
 import { pullChanges, refreshAuthoritatively } from './pull';
+import { recordPushResult } from './push';
 
 const manualReconciledCode = 'manual-reconciled';
 const locallyRemovedMessage = 'Локальные несохранённые данные удалены после проверки серверного журнала.';
 
-async function requireMutation(mutationId: string): Promise<SyncMutation> {
+/** Another window, or a sync run, was quicker. */
+export class OperationSettledError extends Error {
+  constructor() {
+    super('С этой операцией уже разобрались.');
+  }
+}
+
+async function requireFailed(mutationId: string): Promise<SyncMutation> {
   const mutation = await posDatabase.syncMutations.get(mutationId);
-  if (!mutation) throw new Error('Мутация не найдена.');
+  if (!mutation || !isFailed(mutation)) throw new OperationSettledError();
   return mutation;
 }
 
 export function canResendManually(mutation: SyncMutation): boolean {
+  const { lastErrorCode, command } = mutation;
   return (
     isFailed(mutation) &&
     !needsManualReconciliation(mutation) &&
-    mutation.lastErrorCode !== 'duplicate-sale' &&
-    (mutation.command.type === 'sale.finalize' || mutation.command.type === 'sale.replace')
+    lastErrorCode !== 'duplicate-sale' &&
+    (lastErrorCode === unknownCommandCode ||
+      command.type === 'sale.finalize' ||
+      command.type === 'sale.replace')
   );
 }
 
-/** Sends a refused sale as a new command, in the place that the old one had in the queue. */
+/** Sends a refused sale, or what the server does not know, as a new command in the old one's place in the queue. */
 export async function resendRejectedMutation(mutationId: string): Promise<void> {
   const { authSession, syncState, syncMutations, localPendingChanges, customerDebtProjections } = posDatabase;
   const tables = [authSession, syncState, syncMutations, localPendingChanges, customerDebtProjections];
   await posDatabase.transaction('rw', tables, async () => {
-    const refused = await requireMutation(mutationId);
+    const refused = await requireFailed(mutationId);
     if (refused.restoreReplayRequired) {
       throw new Error('После восстановления эту команду нельзя заменять новой. Требуется ручная сверка.');
     }
@@ -129,14 +146,11 @@ async function isStaleDebtProjectionChange(change: LocalPendingChange): Promise<
 
 /** Gives up an ordinary failure, once the server's own records are back on the device. */
 export async function discardFailedMutation(mutationId: string): Promise<void> {
-  const failed = await requireMutation(mutationId);
+  const failed = await requireFailed(mutationId);
   if (needsManualReconciliation(failed)) {
     throw new Error(
       'Эту команду нельзя сбрасывать как обычную ошибку. Сначала сверьте её с авторитетными данными и отметьте как сверенную.',
     );
-  }
-  if (!isFailed(failed)) {
-    throw new Error('Можно сбросить только мутации со статусом «конфликт» или «отклонено».');
   }
   if (awaitsAuthoritativeRefresh(failed)) await refreshFor(mutationId);
 
@@ -168,41 +182,75 @@ function refreshFor(mutationId: string): Promise<void> {
 }
 
 /**
- * Gives up a failure that followed a restore, but only when the server's journal shows that it refused this
- * very command. No sync run may come between the question and the answer's effect.
+ * Settles a failure that followed a restore by what the server's journal says of this very command. No sync run may
+ * come between the question and the answer's effect.
  */
 export async function checkServerJournalAndDiscard(mutationId: string): Promise<void> {
   if (!isRemoteSyncEnabled()) {
     throw new Error('Проверка серверного журнала доступна только при общей синхронизации.');
   }
   await withCrossTabLock(syncTransitionLockName, async () => {
-    const mutation = await requireMutation(mutationId);
+    const mutation = await requireFailed(mutationId);
     if (!needsManualReconciliation(mutation)) {
       throw new Error('Эта команда не ожидает сверки с серверным журналом.');
     }
-    const entry = await fetchJournalEntry(mutation.command.commandId);
-    if (!isEntryOf(entry, mutation)) {
-      throw new Error(
-        'Серверный журнал не подтвердил точное совпадение команды. Нужна ручная сверка владельцем.',
-      );
-    }
-    assertRefusedByServer(entry);
+    const entry = await askJournal(mutation);
     await pullChanges({ forceFullRefresh: true });
-    await discardRefusedCommand(mutationId, entry);
+    await settleByJournal(mutationId, entry);
   });
 }
 
-async function fetchJournalEntry(commandId: string): Promise<ServerCommandStatus> {
-  const path = `/api/sync/commands/${encodeURIComponent(commandId)}/status`;
-  const response = await authorizedRequest(path, { method: 'GET' }, apiRequestTimeoutMs);
-  if (!response.ok) {
+/**
+ * Looks up what became of a command that the server never answers for. What the journal says counts as the answer to
+ * the push; without its word the command goes on being sent.
+ */
+export async function checkOverdueMutation(mutationId: string): Promise<void> {
+  const { syncMutations } = posDatabase;
+  await withCrossTabLock(syncTransitionLockName, async () => {
+    const overdue = await syncMutations.get(mutationId);
+    if (!overdue || !isOverdue(overdue)) throw new OperationSettledError();
+    const entry = await askJournal(overdue);
+    await changeQueue(async () => {
+      const current = await syncMutations.get(mutationId);
+      // The session may have been lost meanwhile.
+      if (!current || !isOverdue(current)) return;
+      if (entry === null) await storeMutations([markUnknown(current, Date.now())]);
+      else await recordPushResult(current, entry.status, entry.errorCode, entry.errorMessage);
+    });
+  });
+  void startSyncRun();
+}
+
+type JournalEntry = ServerCommandStatus & { status: Exclude<ServerCommandStatus['status'], 'pending'> };
+
+/** What the server made of this very command; null when it does not know it. */
+async function askJournal(mutation: SyncMutation): Promise<JournalEntry | null> {
+  const entry = await fetchJournalEntry(mutation.command.commandId);
+  if (entry === null) return null;
+  if (!isEntryOf(entry, mutation)) {
     throw new Error(
-      await readErrorMessage(response, 'Не удалось проверить исходную команду в журнале сервера.'),
+      'Серверный журнал не подтвердил точное совпадение команды. Нужна ручная сверка владельцем.',
     );
   }
-  return serverCommandStatusSchema.parse(
-    await readJsonResponse(response, errorBodyLimitBytes, apiRequestTimeoutMs),
-  );
+  const { status } = entry;
+  if (status === 'pending') {
+    throw new Error('Сервер ещё обрабатывает эту команду. Подождите и повторите проверку.');
+  }
+  return { ...entry, status };
+}
+
+async function fetchJournalEntry(commandId: string): Promise<ServerCommandStatus | null> {
+  const path = `/api/sync/commands/${encodeURIComponent(commandId)}/status`;
+  const response = await authorizedRequest(path, { method: 'GET' }, apiRequestTimeoutMs);
+  if (response.ok) {
+    return serverCommandStatusSchema.parse(
+      await readJsonResponse(response, errorBodyLimitBytes, apiRequestTimeoutMs),
+    );
+  }
+  const body = await readJsonResponseOrNull(response, errorBodyLimitBytes, apiRequestTimeoutMs);
+  // The page of a proxy that does not find the server is no word of the journal.
+  if (response.status === 404 && body !== null) return null;
+  throw new Error(readServerErrorMessage(body, 'Не удалось проверить исходную команду в журнале сервера.'));
 }
 
 function isEntryOf(entry: ServerCommandStatus, { command, payloadHash }: SyncMutation): boolean {
@@ -214,18 +262,7 @@ function isEntryOf(entry: ServerCommandStatus, { command, payloadHash }: SyncMut
   );
 }
 
-function assertRefusedByServer({ status }: ServerCommandStatus): void {
-  if (status === 'applied') {
-    throw new Error(
-      'Сервер уже применил эту команду. Автоматический сброс запрещён; нужна ручная сверка владельцем.',
-    );
-  }
-  if (status === 'pending') {
-    throw new Error('Сервер ещё обрабатывает эту команду. Подождите и повторите проверку.');
-  }
-}
-
-async function discardRefusedCommand(mutationId: string, entry: ServerCommandStatus): Promise<void> {
+async function settleByJournal(mutationId: string, entry: JournalEntry | null): Promise<void> {
   const session = await loadAuthSession();
   if (!session) throw new NotSignedInError('Сессия истекла. Войдите снова, чтобы завершить восстановление.');
   const { authSession, syncMutations, localPendingChanges } = posDatabase;
@@ -234,28 +271,50 @@ async function discardRefusedCommand(mutationId: string, entry: ServerCommandSta
     const current = await syncMutations.get(mutationId);
     if (!current) return;
     if (!needsManualReconciliation(current)) {
-      if (current.status === 'superseded' || current.status === 'confirmed') return;
+      if (finalMutationStatuses.includes(current.status)) return;
       throw new Error('Состояние команды изменилось во время проверки. Повторите действие.');
     }
-    if (!isEntryOf(entry, current)) {
+    if (entry && !isEntryOf(entry, current)) {
       throw new Error('Локальная команда изменилась во время проверки. Нужна ручная сверка владельцем.');
     }
     const now = Date.now();
-    const message = `${entry.errorMessage ?? 'Сервер отклонил команду.'} ${locallyRemovedMessage}`;
-    await storeWithoutPendingChanges([
-      {
-        ...markSuperseded(current, now, entry.errorCode, message),
-        restoreReplayRequired: false,
-        authoritativeRefreshAt: now,
-      },
-    ]);
+    if (entry === null) await storeMutations([markUnknown(current, now)]);
+    else if (entry.status === 'applied')
+      await storeWithoutPendingChanges([markConfirmed(current, now, null)]);
+    else await storeWithoutPendingChanges([markRefusedInJournal(current, entry, now)]);
   });
+}
+
+/** Its changes stay, as those of any refused command: it may go out again. */
+function markUnknown(mutation: SyncMutation, now: number): SyncMutation {
+  return {
+    ...mutation,
+    status: 'rejected',
+    lastErrorCode: unknownCommandCode,
+    lastErrorMessage: 'На сервере этой операции нет.',
+    restoreReplayRequired: false,
+    authoritativeRefreshAt: now,
+    updatedAt: now,
+  };
+}
+
+function markRefusedInJournal(
+  mutation: SyncMutation,
+  { errorCode, errorMessage }: ServerCommandStatus,
+  now: number,
+): SyncMutation {
+  const message = `${errorMessage ?? 'Сервер отклонил команду.'} ${locallyRemovedMessage}`;
+  return {
+    ...markSuperseded(mutation, now, errorCode, message),
+    restoreReplayRequired: false,
+    authoritativeRefreshAt: now,
+  };
 }
 
 /** The restore flag stays: it keeps the command on the device for good, as the record of what was reconciled. */
 export async function acknowledgeManualReconciliation(mutationId: string): Promise<void> {
   await changeQueue(async () => {
-    const mutation = await requireMutation(mutationId);
+    const mutation = await requireFailed(mutationId);
     if (!needsManualReconciliation(mutation)) throw new Error('Эта команда не ожидает ручной сверки.');
     const message =
       'Ручная сверка подтверждена пользователем; исходная команда сохранена в локальном аудите.';

@@ -2,6 +2,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { setPhoneDemoEnabled } from '../../platform/run-mode';
 import { posDatabase } from '../../store/database';
 import { saveSelectedStoreContext } from '../../store/store-context';
+import { loadLocalCustomerDebtProjections } from '../../store/table-readers';
 import {
   signInOnDevice,
   storedMutation,
@@ -13,6 +14,7 @@ import {
   testStoreId,
 } from '../../store/test-device';
 import { loginWithPassword } from '../account/accounts';
+import { enqueueSyncCommand } from '../queue/queue';
 import type { SyncProgress } from '../queue/sync-progress';
 import { readSyncState, updateSyncState } from '../queue/sync-state';
 import { signOutAfterSessionLoss } from '../server/session-loss';
@@ -64,7 +66,7 @@ test('calls during a run are joined into one more run', async () => {
   await Promise.all([runSync({ onProgress }), runSync({ forceFullRefresh: true }), runSync()]);
   answerFirst();
   await first;
-  await vi.waitFor(() => expect(sent).toHaveLength(4));
+  await expect.poll(() => sent.length).toBe(4);
   await new Promise((resolve) => setTimeout(resolve, 50));
   expect(pullsIn(sent).map(({ body }) => body)).toEqual([{ cursor: 5 }, snapshotRequest]);
   expect(onProgress).not.toHaveBeenCalled();
@@ -155,6 +157,42 @@ test("an owner's commands go out after he has switched to another of his stores"
   expect(await readSyncState()).toMatchObject({
     visibilityIdentity: { selectedStoreId: otherStore.id, selectedStoreSource: 'owner-selected' },
   });
+});
+
+test("a customer's new debt shows while a lost session holds his purchase", async () => {
+  const nothingOwed = {
+    id: testId(60),
+    customerId: testId(61),
+    outstandingBalance: 0,
+    creditBalance: 0,
+    updatedAt: 1,
+  };
+  serve({ push: () => ({ status: 'retryable' }) });
+  await enqueueSyncCommand({
+    command: storedMutation({}, { id: testId(10) }).command,
+    additionalPendingChanges: [
+      {
+        table: 'customerDebtProjections',
+        recordId: nothingOwed.id,
+        operation: 'upsert',
+        payload: { ...nothingOwed, outstandingBalance: 500, updatedAt: 2 },
+      },
+    ],
+  });
+  await posDatabase.authSession.clear();
+  await signOutAfterSessionLoss('Сессия истекла.');
+  serve({
+    login: () => Response.json(testSession()),
+    pull: () =>
+      pullPage({
+        ...binding,
+        changes: [upsert('stores', testStore()), upsert('customerDebtProjections', nothingOwed)],
+      }),
+    push: () => ({ status: 'retryable' }),
+  });
+  await loginWithPassword('dilnoza@example.com', 'тайна');
+  expect(await statusOfCommand()).toBe('retryable');
+  expect(await loadLocalCustomerDebtProjections()).toMatchObject([{ outstandingBalance: 500 }]);
 });
 
 test('commands held since a lost session go out with the next sign-in, whatever the scope of the member', async () => {

@@ -1,27 +1,21 @@
 import type { AuthSession } from '../../domain/records/session';
 import { posDatabase } from '../../store/database';
-import { isUnresolvedMutationStatus } from '../../store/overlay';
 import { clearSnapshotStaging } from '../../store/snapshot-staging';
 import { deleteCurrentStoreContext } from '../../store/store-context';
-import { isMutationOfSession } from '../queue/mutation-accounts';
-import { loadAllMutationsOrdered, storeMutations } from '../queue/mutation-store';
-import { markScopeResetConflict } from '../queue/mutations';
+import { isInHandsOf } from '../queue/mutation-accounts';
+import { loadUnresolvedMutations, storeMutations } from '../queue/mutation-store';
+import { markGenerationChangedConflict } from '../queue/mutations';
 import { assertSessionIdentity, loadOrCreateSyncState, updateSyncState } from '../queue/sync-state';
 import { businessAndStaffTables, changeWhoseDevice, loadOpenSaleDrafts } from '../server/local-business-data';
 
-export const storeAccessChangedMessage =
-  'Доступ к магазину изменился. Локальные данные очищены и будут загружены заново.';
-
 /**
- * The local data are no longer what this account may see, or no longer the server's. They go before anything
- * else happens, and the commands made against them wait for the user; a full pull follows.
+ * The local data are no longer what this account may see, or no longer the server's. They go before anything else
+ * happens, and a full pull follows. Open carts and unsent commands stay, unless the server has other data altogether.
  */
 export async function resetForScopeChange(
   session: AuthSession,
-  message: string,
   { isOtherData }: { isOtherData: boolean },
 ): Promise<void> {
-  const now = Date.now();
   await changeWhoseDevice(async () => {
     await assertSessionIdentity(session);
     const { deviceId } = await loadOrCreateSyncState();
@@ -31,17 +25,19 @@ export async function resetForScopeChange(
     await deleteCurrentStoreContext(session, deviceId);
     await posDatabase.localDataOwners.clear();
     await clearSnapshotStaging();
-
-    // The data are the same as before, so the server can judge what was made against them.
-    const stopped = isOtherData ? await loadAllMutationsOrdered() : [];
-    const open = stopped.filter(
-      (mutation) =>
-        isMutationOfSession(mutation, session) &&
-        mutation.restoreReplayRequired !== true &&
-        mutation.status !== 'acked_needs_pull' &&
-        isUnresolvedMutationStatus(mutation.status),
-    );
-    await storeMutations(open.map((mutation) => markScopeResetConflict(mutation, now, message)));
+    if (isOtherData) await stopUnsentCommands(session);
     await updateSyncState({ lastCursor: 0, lastSyncAt: null, status: 'syncing', errorMessage: null });
   });
+}
+
+/** What the server has accepted is not unsent: the snapshot shows what has become of it. */
+async function stopUnsentCommands(session: AuthSession): Promise<void> {
+  const now = Date.now();
+  const unsent = (await loadUnresolvedMutations()).filter(
+    (mutation) =>
+      isInHandsOf(mutation, session) &&
+      mutation.restoreReplayRequired !== true &&
+      mutation.status !== 'acked_needs_pull',
+  );
+  await storeMutations(unsent.map((mutation) => markGenerationChangedConflict(mutation, now)));
 }

@@ -1,4 +1,4 @@
-import type { SyncSnapshotStageState, SyncState } from '../../domain/records/sync';
+import type { SyncSnapshotStageState, SyncState } from '../../domain/commands/sync-records';
 import { SnapshotProtocolDowngradeError } from '../../store/snapshot-staging';
 
 type ServerBinding = Pick<SyncState | SyncSnapshotStageState, 'businessGeneration' | 'databaseEpoch'>;

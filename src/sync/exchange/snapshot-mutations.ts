@@ -1,4 +1,4 @@
-import { type SyncMutation, syncMutationSchema } from '../../domain/records/sync';
+import { type SyncMutation, syncMutationSchema } from '../../domain/commands/sync-records';
 import { isUnresolvedMutationStatus } from '../../store/overlay';
 import { deletePendingChangesOf, storeMutations, storeWithPendingChanges } from '../queue/mutation-store';
 import {
@@ -7,10 +7,8 @@ import {
   isSaleCorrectionCommand,
   markGenerationChangedConflict,
   markManualReconciliationConflict,
-  markScopeResetConflict,
   replayUnsupportedCode,
 } from '../queue/mutations';
-import { storeAccessChangedMessage } from './scope-reset';
 import type { HistoryChange } from './server-history';
 
 // What a snapshot means for the commands of its account. All of it runs inside the snapshot's transaction.
@@ -22,62 +20,34 @@ const correctionAfterRestoreMessage =
   'После восстановления базы нельзя автоматически повторить устаревшую коррекцию продажи. Нужна ручная сверка с историей до резервной копии.';
 const replayMessage = 'База данных была восстановлена. Изменение будет безопасно повторено.';
 
-/** The server's data are others than those that the commands were made against. */
+/**
+ * The server's data are others than those that the commands were made against. What it had accepted is in them, unless
+ * the database itself went back too.
+ */
 export function stopAfterDataReplaced(
   mutations: readonly SyncMutation[],
-  history: HistoryChange,
+  { isGenerationChanged, isEpochChanged, isTimelineClosed }: HistoryChange,
   now: number,
 ): Promise<void> {
-  return stopMutations(mutations, {
-    now,
-    catchesSettled: history.isGenerationChanged && history.isEpochChanged,
-    isOpen: ({ status }) =>
-      isUnresolvedMutationStatus(status) || (history.isTimelineClosed && status === 'confirmed'),
-    stop: (mutation) => markGenerationChangedConflict(mutation, now),
-  });
-}
-
-/** The account has lost access to records that its commands may rest on. */
-export function stopAfterScopeLoss(
-  mutations: readonly SyncMutation[],
-  { isEpochChanged }: HistoryChange,
-  now: number,
-): Promise<void> {
-  return stopMutations(mutations, {
-    now,
-    catchesSettled: isEpochChanged,
-    isOpen: ({ status }) =>
-      isEpochChanged && status !== 'acked_needs_pull' && isUnresolvedMutationStatus(status),
-    stop: (mutation) => markScopeResetConflict(mutation, now, storeAccessChangedMessage),
-  });
-}
-
-interface StopRules {
-  now: number;
-  /** Whether the server may have lost what it had accepted. */
-  catchesSettled: boolean;
-  isOpen: (mutation: SyncMutation) => boolean;
-  stop: (mutation: SyncMutation) => SyncMutation;
-}
-
-function stopMutations(
-  mutations: readonly SyncMutation[],
-  { now, catchesSettled, isOpen, stop }: StopRules,
-): Promise<void> {
+  const mayHaveForgotten = isGenerationChanged && isEpochChanged;
   const stopped = mutations.flatMap((mutation) => {
     if (isFailedRestoreReplay(mutation)) return [];
-    const isReplay = mutation.restoreReplayRequired === true;
-    if (isReplay || (catchesSettled && isSettled(mutation))) {
+    if (mutation.restoreReplayRequired === true || (mayHaveForgotten && isSettled(mutation))) {
       return [markManualReconciliationConflict(mutation, now)];
     }
-    return isOpen(mutation) ? [stop(mutation)] : [];
+    const isOpen = isSettled(mutation) ? isTimelineClosed : isUnresolvedMutationStatus(mutation.status);
+    return isOpen ? [markGenerationChangedConflict(mutation, now)] : [];
   });
   return storeWithPendingChanges(stopped);
 }
 
-/** The server went back to a backup of the same data: it gets again what it may have forgotten. */
+/**
+ * The server went back to a backup of the same data: it gets again what it may have forgotten. It had taken all of it,
+ * so an owner sends what colleagues have sent from here as well: nobody else would.
+ */
 export async function replayAfterDatabaseRestore(
   mutations: readonly SyncMutation[],
+  userId: string,
   now: number,
 ): Promise<void> {
   const unsent = mutations.filter(
@@ -87,8 +57,12 @@ export async function replayAfterDatabaseRestore(
   const corrections = settled.filter(isSaleCorrectionCommand);
   const replayed = settled.filter((mutation) => !isSaleCorrectionCommand(mutation));
 
-  await deletePendingChangesOf([...unsent, ...settled]);
-  await storeWithPendingChanges([...unsent, ...replayed.map((mutation) => markForReplay(mutation, now))]);
+  // Those of the unsent ones stay: a customer's new debt is not in the command that they are built from.
+  await deletePendingChangesOf(settled);
+  await storeWithPendingChanges([
+    ...unsent,
+    ...replayed.map((mutation) => ({ ...markForReplay(mutation, now), userId })),
+  ]);
   await storeMutations(corrections.map((mutation) => markReplayUnsupported(mutation, now)));
 }
 

@@ -1,8 +1,10 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import type { SyncMutation } from '../../domain/commands/sync-records';
 import type { PullResponse } from '../../domain/commands/wire';
+import { customerSchema } from '../../domain/records/customers';
 import { type SaleDraft, saleDraftSchema } from '../../domain/records/sale-drafts';
-import type { SyncMutation } from '../../domain/records/sync';
 import { posDatabase } from '../../store/database';
+import { loadLocalCustomerDebtProjections, loadLocalCustomers } from '../../store/table-readers';
 import {
   signInOnDevice,
   storedMutation,
@@ -10,6 +12,7 @@ import {
   testNow,
   testSession,
   testStore,
+  testStoreId,
 } from '../../store/test-device';
 import { readSyncState, updateSyncState } from '../queue/sync-state';
 import { pullPage, serve, upsert } from '../test-server';
@@ -44,11 +47,10 @@ const rows: Record<string, Partial<SyncMutation>> = {
   failedReplay: { status: 'conflict', restoreReplayRequired: true, lastErrorCode: 'old' },
 };
 const generationConflict = 'conflict sync-generation-changed';
-const scopeConflict = 'conflict scope-reset-required';
 const reconcile = 'conflict restore-replay-manual-reconciliation';
 const replayed = 'retryable sync-database-epoch-changed';
 
-/** In the order of `rows`. The pull itself confirms what the server had accepted. */
+/** In the order of `rows`. */
 test.each<[string, Partial<PullResponse>, string[]]>([
   [
     'nothing has happened',
@@ -58,7 +60,7 @@ test.each<[string, Partial<PullResponse>, string[]]>([
   [
     'the data were replaced',
     otherGeneration,
-    [generationConflict, generationConflict, generationConflict, 'confirmed null', reconcile, 'conflict old'],
+    [generationConflict, generationConflict, 'confirmed null', 'confirmed null', reconcile, 'conflict old'],
   ],
   [
     'the data were replaced and restored',
@@ -73,12 +75,12 @@ test.each<[string, Partial<PullResponse>, string[]]>([
   [
     'a store was taken away',
     storeClosed,
-    ['queued null', 'rejected stale', 'confirmed null', 'confirmed null', reconcile, 'conflict old'],
+    ['queued null', 'rejected stale', 'confirmed null', 'confirmed null', 'queued null', 'conflict old'],
   ],
   [
     'a store was taken away and the database restored',
     { ...storeClosed, ...otherEpoch },
-    [scopeConflict, scopeConflict, reconcile, reconcile, reconcile, 'conflict old'],
+    ['queued null', 'rejected stale', replayed, replayed, 'queued null', 'conflict old'],
   ],
 ])('what becomes of commands when %s', async (_, page, expected) => {
   const ids = Object.keys(rows).map((_name, index) => testId(200 + index));
@@ -164,6 +166,42 @@ test.each<[string, SaleDraft | null, Partial<PullResponse>, object | undefined]>
   else expect(stored).toBeUndefined();
 });
 
+const otherStore = testStore({ id: testId(21), name: 'Гамма' });
+const closedStore = testStore({ status: 'inactive' });
+
+test.each([
+  ['joins the store in which its owner goes on', closedStore, {}, otherStore.id],
+  ['stays in a store that its owner has left for another', testStore(), {}, testStoreId],
+  ['stays with the sale that it corrects', closedStore, { correctionSourceSaleId: testId(50) }, testStoreId],
+])('an open cart %s', async (_, ownStore, fields, storeId) => {
+  await posDatabase.saleDrafts.put(cart({ storeId: testStoreId, ...fields }));
+  await pullSnapshot({ changes: [upsert('stores', ownStore), upsert('stores', otherStore)] });
+  expect(await posDatabase.saleDrafts.get(testId(30))).toMatchObject({ storeId });
+});
+
+test("an unsent sale's debt still shows after a restore of the database", async () => {
+  await posDatabase.syncMutations.put(storedMutation({}, { id: testId(200) }));
+  const debt = {
+    id: testId(60),
+    customerId: testId(61),
+    outstandingBalance: 500,
+    creditBalance: 0,
+    updatedAt: testNow,
+  };
+  await posDatabase.localPendingChanges.put({
+    id: `${testId(200)}:1`,
+    mutationId: testId(200),
+    table: 'customerDebtProjections',
+    recordId: debt.id,
+    operation: 'upsert',
+    payload: debt,
+    changeIndex: 1,
+    createdAt: testNow,
+  });
+  await pullSnapshot(otherEpoch);
+  expect(await loadLocalCustomerDebtProjections()).toMatchObject([{ outstandingBalance: 500 }]);
+});
+
 test('a snapshot with one unreadable record leaves everything as it was', async () => {
   await posDatabase.syncMutations.put(storedMutation({}, { id: testId(200) }));
   const before = await readSyncState();
@@ -172,8 +210,56 @@ test('a snapshot with one unreadable record leaves everything as it was', async 
   await expect(pullSnapshot({ ...otherGeneration, changes })).rejects.toThrow();
   expect(await posDatabase.stores.toArray()).toEqual([testStore()]);
   expect(await posDatabase.syncMutations.get(testId(200))).toMatchObject({ status: 'queued' });
-  expect(await readSyncState()).toEqual({ ...before, status: 'offline', errorMessage: expect.any(String) });
+  expect(await readSyncState()).toEqual({
+    ...before,
+    status: 'offline',
+    errorMessage: expect.any(String),
+    isServerReached: true,
+  });
   expect(await posDatabase.syncSnapshotStageState.count()).toBe(0);
+});
+
+test('a full pull writes what differs, and ends with exactly the rows of the server', async () => {
+  const customer = (id: number, name = 'Азиз') =>
+    upsert(
+      'customers',
+      customerSchema.parse({
+        id: testId(id),
+        name,
+        shopName: null,
+        phone: null,
+        searchText: name,
+        photoId: null,
+        createdAt: testNow,
+        updatedAt: testNow,
+      }),
+    );
+  await pullSnapshot({ changes: [customer(300), customer(301), customer(302), customer(303)] });
+  const written: string[] = [];
+  posDatabase.customers.hook('creating', noteWritten);
+  function noteWritten(id: string) {
+    written.push(id);
+  }
+
+  await pullSnapshot({
+    changes: [
+      customer(300),
+      customer(301, 'Бахром'),
+      // A page after the tables brings what has changed meanwhile: here, back to what is stored.
+      customer(303, 'Иной'),
+      customer(303),
+      customer(304),
+    ],
+  });
+  posDatabase.customers.hook('creating').unsubscribe(noteWritten);
+
+  expect((await loadLocalCustomers()).map(({ id, name }) => [id, name])).toEqual([
+    [testId(300), 'Азиз'],
+    [testId(301), 'Бахром'],
+    [testId(303), 'Азиз'],
+    [testId(304), 'Азиз'],
+  ]);
+  expect(written).not.toContain(testId(300));
 });
 
 test('a snapshot is not applied to the data of somebody who signed in meanwhile', async () => {

@@ -1,6 +1,3 @@
-import { currentCacheShapeVersion } from '../../domain/commands/wire';
-import type { SaleDraft } from '../../domain/records/sale-drafts';
-import { type AuthSession, localDataOwnerSchema } from '../../domain/records/session';
 import {
   type SyncSnapshotStageState,
   type SyncState,
@@ -8,24 +5,30 @@ import {
   syncSnapshotStageRecordSchema,
   syncStateSchema,
   type VisibilityIdentity,
-} from '../../domain/records/sync';
-import { applyChangeRecordsInBatches } from '../../store/change-writer';
+} from '../../domain/commands/sync-records';
+import { currentCacheShapeVersion } from '../../domain/commands/wire';
+import { sumSafeIntegers } from '../../domain/format/integers';
+import type { SaleDraft } from '../../domain/records/sale-drafts';
+import { type AuthSession, localDataOwnerSchema } from '../../domain/records/session';
+import { applyChangeRecordsInBatches, businessDataTables } from '../../store/change-writer';
 import { posDatabase } from '../../store/database';
 import {
   assertStagedSnapshotId,
   discardStagedSnapshot,
   isStagedFor,
+  SnapshotStagingConflictError,
   snapshotOwnerOfSession,
   stageRecordsPerCommitRead,
 } from '../../store/snapshot-staging';
 import { deleteCurrentStoreContext, resolveVisibilityIdentity } from '../../store/store-context';
-import { isMutationOfSession } from '../queue/mutation-accounts';
+import { isInHandsOf } from '../queue/mutation-accounts';
 import { loadAllMutationsOrdered } from '../queue/mutation-store';
-import { assertSessionIdentity, clearBusinessTables, readSyncState } from '../queue/sync-state';
+import { assertSessionIdentity, readSyncState } from '../queue/sync-state';
 import { loadOpenSaleDrafts, localBusinessDataTables, ownsOpenDrafts } from '../server/local-business-data';
 import { compareServerHistory, type HistoryChange } from './server-history';
-import { replayAfterDatabaseRestore, stopAfterDataReplaced, stopAfterScopeLoss } from './snapshot-mutations';
-import { hasLostVisibility } from './visibility-losses';
+import { settleArrivedMutations } from './settle-arrived';
+import { replayAfterDatabaseRestore, stopAfterDataReplaced } from './snapshot-mutations';
+import { noOverlap, type SnapshotOverlap } from './snapshot-overlap';
 
 /** The server does not yet fill all tables that this build reads. */
 export class SnapshotCacheShapeUnsupportedError extends Error {
@@ -48,12 +51,16 @@ export interface StagedSnapshotResult {
 
 export type SnapshotProgress = (changesApplied: number, changesTotal: number) => void;
 
-/** Makes a downloaded snapshot the data of this device: all of it, or nothing changes. */
+/**
+ * Makes a downloaded snapshot the data of this device: all of it, or nothing changes. The commands that it shows are
+ * settled with it.
+ */
 export async function applyStagedSnapshot(
   snapshotId: string,
   session: AuthSession,
   deviceId: string,
   onProgress?: SnapshotProgress,
+  overlap = noOverlap,
 ): Promise<StagedSnapshotResult> {
   const now = Date.now();
   const { authSession, syncState, syncMutations, localPendingChanges } = posDatabase;
@@ -62,21 +69,19 @@ export async function applyStagedSnapshot(
     await assertSessionIdentity(session);
     const stage = await readCompleteStage(snapshotId, session);
     const openDrafts = (await ownsOpenDrafts(session)) ? await loadOpenSaleDrafts() : [];
-    await clearBusinessTables();
-    await applyStageRecords(stage, onProgress);
+    await clearAllBut(overlap);
+    await applyStageRecords(stage, overlap, onProgress);
     await recordDataOwner(session, stage.latestCursor, now);
 
     const known = await readSyncState();
     const history = compareServerHistory(known, stage);
     const before = known?.visibilityIdentity ?? null;
     const visibilityIdentity = await resolveIdentity(session, deviceId, before);
-    const event = await classifyEvent(session, before, stage, history);
-    await settleMutations(event, session, history, now);
-    if (event === 'data-replaced' || event === 'scope-lost') {
-      await deleteCurrentStoreContext(session, deviceId);
-    }
-    if (event !== 'data-replaced') await putBackNewerDrafts(openDrafts);
     const state = syncStateAfter(stage, { known, deviceId, visibilityIdentity, now });
+    await settleMutations(session, history, now);
+    await settleArrivedMutations(stage.serverTime == null ? null : (state.trustedServerTime ?? null));
+    if (isDataReplaced(history)) await deleteCurrentStoreContext(session, deviceId);
+    else await putBackOpenDrafts(openDrafts, visibilityIdentity);
     await syncState.put(state);
     await discardStagedSnapshot(snapshotId);
     return resultOf(stage, state);
@@ -96,33 +101,47 @@ async function readCompleteStage(snapshotId: string, session: AuthSession): Prom
   return stage;
 }
 
+async function clearAllBut({ rows }: SnapshotOverlap): Promise<void> {
+  for (const table of businessDataTables) {
+    const kept = rows.get(table.name);
+    if (!kept?.size) {
+      await table.clear();
+      continue;
+    }
+    const ids = (await table.toCollection().primaryKeys()) as string[];
+    const others = ids.filter((id) => !kept.has(id));
+    if (ids.length - others.length < kept.size) throw new SnapshotStagingConflictError();
+    await table.bulkDelete(others);
+  }
+}
+
 /** Reads a few records at a time: a whole snapshot may not fit into a cheap phone's memory. */
 async function applyStageRecords(
   { snapshotId, changeCount }: SyncSnapshotStageState,
+  overlap: SnapshotOverlap,
   onProgress: SnapshotProgress | undefined,
 ): Promise<void> {
-  let changesApplied = 0;
-  let records = await readStageRecordsAfter('');
   onProgress?.(0, changeCount);
-  while (records.length > 0) {
+  let changesApplied = sumSafeIntegers([...overlap.stageRecords.values()], 'Snapshot changes');
+  const ids = await posDatabase.syncSnapshotStageRecords.toCollection().primaryKeys();
+  const toWrite = ids.filter((id) => !overlap.stageRecords.has(id));
+  for (let start = 0; start < toWrite.length; start += stageRecordsPerCommitRead) {
+    const records = await readStageRecords(toWrite.slice(start, start + stageRecordsPerCommitRead));
     if (records.some((record) => record.snapshotId !== snapshotId)) {
       throw new Error('Хранилище снимка содержит данные другой синхронизации.');
     }
     const changes = records.flatMap((record) => record.changes);
-    await applyChangeRecordsInBatches(changes);
+    await applyChangeRecordsInBatches(
+      changes.filter(({ table, recordId }) => !overlap.rows.get(table)?.has(recordId)),
+    );
     changesApplied += changes.length;
     onProgress?.(changesApplied, changeCount);
-    records = await readStageRecordsAfter(records.at(-1)?.id ?? '');
   }
   if (changesApplied !== changeCount) throw new Error('Снимок сохранен не полностью.');
 }
 
-async function readStageRecordsAfter(id: string) {
-  const rows = await posDatabase.syncSnapshotStageRecords
-    .where('id')
-    .above(id)
-    .limit(stageRecordsPerCommitRead)
-    .toArray();
+async function readStageRecords(ids: readonly string[]) {
+  const rows = await posDatabase.syncSnapshotStageRecords.bulkGet([...ids]);
   return rows.map((row) => syncSnapshotStageRecordSchema.parse(row));
 }
 
@@ -148,43 +167,39 @@ function resolveIdentity(
     : resolveVisibilityIdentity(session, deviceId);
 }
 
-/** What has happened to the business's data since the device last knew them. */
-type SnapshotEvent = 'data-replaced' | 'scope-lost' | 'database-restored' | 'nothing';
-
-async function classifyEvent(
-  session: AuthSession,
-  before: VisibilityIdentity | null,
-  stage: SyncSnapshotStageState,
-  history: HistoryChange,
-): Promise<SnapshotEvent> {
-  if (history.isGenerationChanged || history.isTimelineClosed) return 'data-replaced';
-  // As for a device on which the owner has picked no store: his own switching between stores is no loss.
-  const after = await resolveIdentity(session, 'none', before);
-  if (before && after && hasLostVisibility(before, after)) return 'scope-lost';
-  if (!history.isEpochChanged) return stage.scopeResetRequired ? 'scope-lost' : 'nothing';
-  return before && after ? 'database-restored' : 'scope-lost';
+/** A change of what the member may see stops no command: the server takes it or refuses it. */
+async function settleMutations(session: AuthSession, history: HistoryChange, now: number): Promise<void> {
+  if (!isDataReplaced(history) && !history.isEpochChanged) return;
+  const mutations = (await loadAllMutationsOrdered()).filter((row) => isInHandsOf(row, session));
+  if (isDataReplaced(history)) await stopAfterDataReplaced(mutations, history, now);
+  else await replayAfterDatabaseRestore(mutations, session.user.id, now);
 }
 
-async function settleMutations(
-  event: SnapshotEvent,
-  session: AuthSession,
-  history: HistoryChange,
-  now: number,
-): Promise<void> {
-  if (event === 'nothing') return;
-  const mutations = (await loadAllMutationsOrdered()).filter((row) => isMutationOfSession(row, session));
-  if (event === 'data-replaced') await stopAfterDataReplaced(mutations, history, now);
-  else if (event === 'scope-lost') await stopAfterScopeLoss(mutations, history, now);
-  else await replayAfterDatabaseRestore(mutations, now);
+function isDataReplaced({ isGenerationChanged, isTimelineClosed }: HistoryChange): boolean {
+  return isGenerationChanged || isTimelineClosed;
 }
 
 /** The server holds a cart as it was last sent, or as a sale by now. */
-async function putBackNewerDrafts(openDrafts: readonly SaleDraft[]): Promise<void> {
+async function putBackOpenDrafts(
+  openDrafts: readonly SaleDraft[],
+  identity: VisibilityIdentity | null,
+): Promise<void> {
   for (const draft of openDrafts) {
     const stored = await posDatabase.saleDrafts.get(draft.id);
     const isOlder = stored?.status === 'draft' && stored.updatedAt < draft.updatedAt;
-    if (!stored || isOlder) await posDatabase.saleDrafts.put(draft);
+    if (!stored || isOlder) await posDatabase.saleDrafts.put(inReachableStore(draft, identity));
   }
+}
+
+/** A member who was moved goes on with his cart where he works now. A correction belongs to the store of its sale. */
+function inReachableStore(draft: SaleDraft, identity: VisibilityIdentity | null): SaleDraft {
+  if (!identity || !draft.storeId || draft.correctionSourceSaleId) return draft;
+  const isOwner = identity.role === 'owner';
+  const storeId = isOwner ? identity.selectedStoreId : identity.assignedStoreId;
+  const isReachable = isOwner
+    ? identity.activeStoreIds.includes(draft.storeId)
+    : draft.storeId === identity.assignedStoreId;
+  return isReachable || !storeId ? draft : { ...draft, storeId };
 }
 
 interface SyncStateSources {

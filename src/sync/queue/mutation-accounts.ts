@@ -1,5 +1,5 @@
+import type { MutationStatus, SyncMutation } from '../../domain/commands/sync-records';
 import type { AuthSession } from '../../domain/records/session';
-import type { SyncMutation } from '../../domain/records/sync';
 import { posDatabase } from '../../store/database';
 import {
   changeQueue,
@@ -8,11 +8,34 @@ import {
   storeMutations,
   storeWithPendingChanges,
 } from './mutation-store';
-import { isHeldByReset, markRequeued } from './mutations';
-import { isLocalDataOwner } from './sync-state';
+import { convertRestoreBlockedToConflict } from './mutation-upkeep';
+import {
+  isHeldByReset,
+  isLeftByColleague,
+  markLeftByColleague,
+  markRequeued,
+  sendableMutationStatuses,
+} from './mutations';
+import { startSyncRun } from './queue';
+import { isLocalDataOwner, loadAuthSession } from './sync-state';
+
+const unsentStatuses: readonly MutationStatus[] = [...sendableMutationStatuses, 'pushing'];
 
 export function isMutationOfSession(mutation: SyncMutation, { user }: AuthSession): boolean {
   return isMutationOfAccount(mutation, user.id, user.businessId ?? null);
+}
+
+/** His own, and as an owner also what colleagues have left here, but for what only they may send. */
+export function isInHandsOf(mutation: SyncMutation, session: AuthSession): boolean {
+  return isMutationOfSession(mutation, session) || (!isUnsent(mutation) && isOwnerOver(mutation, session));
+}
+
+function isUnsent({ status }: SyncMutation): boolean {
+  return unsentStatuses.includes(status);
+}
+
+function isOwnerOver({ businessId }: SyncMutation, { user }: AuthSession): boolean {
+  return user.role === 'owner' && Boolean(businessId) && businessId === user.businessId;
 }
 
 function isMutationOfAccount(mutation: SyncMutation, userId: string, businessId: string | null): boolean {
@@ -21,20 +44,63 @@ function isMutationOfAccount(mutation: SyncMutation, userId: string, businessId:
   );
 }
 
-export function findForeignMutation(
-  mutations: readonly SyncMutation[],
-  userId: string,
-  businessId: string | null,
-): SyncMutation | undefined {
-  return mutations.find((mutation) => !isMutationOfAccount(mutation, userId, businessId));
-}
+/** Somebody else's changes wait on this phone, and they are not this member's to settle. */
+export class UnsentChangesOfOthersError extends Error {
+  /** Empty when they belong to another business, of which he may learn nothing. */
+  readonly colleagueIds: readonly string[];
+  colleagueNames: readonly string[] = [];
 
-export async function assertNoForeignMutations(userId: string, businessId: string | null): Promise<void> {
-  if (findForeignMutation(await loadUnresolvedMutations(), userId, businessId)) {
-    throw new Error(
+  constructor(colleagueIds: readonly string[]) {
+    super(
       'На этом устройстве есть незавершенные изменения другой учетной записи. Сначала завершите или разберите их.',
     );
+    this.colleagueIds = colleagueIds;
   }
+}
+
+export async function assertNoForeignMutations(session: AuthSession): Promise<void> {
+  // What the server has accepted comes back with anybody's data.
+  const foreign = (await loadUnresolvedMutations()).filter(
+    (mutation) => mutation.status !== 'acked_needs_pull' && !isInHandsOf(mutation, session),
+  );
+  if (foreign.length === 0) return;
+  const colleagueIds = foreign
+    .filter(({ businessId }) => Boolean(businessId) && businessId === session.user.businessId)
+    .flatMap(({ userId }) => userId ?? []);
+  throw new UnsentChangesOfOthersError([...new Set(colleagueIds)]);
+}
+
+/** An owner signs in over what others recorded here: none of it goes out, or is lost, without his word. */
+export async function leaveColleaguesMutationsToOwner(session: AuthSession): Promise<void> {
+  if (session.user.role !== 'owner') return;
+  const now = Date.now();
+  await convertRestoreBlockedToConflict();
+  const loadUnsent = async () =>
+    (await loadMutationsWithStatus(unsentStatuses)).filter(
+      (mutation) => !isMutationOfSession(mutation, session) && isOwnerOver(mutation, session),
+    );
+  // Mostly there are none, and whoever sells must not wait for the search.
+  if ((await loadUnsent()).length === 0) return;
+  await changeQueue(async () => {
+    await storeWithPendingChanges((await loadUnsent()).map((mutation) => markLeftByColleague(mutation, now)));
+  });
+}
+
+/**
+ * The owner answers for the command from now on. It goes out unchanged: its records name whoever made them, and the
+ * server, which may have it already, takes it only once.
+ */
+export async function sendColleaguesMutation(mutationId: string): Promise<void> {
+  const { authSession, syncMutations, localPendingChanges } = posDatabase;
+  await posDatabase.transaction('rw', authSession, syncMutations, localPendingChanges, async () => {
+    const [session, mutation] = [await loadAuthSession(), await syncMutations.get(mutationId)];
+    if (!mutation || !isLeftByColleague(mutation)) return;
+    if (!session || !isInHandsOf(mutation, session)) {
+      throw new Error('Отправить записи другого сотрудника может только владелец.');
+    }
+    await storeWithPendingChanges([{ ...markRequeued(mutation, Date.now()), userId: session.user.id }]);
+  });
+  await startSyncRun({ resetRetryTimers: true });
 }
 
 /** Commands from before accounts were recorded go to the account that owns the local data, and to no other. */
@@ -42,9 +108,11 @@ export async function assignAnonymousMutations(userId: string, businessId: strin
   if (businessId === null) return;
   const now = Date.now();
   const { localDataOwners, syncMutations } = posDatabase;
+  const loadAdoptable = async () => adoptableMutations(await loadUnresolvedMutations(), userId);
+  if ((await loadAdoptable()).length === 0) return;
   await posDatabase.transaction('rw', localDataOwners, syncMutations, async () => {
     if (!(await isLocalDataOwner(userId, businessId))) return;
-    const adopted = adoptableMutations(await loadUnresolvedMutations(), userId);
+    const adopted = await loadAdoptable();
     await storeMutations(adopted.map((mutation) => ({ ...mutation, userId, businessId, updatedAt: now })));
   });
 }
@@ -63,8 +131,10 @@ function adoptableMutations(unresolved: readonly SyncMutation[], userId: string)
 export async function requeueAuthBlockedMutations(userId: string, businessId: string | null): Promise<void> {
   const now = Date.now();
   await changeQueue(async () => {
-    const held = (await loadMutationsWithStatus(['auth_blocked'])).filter(
-      (mutation) => !isHeldByReset(mutation) && isMutationOfAccount(mutation, userId, businessId),
+    const held = (await loadMutationsWithStatus(['auth_blocked', 'conflict'])).filter(
+      (mutation) =>
+        (mutation.status === 'auth_blocked' ? !isHeldByReset(mutation) : isLeftByColleague(mutation)) &&
+        isMutationOfAccount(mutation, userId, businessId),
     );
     await storeWithPendingChanges(held.map((mutation) => markRequeued(mutation, now)));
   });

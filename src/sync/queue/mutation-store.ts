@@ -3,11 +3,10 @@ import {
   localPendingChangeSchema,
   type MutationStatus,
   type SyncMutation,
-} from '../../domain/records/sync';
+} from '../../domain/commands/sync-records';
 import { posDatabase } from '../../store/database';
 import { buildPendingChangesForCommand } from '../../store/implied-changes';
-import { unresolvedMutationStatuses } from '../../store/overlay';
-import { readRowsOfEach } from '../../store/rows';
+import { readMutationsInStatuses, unresolvedMutationStatuses } from '../../store/overlay';
 import { sortMutationsByCreation } from './mutations';
 
 export async function loadAllMutationsOrdered(): Promise<SyncMutation[]> {
@@ -19,7 +18,15 @@ export function loadUnresolvedMutations(): Promise<SyncMutation[]> {
 }
 
 export async function loadMutationsWithStatus(statuses: readonly MutationStatus[]): Promise<SyncMutation[]> {
-  return sortMutationsByCreation(await readRowsOfEach(posDatabase.syncMutations, 'status', statuses));
+  return sortMutationsByCreation(await readMutationsInStatuses(statuses));
+}
+
+/** Held for a while, as over a lost session. What nobody has tried to send yet has no such time. */
+export function loadRequeuedMutations(): Promise<SyncMutation[]> {
+  return posDatabase.syncMutations
+    .where('[status+nextRetryAt]')
+    .between(['queued', 0], ['queued', Number.MAX_SAFE_INTEGER])
+    .toArray();
 }
 
 /** 0 when nothing is unresolved. Reads one record of each status, as it runs before every command. */

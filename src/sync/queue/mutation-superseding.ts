@@ -1,7 +1,7 @@
-import type { MutationStatus, SyncMutation } from '../../domain/records/sync';
+import type { MutationStatus, SyncMutation } from '../../domain/commands/sync-records';
 import { posDatabase } from '../../store/database';
 import { unresolvedMutationStatuses } from '../../store/overlay';
-import { readKeysOfEach } from '../../store/rows';
+import { readAllRows, readKeysByIndex } from '../../store/rows';
 import { isPlainObject } from '../../store/store-context';
 import {
   changeQueue,
@@ -43,13 +43,17 @@ export async function supersedeSaleCorrections({
   const statuses: readonly MutationStatus[] = afterAuthoritativePull
     ? [...saleCorrectionSupersedableStatuses, 'retryable']
     : saleCorrectionSupersedableStatuses;
-  await changeQueue(async () => {
-    const open = (await loadMutationsWithStatus(statuses)).filter(
+  const loadOpen = async () =>
+    (await loadMutationsWithStatus(statuses)).filter(
       (mutation) => isSaleCorrectionCommand(mutation) && mutation.restoreReplayRequired !== true,
     );
-    await storeWithoutPendingChanges(open.map((mutation) => markSuperseded(mutation, now)));
-    await dropLeftoverPendingChanges(isSaleCorrectionCommand);
-  });
+  // Mostly there are none, and whoever sells must not wait for the search.
+  if ((await loadOpen()).length > 0) {
+    await changeQueue(async () => {
+      await storeWithoutPendingChanges((await loadOpen()).map((mutation) => markSuperseded(mutation, now)));
+    });
+  }
+  await dropLeftoverPendingChanges(isSaleCorrectionCommand);
 }
 
 /** Merges of old versions rewrote history; those that the server refused are given up. */
@@ -67,10 +71,10 @@ export async function supersedeLegacyProductMerges(): Promise<void> {
         markSuperseded(mutation, now, mutation.lastErrorCode, legacyMergeSupersededMessage),
       ),
     );
-    await dropLeftoverPendingChanges(
-      (mutation) => mutation.status === 'superseded' && isLegacyProductMergeCommand(mutation),
-    );
   });
+  await dropLeftoverPendingChanges(
+    (mutation) => mutation.status === 'superseded' && isLegacyProductMergeCommand(mutation),
+  );
 }
 
 export function isLegacyProductMergeCommand({ command }: SyncMutation): boolean {
@@ -91,14 +95,18 @@ export function isLegacyProductMergeCommand({ command }: SyncMutation): boolean 
 /** Settled commands have no pending changes, but old versions left some behind. */
 async function dropLeftoverPendingChanges(isMeant: (mutation: SyncMutation) => boolean): Promise<void> {
   const { localPendingChanges, syncMutations } = posDatabase;
-  const open = new Set(await readKeysOfEach(syncMutations, 'status', unresolvedMutationStatuses));
-  const ids = (await localPendingChanges.orderBy('mutationId').uniqueKeys()).map(String);
-  const mutations = (await syncMutations.bulkGet(ids.filter((id) => !open.has(id)))).filter(
-    (mutation) => mutation !== undefined,
-  );
-  await deletePendingChangesOf(
-    mutations.filter((mutation) => finalMutationStatuses.includes(mutation.status) && isMeant(mutation)),
-  );
+  const changes = await readAllRows(localPendingChanges);
+  const open = new Set(await readKeysByIndex(syncMutations, 'status', unresolvedMutationStatuses));
+  const leftover = new Set(changes.map(({ mutationId }) => mutationId).filter((id) => !open.has(id)));
+  if (leftover.size === 0) return;
+  await changeQueue(async () => {
+    const mutations = (await syncMutations.bulkGet([...leftover])).filter(
+      (mutation) => mutation !== undefined,
+    );
+    await deletePendingChangesOf(
+      mutations.filter((mutation) => finalMutationStatuses.includes(mutation.status) && isMeant(mutation)),
+    );
+  });
 }
 
 /**

@@ -1,9 +1,10 @@
 import {
+  type MutationStatus,
   mutationRetentionMs,
   type SyncMutation,
   syncMutationSchema,
   syncStateSchema,
-} from '../../domain/records/sync';
+} from '../../domain/commands/sync-records';
 import { posDatabase } from '../../store/database';
 import {
   changeQueue,
@@ -63,11 +64,16 @@ export async function recoverInterruptedPushes(): Promise<void> {
 
 export async function clearRetryDelays(): Promise<void> {
   const now = Date.now();
+  const { syncMutations } = posDatabase;
   await changeQueue(async () => {
-    const waiting = (await loadMutationsWithStatus(['queued', 'retryable'])).filter(
-      ({ nextRetryAt }) => nextRetryAt !== null && nextRetryAt > now,
-    );
-    await storeMutations(waiting.map((mutation) => ({ ...mutation, nextRetryAt: now, updatedAt: now })));
+    for (const status of ['queued', 'retryable'] satisfies MutationStatus[]) {
+      const waiting = syncMutations
+        .where('[status+nextRetryAt]')
+        .between([status, now], [status, Number.MAX_SAFE_INTEGER], false, true);
+      await storeMutations(
+        (await waiting.toArray()).map((mutation) => ({ ...mutation, nextRetryAt: now, updatedAt: now })),
+      );
+    }
   });
 }
 

@@ -1,8 +1,15 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { dayMs, type SyncMutation } from '../../domain/records/sync';
+import { dayMs, type SyncMutation } from '../../domain/commands/sync-records';
 import { posDatabase } from '../../store/database';
 import { loadLocalProducts } from '../../store/table-readers';
-import { signInOnDevice, storedMutation, testBusinessId, testId, testNow } from '../../store/test-device';
+import {
+  signInOnDevice,
+  storedMutation,
+  testBusinessId,
+  testId,
+  testNow,
+  testSession,
+} from '../../store/test-device';
 import {
   assertNoForeignMutations,
   assignAnonymousMutations,
@@ -15,7 +22,7 @@ import {
   purgeRetainedMutations,
   recoverInterruptedPushes,
 } from './mutation-upkeep';
-import { isSendableNow, markAuthBlocked, markRetryable } from './mutations';
+import { isSendableNow, markAuthBlocked, markRequeued, markRetryable } from './mutations';
 import { enqueueSyncCommand } from './queue';
 import { buildSyncCommand } from './sync-command';
 
@@ -71,6 +78,14 @@ test('the account that signs in again sees and sends what it had entered', async
   expect(requeued).toMatchObject({ status: 'queued', lastErrorCode: null });
   expect(requeued && isSendableNow(requeued, testNow)).toBe(true);
   expect(await loadLocalProducts()).toMatchObject([{ modelName: 'Пальто' }]);
+});
+
+test.each([
+  ['was a day ahead at the sign-in', dayMs, true],
+  ['was right', 5_000, false],
+])('a command waits for its next try when the clock %s: no longer than any delay', (_, aheadMs, isSent) => {
+  const requeued = markRequeued(storedMutation({}, { id: testId(10) }), testNow + aheadMs);
+  expect(isSendableNow(requeued, testNow)).toBe(isSent);
 });
 
 test('a command that a reset caught is never sent by a sign-in alone', async () => {
@@ -136,10 +151,11 @@ test.each([
 });
 
 test("another account's unsent commands are noticed", async () => {
+  const session = testSession({ role: 'seller' });
   await store(storedMutation({}, { id: testId(10), userId: testId(99), status: 'confirmed' }));
-  await assertNoForeignMutations(userId, testBusinessId);
+  await assertNoForeignMutations(session);
   await store(storedMutation({}, { id: testId(10), userId: testId(99) }));
-  await expect(assertNoForeignMutations(userId, testBusinessId)).rejects.toThrow('другой учетной записи');
+  await expect(assertNoForeignMutations(session)).rejects.toThrow('другой учетной записи');
 });
 
 test('edits of finished sales from old versions are retired, a retried one only after a pull', async () => {

@@ -1,10 +1,14 @@
 import { hashCommandPayload } from '../../domain/commands/payload-hash';
 import {
+  type MutationStatus,
+  type SyncMutation,
+  syncMutationSchema,
+} from '../../domain/commands/sync-records';
+import {
   immutableHistoryRequiredCode,
   immutableHistoryRequiredMessage,
   type SyncCommand,
 } from '../../domain/commands/wire';
-import { type MutationStatus, type SyncMutation, syncMutationSchema } from '../../domain/records/sync';
 
 export const sendableMutationStatuses: readonly MutationStatus[] = ['queued', 'retryable', 'auth_blocked'];
 export const failedMutationStatuses: readonly MutationStatus[] = ['conflict', 'rejected'];
@@ -16,10 +20,15 @@ export const orderingBlockingStatuses: readonly MutationStatus[] = [
   ...failedMutationStatuses,
 ];
 
+/** The first one was written by older versions, when the member's access to a store had changed. */
 const resetErrorCodes = ['scope-reset-required', 'sync-generation-changed'];
 export const manualReconciliationCode = 'restore-replay-manual-reconciliation';
 export const replayUnsupportedCode = 'restore-replay-unsupported';
 export const restoreErrorCodes = [...resetErrorCodes, replayUnsupportedCode, manualReconciliationCode];
+/** A refusal like any other: what the server does not know can be sent again or given up. */
+export const unknownCommandCode = 'command-unknown';
+/** Nobody has refused it: it waits for an owner's decision, because whoever recorded it is not here to send it. */
+export const colleagueCommandCode = 'recorded-by-colleague';
 
 const saleCorrectionCommandTypes = [
   'sale.correct-customer',
@@ -35,6 +44,9 @@ const manualReconciliationMessage =
 
 export const retryBaseDelayMs = 5_000;
 const maxPushRetryDelayMs = 300_000;
+/** While the whole server is away nothing is even tried: after some minutes of this the fault is in the command. */
+export const attemptsUntilStuck = 5;
+const overdueAfterMs = 30 * 60_000;
 
 export function pushRetryDelayMs(attemptCount: number): number {
   return Math.min(retryBaseDelayMs * 2 ** Math.max(attemptCount - 1, 0), maxPushRetryDelayMs);
@@ -64,8 +76,13 @@ export function isSendableNow(mutation: SyncMutation, now: number): boolean {
   return (
     sendableMutationStatuses.includes(mutation.status) &&
     !isHeldByReset(mutation) &&
-    (mutation.nextRetryAt === null || mutation.nextRetryAt <= now)
+    isDue(mutation.nextRetryAt, now)
   );
+}
+
+/** No wait is longer than the longest delay: the phone's clock ran ahead when such a time was set. */
+function isDue(nextRetryAt: number | null, now: number): boolean {
+  return nextRetryAt === null || nextRetryAt <= now || nextRetryAt > now + maxPushRetryDelayMs;
 }
 
 export function needsManualReconciliation(mutation: SyncMutation): boolean {
@@ -89,6 +106,21 @@ export function isRestoreBlocked(mutation: SyncMutation): boolean {
 
 export function isFailedRestoreReplay(mutation: SyncMutation): boolean {
   return mutation.restoreReplayRequired === true && isFailed(mutation);
+}
+
+export function isLeftByColleague(mutation: SyncMutation): boolean {
+  return isFailed(mutation) && hasErrorCode(mutation, [colleagueCommandCode]);
+}
+
+/** The server was there each time, and still nobody knows what became of it: the user may have it looked up. */
+export function isOverdue({ status, attemptCount, firstFailedAt, lastAttemptAt }: SyncMutation): boolean {
+  if (status !== 'retryable' && status !== 'pushing') return false;
+  if (!firstFailedAt || !lastAttemptAt || attemptCount < attemptsUntilStuck) return false;
+  return lastAttemptAt - firstFailedAt >= overdueAfterMs;
+}
+
+export function needsDecision(mutation: SyncMutation): boolean {
+  return isFailed(mutation) || isOverdue(mutation);
 }
 
 /** Only stored queues of old versions hold such commands. */
@@ -121,8 +153,9 @@ export function buildQueuedMutation(
   });
 }
 
+/** From now on the server may have it, whatever ends this attempt. */
 export function markPushing(mutation: SyncMutation, now: number): SyncMutation {
-  return { ...mutation, status: 'pushing', updatedAt: now };
+  return { ...mutation, status: 'pushing', lastAttemptAt: now, updatedAt: now };
 }
 
 export function markAckedNeedsPull(mutation: SyncMutation, now: number): SyncMutation {
@@ -132,6 +165,7 @@ export function markAckedNeedsPull(mutation: SyncMutation, now: number): SyncMut
     attemptCount: mutation.attemptCount + 1,
     lastErrorCode: null,
     lastErrorMessage: null,
+    firstFailedAt: null,
     lastAttemptAt: now,
     nextRetryAt: null,
     ackedAt: now,
@@ -155,6 +189,7 @@ export function markRetryable(
     attemptCount,
     lastErrorCode: errorCode,
     lastErrorMessage: errorMessage,
+    firstFailedAt: mutation.firstFailedAt ?? now,
     lastAttemptAt: now,
     nextRetryAt: now + pushRetryDelayMs(attemptCount),
     updatedAt: now,
@@ -242,8 +277,17 @@ export function markRequeued(mutation: SyncMutation, now: number): SyncMutation 
   };
 }
 
-export function markScopeResetConflict(mutation: SyncMutation, now: number, reason: string): SyncMutation {
-  return restoreConflict(mutation, now, 'scope-reset-required', reason);
+/** The sign-in that leaves it to an owner loads all data anew, so nothing has to be loaded before he decides. */
+export function markLeftByColleague(mutation: SyncMutation, now: number): SyncMutation {
+  return {
+    ...mutation,
+    status: 'conflict',
+    lastErrorCode: colleagueCommandCode,
+    lastErrorMessage: 'Это записал другой сотрудник, и на сервер это ещё не отправлено.',
+    nextRetryAt: null,
+    authoritativeRefreshAt: now,
+    updatedAt: now,
+  };
 }
 
 export function markGenerationChangedConflict(mutation: SyncMutation, now: number): SyncMutation {

@@ -81,7 +81,7 @@ afterEach(() => {
 });
 
 async function enter(request: CommandRequest): Promise<void> {
-  await writeChange(await requireAuthSession(), async () => ({ request, result: undefined }));
+  await writeChange(await requireAuthSession(), async () => ({ commands: [request], result: undefined }));
 }
 
 const saveSupplier: CommandRequest = { type: 'supplier.upsert', payload: { supplier } };

@@ -1,12 +1,14 @@
 import { groupBy } from '../../domain/collections';
+import type { LocalPendingChange, SyncMutation } from '../../domain/commands/sync-records';
 import { maxCommandsPerPush, maxPushBodyBytes } from '../../domain/commands/wire';
 import type { StockMovement } from '../../domain/records/stock';
-import type { LocalPendingChange, SyncMutation } from '../../domain/records/sync';
 import { collectCreatedRecordKeys, collectTouchedRecordKeys } from '../../store/command-record-keys';
 import { pendingChangeKey } from './mutation-store';
-import { isFailed, isSendableNow, orderingBlockingStatuses } from './mutations';
+import { attemptsUntilStuck, isFailed, isSendableNow, orderingBlockingStatuses } from './mutations';
 
 const textEncoder = new TextEncoder();
+/** How a request fails as a whole: maybe because of one of its commands. */
+const failedRequestCodes = ['push-failed', 'network-error', 'unreadable-answer'];
 
 /**
  * The commands that may go out together now. A command waits while an earlier one is unsettled that changes
@@ -17,48 +19,89 @@ export function selectPushBatch(
   pendingChanges: readonly LocalPendingChange[],
   now: number,
 ): SyncMutation[] {
-  const changedKeys = groupBy(pendingChanges, ({ mutationId }) => mutationId);
-  const unsettledChanges = new Set<string>();
-  const unsettledCreations = new Set<string>();
-  const awaitedStock = new Set<string>();
+  const changesOf = groupBy(pendingChanges, ({ mutationId }) => mutationId);
+  const earlier: EarlierCommands = { changed: new Map(), created: new Map(), awaitedStock: new Set() };
   const batch: SyncMutation[] = [];
+  let suspect: SyncMutation | undefined;
   let bodyBytes = byteLength(JSON.stringify({ commands: [] }));
 
   for (const mutation of mutations) {
-    const ownChanges = changedKeys.get(mutation.id) ?? [];
-    const changes = ownChanges.map(pendingChangeKey);
-    const movements = ownChanges.flatMap(({ table, payload }) =>
-      table === 'stockMovements' && payload ? [payload as StockMovement] : [],
-    );
-    const isHeldBack =
-      changes.some((key) => unsettledChanges.has(key)) ||
-      movements.some((movement) => movement.quantityDelta < 0 && awaitedStock.has(placeOf(movement))) ||
-      collectTouchedRecordKeys(mutation.command).some((key) => unsettledCreations.has(pendingChangeKey(key)));
-    const travelsAlone =
-      mutation.lastErrorCode === 'push-failed' ||
-      (mutation.lastErrorCode === 'network-error' && mutation.attemptCount > 2);
-    if (isSendableNow(mutation, now) && !isHeldBack && !(travelsAlone && batch.length > 0)) {
-      const separatorBytes = batch.length > 0 ? 1 : 0;
-      bodyBytes += separatorBytes + byteLength(JSON.stringify(mutation.command));
-      if (batch.length > 0 && bodyBytes > maxPushBodyBytes) break;
-      batch.push(mutation);
-      if (travelsAlone || batch.length === maxCommandsPerPush) break;
+    const effects = effectsOf(mutation, changesOf.get(mutation.id) ?? []);
+    const isHeldBack = followEarlier(mutation, effects, earlier);
+    if (isHeldBack || !isSendableNow(mutation, now)) continue;
+    if (travelsAlone(mutation)) {
+      if (!suspect || mutation.attemptCount < suspect.attemptCount) suspect = mutation;
+      continue;
     }
-    if (orderingBlockingStatuses.includes(mutation.status)) {
-      for (const key of changes) unsettledChanges.add(key);
-      for (const key of collectCreatedRecordKeys(mutation.command)) {
-        unsettledCreations.add(pendingChangeKey(key));
-      }
-      // A refused command brings nothing any more, and must not hold up the shop.
-      if (!isFailed(mutation)) {
-        for (const movement of movements) if (movement.quantityDelta > 0) awaitedStock.add(placeOf(movement));
-      }
-    }
+    const separatorBytes = batch.length > 0 ? 1 : 0;
+    bodyBytes += separatorBytes + byteLength(JSON.stringify(mutation.command));
+    if (batch.length > 0 && bodyBytes > maxPushBodyBytes) break;
+    batch.push(mutation);
+    if (batch.length === maxCommandsPerPush) break;
   }
-  return batch;
+  return batch.length === 0 && suspect ? [suspect] : batch;
 }
 
-const placeOf = ({ variantId, locationId }: StockMovement) => `${variantId}@${locationId}`;
+/** It must not hold up others a second time. */
+function travelsAlone({ lastErrorCode }: SyncMutation): boolean {
+  return lastErrorCode !== null && failedRequestCodes.includes(lastErrorCode);
+}
+
+function isNeverTaken(mutation: SyncMutation): boolean {
+  return travelsAlone(mutation) && mutation.attemptCount >= attemptsUntilStuck;
+}
+
+interface CommandEffects {
+  changes: string[];
+  touched: string[];
+  /** Variants at places, from which pieces go and to which they come. */
+  takesFrom: string[];
+  bringsTo: string[];
+}
+
+function effectsOf({ command }: SyncMutation, pendingChanges: readonly LocalPendingChange[]): CommandEffects {
+  const movements = pendingChanges.flatMap(({ table, payload }) =>
+    table === 'stockMovements' && payload ? [payload as StockMovement] : [],
+  );
+  const placesOf = (isMeant: (quantityDelta: number) => boolean) =>
+    movements
+      .filter(({ quantityDelta }) => isMeant(quantityDelta))
+      .map(({ variantId, locationId }) => `${variantId}@${locationId}`);
+  return {
+    changes: pendingChanges.map(pendingChangeKey),
+    touched: collectTouchedRecordKeys(command).map(pendingChangeKey),
+    takesFrom: placesOf((quantity) => quantity < 0),
+    bringsTo: placesOf((quantity) => quantity > 0),
+  };
+}
+
+/** What the unsettled commands so far change and create, and whether they still have a way to the server. */
+interface EarlierCommands {
+  changed: Map<string, Prospect>;
+  created: Map<string, Prospect>;
+  awaitedStock: Set<string>;
+}
+
+type Prospect = 'on-its-way' | 'stuck';
+
+/** Returns whether the command has to wait for one of them, and joins it to them. */
+function followEarlier(mutation: SyncMutation, effects: CommandEffects, earlier: EarlierCommands): boolean {
+  const { changed, created, awaitedStock } = earlier;
+  const blockers = [
+    ...effects.changes.map((key) => changed.get(key)),
+    ...effects.touched.map((key) => created.get(key)),
+  ].filter((prospect) => prospect !== undefined);
+  const isHeldBack = blockers.length > 0 || effects.takesFrom.some((place) => awaitedStock.has(place));
+  if (!orderingBlockingStatuses.includes(mutation.status)) return isHeldBack;
+
+  const isStuck = isFailed(mutation) || isNeverTaken(mutation) || blockers.includes('stuck');
+  const prospect: Prospect = isStuck ? 'stuck' : 'on-its-way';
+  for (const key of effects.changes) changed.set(key, prospect);
+  for (const key of collectCreatedRecordKeys(mutation.command)) created.set(pendingChangeKey(key), prospect);
+  // What no longer gets through brings nothing, nor does what waits for it: they must not hold up the shop.
+  if (!isStuck) for (const place of effects.bringsTo) awaitedStock.add(place);
+  return isHeldBack;
+}
 
 function byteLength(text: string): number {
   return textEncoder.encode(text).byteLength;

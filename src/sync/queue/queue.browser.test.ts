@@ -162,6 +162,14 @@ test("a command and its mutator's own writes stand or fall together", async () =
   await expect(enqueueSyncCommand({ command, applyLocal: async () => 'готово' })).resolves.toBe('готово');
 });
 
+test('the commands of one change are queued together or not at all', async () => {
+  const command = await buildSyncCommand(deleteExpense);
+  const unfit = { ...command, commandId: 'none' };
+  await expect(enqueueSyncCommand({ command, followedBy: [unfit] })).rejects.toThrow();
+  expect(await posDatabase.syncMutations.count()).toBe(0);
+  expect(await posDatabase.localPendingChanges.count()).toBe(0);
+});
+
 test.each([
   {
     when: 'nobody is signed in',

@@ -1,7 +1,7 @@
 import type { Table } from 'dexie';
+import type { SyncMutation } from '../../domain/commands/sync-records';
 import type { SyncCommand } from '../../domain/commands/wire';
 import type { AuthSession } from '../../domain/records/session';
-import type { SyncMutation } from '../../domain/records/sync';
 import { withCrossTabLock } from '../../platform/locks';
 import { isRemoteSyncEnabled } from '../../platform/run-mode';
 import { posDatabase } from '../../store/database';
@@ -23,6 +23,8 @@ const mapSaveSupersededMessage = 'Этот промежуточный снимо
 
 export interface SyncEnqueueRequest<Result = void> {
   command: SyncCommand;
+  /** Parts of the same change, which go out after the command. */
+  followedBy?: readonly SyncCommand[];
   /** The session under which the mutator read its records. */
   expectedSession?: AuthSession;
   /** The tables that `applyLocal` writes. */
@@ -87,9 +89,15 @@ function storeCommand<Result>(request: SyncEnqueueRequest<Result>): Promise<Resu
     const queued = buildQueuedMutation(request.command, userId, businessId);
     const result = await request.applyLocal?.();
     const mutation = await takeOverUnsentMapSave(queued);
+    const following = (request.followedBy ?? []).map((command) =>
+      buildQueuedMutation(command, userId, businessId),
+    );
 
-    await syncMutations.add(mutation);
-    await localPendingChanges.bulkAdd(pendingChangesOf(mutation, request.additionalPendingChanges));
+    await syncMutations.bulkAdd([mutation, ...following]);
+    await localPendingChanges.bulkAdd([
+      ...pendingChangesOf(mutation, request.additionalPendingChanges),
+      ...following.flatMap((next) => pendingChangesOf(next)),
+    ]);
     return result;
   });
 }

@@ -14,6 +14,7 @@ export type BootProgress =
   | {
       stage:
         | 'opening-local-database'
+        | 'upgrading-local-database'
         | 'preparing-full-snapshot'
         | 'refreshing-data'
         | 'starting-full-sync'

@@ -1,7 +1,7 @@
+import { type SyncState, syncStateSchema } from '../../domain/commands/sync-records';
 import { currentCacheShapeVersion } from '../../domain/commands/wire';
 import { generateUuid } from '../../domain/records/ids';
 import type { AuthSession } from '../../domain/records/session';
-import { type SyncState, syncStateSchema } from '../../domain/records/sync';
 import { businessDataTables } from '../../store/change-writer';
 import { posDatabase } from '../../store/database';
 
@@ -43,6 +43,17 @@ export async function updateSyncState(fields: Partial<Omit<SyncState, 'id'>>): P
   await posDatabase.transaction('rw', posDatabase.syncState, async () => {
     const stored = (await readSyncState()) ?? newSyncState();
     await posDatabase.syncState.put(syncStateSchema.parse({ ...stored, ...fields }));
+  });
+}
+
+/** After a sign-out in another window the tables are empty, and a cursor of before would be wrong. */
+export async function updateSyncStateOf(
+  session: AuthSession,
+  fields: Partial<Omit<SyncState, 'id'>>,
+): Promise<void> {
+  await posDatabase.transaction('rw', posDatabase.authSession, posDatabase.syncState, async () => {
+    await assertSessionIdentity(session);
+    await updateSyncState(fields);
   });
 }
 

@@ -1,66 +1,107 @@
 import type { Table } from 'dexie';
-import type { SyncCommand } from '../../domain/commands/wire';
+import { typedCommandPayloadSchema } from '../../domain/commands/command-payloads';
+import type { LocalPendingChange } from '../../domain/commands/sync-records';
 import type { CustomerDebtProjection } from '../../domain/records/projections';
 import type { AuthSession } from '../../domain/records/session';
-import type { LocalPendingChange } from '../../domain/records/sync';
+import { rethrowInPlainWords } from '../../platform/full-storage';
 import { withCrossTabLock } from '../../platform/locks';
 import { applyChangeRecords } from '../../store/change-writer';
 import { posDatabase } from '../../store/database';
-import { projectCommandChanges } from '../../store/implied-changes';
+import { buildPendingChangesForCommand, projectCommandChanges } from '../../store/implied-changes';
 import { loadOverlayPendingChanges } from '../../store/overlay';
 import { writeTurnLockName } from './lock-names';
+import type { ExtraPendingChange } from './mutation-store';
 import { buildSyncCommand, type CommandRequest, submitSyncCommand } from './sync-command';
+import { isSameSessionIdentity, loadAuthSession, SessionChangedError } from './sync-state';
 
 /** What a mutator answers once it has read and checked. */
 export interface Change<Result> {
-  request: CommandRequest;
-  /** Balances that show until the server sends its own; the demo has only its rows. */
-  balances?: readonly (CustomerDebtProjection | null | undefined)[];
-  /** What changes on this device only, together with the command or not at all. */
-  onDevice?: { tables: readonly Table[]; write: (commandTime: number) => Promise<void> };
+  /** Mostly one. All are written or none, and they reach the server in this order. None: nothing to change. */
+  commands: readonly CommandRequest[];
+  /** What customers owe and hold afterwards, shown until the server sends its own word; the demo has only its rows. */
+  balances?: readonly (CustomerDebtProjection | null)[];
+  /**
+   * Runs in the transaction that takes the commands, before anything is written: a last check, and what changes
+   * on this device only. When it fails, nothing is changed.
+   */
+  inTransaction?: { tables: readonly Table[]; run: (commandTime: number) => Promise<void> };
   result: Result;
 }
 
+/** Reads with the changes that still wait for the server. Who writes, and where, it knows from `beginWrite`. */
 type Prepare<Result> = (pendingChanges: readonly LocalPendingChange[]) => Promise<Change<Result>>;
 
 /**
- * The one way to change the business's records. The second of two equal taps, in whatever window, sees what the first
- * has written. A change inside another would wait for itself: join what prepares them.
+ * The one way to change the business's records. One change is read, checked and written after another, in whatever
+ * window: the second of two equal taps sees what the first has done. A change inside another would wait for itself, so
+ * join what prepares them.
  */
 export function writeChange<Result>(session: AuthSession | null, prepare: Prepare<Result>): Promise<Result> {
-  return session === null
-    ? writeIntoTables(prepare)
-    : withCrossTabLock(writeTurnLockName, () => queueChange(session, prepare));
+  const written =
+    session === null
+      ? writeIntoTables(prepare)
+      : withCrossTabLock(writeTurnLockName, () => queueForServer(session, prepare));
+  return written.catch(rethrowInPlainWords);
+}
+
+/** The rows of a step that nobody has written yet, for the next step of the same turn, which must see them already. */
+export function impliedChangesOf(request: CommandRequest): LocalPendingChange[] {
+  const command = typedCommandPayloadSchema.parse(request);
+  return buildPendingChangesForCommand('new', { ...command, createdAt: Date.now() });
+}
+
+/** A run renews the session's tokens while he writes: that is no reason to refuse him. */
+async function queueForServer<Result>(session: AuthSession, prepare: Prepare<Result>): Promise<Result> {
+  try {
+    return await queueChange(session, prepare);
+  } catch (error) {
+    const renewed = error instanceof SessionChangedError ? await loadAuthSession() : null;
+    if (!renewed || !isSameSessionIdentity(renewed, session)) throw error;
+    return queueChange(renewed, prepare);
+  }
 }
 
 async function queueChange<Result>(session: AuthSession, prepare: Prepare<Result>): Promise<Result> {
-  const { request, balances = [], onDevice, result } = await prepare(await loadOverlayPendingChanges());
-  const command = await buildSyncCommand(request);
-  await submitSyncCommand({
-    command,
-    expectedSession: session,
-    ...(onDevice && { tables: onDevice.tables, applyLocal: () => onDevice.write(command.createdAt) }),
-    additionalPendingChanges: balances.flatMap((balance) =>
-      balance
-        ? {
-            table: 'customerDebtProjections' as const,
-            recordId: balance.id,
-            operation: 'upsert' as const,
-            payload: balance,
-          }
-        : [],
-    ),
-  });
-  return result;
+  const change = await prepare(await loadOverlayPendingChanges());
+  const commands = [];
+  for (const request of change.commands) commands.push(await buildSyncCommand(request));
+
+  const [command, ...followedBy] = commands;
+  if (command) {
+    const { tables = [], run } = change.inTransaction ?? {};
+    await submitSyncCommand({
+      command,
+      followedBy,
+      expectedSession: session,
+      tables,
+      applyLocal: async () => run?.(command.createdAt),
+      additionalPendingChanges: balanceChanges(change.balances),
+    });
+  }
+  return change.result;
 }
 
-/** The demo has no server to ask: the rows that the command implies count at once. */
+function balanceChanges(balances: Change<unknown>['balances'] = []): ExtraPendingChange[] {
+  return balances
+    .filter((balance) => balance !== null)
+    .map((payload) => ({
+      table: 'customerDebtProjections',
+      recordId: payload.id,
+      operation: 'upsert',
+      payload,
+    }));
+}
+
+/** The demo: the rows that the commands imply count at once, all or none. */
 function writeIntoTables<Result>(prepare: Prepare<Result>): Promise<Result> {
   return posDatabase.transaction('rw', posDatabase.tables, async () => {
-    const { request, onDevice, result } = await prepare([]);
+    const { commands, inTransaction, result } = await prepare([]);
     const createdAt = Date.now();
-    await applyChangeRecords(projectCommandChanges({ ...request, createdAt } as unknown as SyncCommand));
-    await onDevice?.write(createdAt);
+    if (commands.length > 0) await inTransaction?.run(createdAt);
+    for (const request of commands) {
+      const command = typedCommandPayloadSchema.parse(request);
+      await applyChangeRecords(projectCommandChanges({ ...command, createdAt }));
+    }
     return result;
   });
 }

@@ -11,6 +11,7 @@ export type AuthFailureKind =
   | 'session-expired'
   | 'invalid-credentials'
   | 'current-password-invalid'
+  | 'new-password-may-hold'
   | 'network'
   | 'logout-blocked-pending-changes';
 
@@ -26,6 +27,9 @@ export class AuthResponseError extends Error {
     this.code = typeof code === 'string' && code.trim() !== '' ? code : null;
   }
 }
+
+/** The old password is refused after a change whose answer never came. */
+export class NewPasswordMayHoldError extends AuthResponseError {}
 
 export class LogoutBlockedByPendingMutationsError extends Error {
   override readonly name = 'LogoutBlockedByPendingMutationsError';
@@ -74,6 +78,7 @@ export function isNetworkError(error: unknown): boolean {
 
 export function classifyAuthFailure(error: unknown, operation: AuthOperation): AuthFailureKind {
   if (error instanceof LogoutBlockedByPendingMutationsError) return 'logout-blocked-pending-changes';
+  if (error instanceof NewPasswordMayHoldError) return 'new-password-may-hold';
   if (error instanceof AuthResponseError) {
     return classifyAuthResponseFailure(error.statusCode, error.code, operation);
   }

@@ -1,4 +1,5 @@
 import { record } from '../../domain/records/fields';
+import type { AuthSession } from '../../domain/records/session';
 import {
   type BusinessStaffProfile,
   businessStaffProfileSchema,
@@ -17,7 +18,7 @@ import {
 } from '../../platform/http';
 import { posDatabase } from '../../store/database';
 import { assertSessionIdentity, loadAuthSession } from '../queue/sync-state';
-import { authorizedRequest } from './authorized-request';
+import { authorizedRequest, sendAuthorizedRequest } from './authorized-request';
 
 // Members and stores are changed on the server directly: none of this waits in the queue.
 
@@ -67,6 +68,17 @@ export async function refreshStaffProfiles(): Promise<BusinessStaffProfile[]> {
     await businessStaffProfiles.bulkPut(profiles);
   });
   return profiles;
+}
+
+/** For a member whom the server has let in, but whose session is not stored here. */
+export async function fetchColleagueNames(
+  session: AuthSession,
+  userIds: readonly string[],
+): Promise<string[]> {
+  const response = await sendAuthorizedRequest(session, '/api/business/staff-profiles');
+  const answer = await readJsonResponse(response, syncResponseLimitBytes, apiRequestTimeoutMs);
+  const { profiles } = staffProfilesResponseSchema.parse(answer);
+  return profiles.filter(({ userId }) => userIds.includes(userId)).map(({ displayName }) => displayName);
 }
 
 export async function fetchBusinessUsers(): Promise<StaffDirectoryResponse> {

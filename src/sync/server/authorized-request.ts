@@ -121,11 +121,12 @@ async function sendWithSession(call: ApiCall, session: AuthSession): Promise<Aut
   return { response, session };
 }
 
-async function sendAuthorizedRequest(
+/** Sends as this session and leaves everything else to the caller. */
+export async function sendAuthorizedRequest(
   session: AuthSession,
   path: string,
-  description: RequestInit,
-  timeoutMs: number,
+  description: RequestInit = {},
+  timeoutMs: number = apiRequestTimeoutMs,
 ): Promise<Response> {
   const headers = new Headers(description.headers);
   headers.set('Authorization', `Bearer ${session.token}`);

@@ -1,6 +1,7 @@
 import type { Table } from 'dexie';
 import type { SaleDraft } from '../../domain/records/sale-drafts';
 import type { AuthSession } from '../../domain/records/session';
+import { persistentStore, unfinishedWorkPrefix } from '../../platform/key-value-store';
 import { businessDataTables } from '../../store/change-writer';
 import { posDatabase } from '../../store/database';
 import { deleteRowPacks } from '../../store/row-packs';
@@ -35,6 +36,11 @@ export async function changeWhoseDevice(work: () => Promise<void>): Promise<void
 
 /** Runs inside the caller's transaction over `localBusinessDataTables`. */
 export async function clearLocalBusinessData(): Promise<void> {
+  await clearLocalTables();
+  persistentStore.removeAllUnder(unfinishedWorkPrefix);
+}
+
+async function clearLocalTables(): Promise<void> {
   await clearBusinessTables();
   await posDatabase.businessStaffProfiles.clear();
   await clearCurrentStoreContexts();
@@ -48,7 +54,7 @@ export async function clearLocalBusinessData(): Promise<void> {
  */
 export async function clearAllButOpenDrafts(): Promise<void> {
   const openDrafts = await loadOpenSaleDrafts();
-  await clearLocalBusinessData();
+  await clearLocalTables();
   await posDatabase.saleDrafts.bulkPut(openDrafts);
 }
 

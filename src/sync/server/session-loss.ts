@@ -1,6 +1,6 @@
 import { posDatabase } from '../../store/database';
 import { loadAllMutationsOrdered, storeMutations } from '../queue/mutation-store';
-import { markAuthBlocked } from '../queue/mutations';
+import { isLeftByColleague, markAuthBlocked } from '../queue/mutations';
 import { loadAuthSession, SessionChangedError, updateSyncState } from '../queue/sync-state';
 import {
   changeWhoseDevice,
@@ -34,7 +34,9 @@ async function holdUnsentCommands(message: string): Promise<void> {
     (mutation) => !replays.includes(mutation) && statusesToHold.includes(mutation.status),
   );
   await storeMutations(unsent.map((mutation) => markAuthBlocked(mutation, now, message)));
-  const held = mutations.filter(({ status }) => status === 'auth_blocked');
+  const held = mutations.filter(
+    (mutation) => mutation.status === 'auth_blocked' || isLeftByColleague(mutation),
+  );
   await posDatabase.localPendingChanges
     .where('mutationId')
     .noneOf([...replays, ...unsent, ...held].map(({ id }) => id))

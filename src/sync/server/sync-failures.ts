@@ -1,4 +1,5 @@
 import { NotSignedInError, SessionChangedError, updateSyncState } from '../queue/sync-state';
+import { isNetworkError } from './account-failures';
 import { RequiredAppUpdateError } from './required-update';
 
 /** The shell has to act on these: no repetition helps, and the sync state says already what is needed. */
@@ -12,5 +13,9 @@ export function needsSignInOrUpdate(error: unknown): boolean {
 
 export async function showOffline(failure: unknown): Promise<void> {
   const message = failure instanceof Error ? failure.message.trim() : '';
-  await updateSyncState({ status: 'offline', errorMessage: message || 'Сервер недоступен.' });
+  await updateSyncState({
+    status: 'offline',
+    errorMessage: message || 'Сервер недоступен.',
+    isServerReached: !isNetworkError(failure),
+  });
 }

@@ -3,11 +3,11 @@ import { keepDigitGroupsTogether } from '../../domain/format/money';
 import { Band } from '../../ui/Band';
 import { Button } from '../../ui/Button';
 import { useLocale } from '../../ui/LocaleProvider';
-import { Money } from '../../ui/Money';
 import { classNames, warningBoxStyle } from '../../ui/styles';
 import { translateAppShellText } from './app-shell-texts';
 import { rejectionCauseText } from './failure-help';
-import { describeMutationForDisplay, type MutationDisplayCard, relativeTimeLabel } from './mutation-card';
+import { describeMutationForDisplay } from './mutation-card';
+import { OperationSummary } from './OperationSummary';
 import {
   type ConfirmedRecoveryChoice,
   type RecoveryChoice,
@@ -91,34 +91,6 @@ export function RefusedOperation({
         )}
       </div>
     </Band>
-  );
-}
-
-function OperationSummary({ card }: { card: MutationDisplayCard }) {
-  const { locale } = useLocale();
-  return (
-    <>
-      <div className="flex flex-wrap items-baseline justify-between gap-x-3">
-        <h3 className="text-heading">{card.heading}</h3>
-        <span className="ml-auto text-ink-muted text-small">
-          {relativeTimeLabel(card.occurredAt, locale)}
-        </span>
-      </div>
-      {card.totalLabel && (
-        <p>
-          <Money size="title">{card.totalLabel}</Money>
-        </p>
-      )}
-      {card.customerLabel && <p className="font-semibold">{card.customerLabel}</p>}
-      {card.itemLabels.map((label, index) => (
-        // biome-ignore lint/suspicious/noArrayIndexKey: two lines of a sale may read the same
-        <p key={index}>{keepDigitGroupsTogether(label)}</p>
-      ))}
-      {card.moreItemsLabel && <p className="text-ink-muted">{card.moreItemsLabel}</p>}
-      {card.paymentLabel && (
-        <p className="text-ink-muted text-small">{keepDigitGroupsTogether(card.paymentLabel)}</p>
-      )}
-    </>
   );
 }
 

@@ -13,6 +13,8 @@ const handlers = {
   onCancel: vi.fn(),
   onRecoverFromServer: vi.fn(),
   onRetry: vi.fn(),
+  onSend: vi.fn(),
+  onCheck: vi.fn(),
 };
 const button = (name: string | RegExp) => page.getByRole('button', { name, exact: true });
 const panel = (recoveringMutationId: string | null = null, error: string | null = null) => (

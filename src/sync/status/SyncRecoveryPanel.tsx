@@ -7,14 +7,14 @@ import { showWhole } from './show-whole';
 import type { UnresolvedMutationView } from './unresolved-mutations';
 
 interface SyncRecoveryPanelProps extends RecoveryRights, RecoveryHandlers {
-  /** The refused ones, newest first. */
+  /** Those that need a decision, newest first. */
   mutations: readonly UnresolvedMutationView[];
   /** Whose action runs. Without a connection it may take minutes. */
   recoveringMutationId: string | null;
   error: string | null;
 }
 
-/** What happened to each refused command, and the ways out of it. */
+/** What happened to each of these commands, and the ways out of it. */
 export function SyncRecoveryPanel({
   mutations,
   viewer,

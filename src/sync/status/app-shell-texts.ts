@@ -1,9 +1,4 @@
-import {
-  type DictionaryFamily,
-  type TranslationParameters,
-  translateWithFallback,
-  type UiLocale,
-} from '../../domain/text/translate';
+import { type DictionaryFamily, translatorOf } from '../../domain/text/translate';
 import { appShellTextsRu } from './app-shell-texts.ru';
 import { appShellTextsUz } from './app-shell-texts.uz';
 import { syncTextsRu } from './sync-texts.ru';
@@ -20,13 +15,7 @@ const dictionaries: DictionaryFamily<AppShellTextKey> = {
 };
 
 /** The words of the frame around every page and of everything that tells about the synchronization. */
-export function translateAppShellText(
-  locale: UiLocale,
-  key: AppShellTextKey,
-  parameters?: TranslationParameters,
-): string {
-  return translateWithFallback(locale, key, dictionaries, appShellMessagesRu, parameters);
-}
+export const translateAppShellText = translatorOf(dictionaries);
 
 export const storeSwitchErrorKeys = {
   'draft-blocked': 'appShell.storeSwitcher.error.draftBlocked',

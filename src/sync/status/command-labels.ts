@@ -1,7 +1,7 @@
 import type { CommandType } from '../../domain/commands/command-types';
+import type { LocalPendingChange, MutationStatus } from '../../domain/commands/sync-records';
 import type { SyncCommand, SyncedTable } from '../../domain/commands/wire';
 import { formatNumber } from '../../domain/format/numbers';
-import type { LocalPendingChange, MutationStatus } from '../../domain/records/sync';
 import type { UiLocale } from '../../domain/text/translate';
 import { type AppShellTextKey, translateAppShellText } from './app-shell-texts';
 

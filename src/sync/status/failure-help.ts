@@ -1,6 +1,7 @@
+import type { SyncMutation } from '../../domain/commands/sync-records';
 import { formatTime } from '../../domain/format/dates';
-import type { SyncMutation } from '../../domain/records/sync';
 import type { UiLocale } from '../../domain/text/translate';
+import { isLeftByColleague, isOverdue, unknownCommandCode } from '../queue/mutations';
 import { type AppShellTextKey, translateAppShellText } from './app-shell-texts';
 import { commandQuantityContext } from './command-labels';
 import { firstItemSummary } from './mutation-card';
@@ -51,8 +52,9 @@ export function isPurchaseModeRefusal({ command, lastErrorMessage }: SyncMutatio
 const isAwaitingServerData = ({ authoritativeRefreshAt }: SyncMutation) =>
   (authoritativeRefreshAt ?? null) === null;
 
-/** Why the server refused. */
+/** Why the server refused, or that it does not answer. */
 export function rejectionCauseText(mutation: SyncMutation, locale: UiLocale): string {
+  if (isOverdue(mutation)) return translateAppShellText(locale, 'appShell.sync.cause.overdue');
   const ownLabel = internalSyncErrorLabel(mutation, locale);
   if (ownLabel) return ownLabel;
   const message = mutation.lastErrorMessage?.trim() ?? '';
@@ -118,6 +120,9 @@ export function mutationUserExplanation(mutation: SyncMutation, locale: UiLocale
 }
 
 function explanationKey(mutation: SyncMutation): AppShellTextKey {
+  if (isOverdue(mutation)) return 'appShell.sync.user.overdue';
+  if (isLeftByColleague(mutation)) return 'appShell.sync.user.leftByColleague';
+  if (mutation.lastErrorCode === unknownCommandCode) return 'appShell.sync.user.unknown';
   const isAwaiting = isAwaitingServerData(mutation);
   switch (mutation.command.type) {
     case 'purchase.receive':
@@ -143,6 +148,9 @@ export function cancelActionTexts({ command }: SyncMutation, locale: UiLocale): 
   });
   if (command.type === 'sale.replace') {
     return texts('appShell.sync.recovery.cancelCorrection', 'appShell.sync.recovery.cancelCorrectionConfirm');
+  }
+  if (command.type !== 'sale.finalize') {
+    return texts('appShell.sync.recovery.cancelOperation', 'appShell.sync.recovery.cancelOperationConfirm');
   }
   return isSaleNotReturn(command)
     ? texts('appShell.sync.recovery.cancelSale', 'appShell.sync.recovery.cancelSaleConfirm')

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { dayMs } from '../../domain/records/sync';
+import { dayMs } from '../../domain/commands/sync-records';
 import { testNow } from '../../store/test-device';
 import { refused, salePayload } from '../test-refusals';
 import { describeMutationForDisplay, firstItemSummary, relativeTimeLabel } from './mutation-card';
@@ -28,6 +28,7 @@ test('a long sale shows its first three lines, the customer and the debt', () =>
   });
   expect(cardOf({ ...mutation, customerName: ' Азиз ' })).toEqual({
     heading: 'Продажа · Опт',
+    authorLabel: null,
     occurredAt: testNow,
     totalLabel: '500 000 сум',
     customerLabel: 'Клиент: Азиз',

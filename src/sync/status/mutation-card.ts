@@ -1,8 +1,8 @@
+import type { SyncMutation } from '../../domain/commands/sync-records';
 import { formatDate, formatTime } from '../../domain/format/dates';
 import { toDayKey } from '../../domain/format/days';
 import { formatUzsAmount } from '../../domain/format/money';
 import { formatNumber, intlLocaleTags } from '../../domain/format/numbers';
-import type { SyncMutation } from '../../domain/records/sync';
 import { labelForPaymentMethod, labelForSaleType } from '../../domain/text/labels';
 import type { UiLocale } from '../../domain/text/translate';
 import { translateAppShellText } from './app-shell-texts';
@@ -18,20 +18,24 @@ export interface MutationDisplayCard {
   occurredAt: number;
   totalLabel: string | null;
   customerLabel: string | null;
+  authorLabel: string | null;
   itemLabels: string[];
   moreItemsLabel: string | null;
   paymentLabel: string | null;
 }
 
-type DisplayedMutation = SyncMutation & { customerName?: string | null };
+type DisplayedMutation = SyncMutation & { customerName?: string | null; authorName?: string | null };
 
 export function describeMutationForDisplay(
   mutation: DisplayedMutation,
   locale: UiLocale,
 ): MutationDisplayCard {
-  const { command, customerName } = mutation;
+  const { command, customerName, authorName } = mutation;
   const kind = commandTypeLabel(command, locale);
   const occurredAt = mutationOccurredAt(mutation);
+  const authorLabel = authorName
+    ? translateAppShellText(locale, 'appShell.sync.detail.author', { name: authorName })
+    : null;
   const sale = readSalePayloadSummary(command);
   if (!sale || sale.lines.length === 0) {
     const quantity = commandQuantityContext(command, locale);
@@ -40,6 +44,7 @@ export function describeMutationForDisplay(
       occurredAt,
       totalLabel: null,
       customerLabel: null,
+      authorLabel,
       itemLabels: quantity === null ? [] : [quantity],
       moreItemsLabel: null,
       paymentLabel: null,
@@ -52,6 +57,7 @@ export function describeMutationForDisplay(
     occurredAt,
     totalLabel: sale.total === null ? null : formatUzsAmount(sale.total, locale),
     customerLabel: name ? translateAppShellText(locale, 'appShell.sync.detail.customer', { name }) : null,
+    authorLabel,
     itemLabels: sale.lines
       .slice(0, syncDisplayItemLimit)
       .map((line) => saleLineLabel(line, sale.lines.length > 1, locale)),

@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import { testNow } from '../../store/test-device';
 import { historicalCostMessage, refused, salePayload } from '../test-refusals';
 import type { RecoveryViewer } from './failure-help';
 import { recoveryGuide, recoveryHeadline } from './recovery-choices';
@@ -9,6 +10,10 @@ const returned = refused({}, { type: 'sale.finalize', payload: salePayload({ sal
 const correction = refused({}, { type: 'sale.replace', payload: { replacementRecords: salePayload() } });
 const duplicate = refused({ lastErrorCode: 'duplicate-sale' });
 const otherChange = refused({}, {});
+const unknown = refused({ lastErrorCode: 'command-unknown' }, {});
+const leftByColleague = refused({ status: 'conflict', lastErrorCode: 'recorded-by-colleague' });
+const halfAnHour = { firstFailedAt: testNow, lastAttemptAt: testNow + 1_800_000 };
+const unanswered = refused({ status: 'retryable', attemptCount: 5, ...halfAnHour });
 const restored = refused({ lastErrorCode: 'sync-generation-changed' });
 
 test.each<[string, typeof sale, RecoveryViewer, string, string | undefined]>([
@@ -18,12 +23,33 @@ test.each<[string, typeof sale, RecoveryViewer, string, string | undefined]>([
   ['a correction', correction, 'owner', 'Обновить данные и повторить', 'Отменить исправление'],
   ['a sale that the server has', duplicate, 'seller', 'Вернуть данные сервера', undefined],
   ['any other change', otherChange, 'owner', 'Вернуть данные сервера', undefined],
+  [
+    'a change that the server does not know',
+    unknown,
+    'seller',
+    'Обновить данные и повторить',
+    'Отменить операцию',
+  ],
+  ['a sale that a colleague left unsent', leftByColleague, 'owner', 'Отправить', 'Отменить продажу'],
+  ['a sale that the server never answers for', unanswered, 'seller', 'Проверить', undefined],
   ['a lost history', restored, 'seller', 'Проверить и вернуть данные сервера', undefined],
   ['a lost history', restored, 'owner', 'Проверить и вернуть данные сервера', 'Я сверил данные вручную'],
 ])('the ways out of %s', (_, mutation, viewer, label, confirmedLabel) => {
   const rights = { viewer, canAcknowledgeManualReconciliation: viewer === 'owner' };
   const guide = recoveryGuide(mutation, 'ru', rights);
   expect([guide.choice.label, guide.confirmedChoice?.openLabel]).toEqual([label, confirmedLabel]);
+});
+
+test('does not call refused what nobody has sent yet', () => {
+  expect(recoveryHeadline([leftByColleague], 'ru', 'owner')).toMatchObject({
+    title: 'Не отправлены чужие записи: 1',
+    description: expect.stringContaining('не отправили'),
+  });
+});
+
+test('does not count as unsaved what may have arrived', () => {
+  expect(recoveryHeadline([unanswered], 'ru', 'owner').title).toBe('Нет ответа по операциям: 1');
+  expect(recoveryHeadline([unanswered, sale], 'ru', 'owner').title).toBe('Продажа не сохранилась');
 });
 
 test('says that refused sales are kept, and who can help', () => {

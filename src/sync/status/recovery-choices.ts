@@ -1,7 +1,8 @@
-import type { SyncMutation } from '../../domain/records/sync';
+import type { SyncMutation } from '../../domain/commands/sync-records';
+import { formatNumber } from '../../domain/format/numbers';
 import type { UiLocale } from '../../domain/text/translate';
 import { canResendManually } from '../exchange/recovery';
-import { needsManualReconciliation } from '../queue/mutations';
+import { isFailed, isLeftByColleague, isOverdue, needsManualReconciliation } from '../queue/mutations';
 import { type AppShellTextKey, translateAppShellText } from './app-shell-texts';
 import {
   cancelActionTexts,
@@ -20,6 +21,8 @@ export interface RecoveryHandlers {
   onCancel: (mutationId: string) => void;
   onRecoverFromServer: (mutationId: string) => void;
   onRetry: (mutationId: string) => void;
+  onSend: (mutationId: string) => void;
+  onCheck: (mutationId: string) => void;
 }
 
 export interface RecoveryChoice {
@@ -48,7 +51,7 @@ export interface RecoveryRights {
   canAcknowledgeManualReconciliation: boolean;
 }
 
-/** What the user may do about one refused command. */
+/** What the user may do about one command that the server has refused or never answers for. */
 export function recoveryGuide(
   mutation: SyncMutation,
   locale: UiLocale,
@@ -71,6 +74,28 @@ export function recoveryGuide(
         handler: 'onRecoverFromServer',
       },
       confirmedChoice: canAcknowledgeManualReconciliation ? acknowledgement(locale) : null,
+    };
+  }
+  if (isOverdue(mutation)) {
+    return {
+      instructions: [mutationUserExplanation(mutation, locale)],
+      choice: {
+        label: text('appShell.sync.recovery.check'),
+        busyLabel: text('appShell.sync.recovery.checkingServer'),
+        handler: 'onCheck',
+      },
+      confirmedChoice: null,
+    };
+  }
+  if (isLeftByColleague(mutation)) {
+    return {
+      instructions: [mutationUserExplanation(mutation, locale)],
+      choice: {
+        label: text('appShell.sync.recovery.send'),
+        busyLabel: text('appShell.sync.recovery.sending'),
+        handler: 'onSend',
+      },
+      confirmedChoice: cancellation(mutation, locale),
     };
   }
   if (!canResendManually(mutation)) {
@@ -126,7 +151,7 @@ function cancellation(mutation: SyncMutation, locale: UiLocale): ConfirmedRecove
 }
 
 export function isResendableSale(mutation: SyncMutation): boolean {
-  return isSaleNotReturn(mutation.command) && canResendManually(mutation);
+  return isSaleNotReturn(mutation.command) && canResendManually(mutation) && !isLeftByColleague(mutation);
 }
 
 export interface RecoveryHeadline {
@@ -135,24 +160,36 @@ export interface RecoveryHeadline {
   description: string;
 }
 
-/** What stands over the refused commands, of which there is at least one. */
+/** What stands over these commands, of which there is at least one. */
 export function recoveryHeadline(
   mutations: readonly SyncMutation[],
   locale: UiLocale,
   viewer: RecoveryViewer,
 ): RecoveryHeadline {
   const needsOwner = viewer === 'seller' && mutations.some((mutation) => costIssueKind(mutation) !== 'other');
-  const keptKey =
-    mutations.length === 1 ? 'appShell.sync.recovery.saleKeptOne' : 'appShell.sync.recovery.saleKeptMany';
   return {
     eyebrow: translateAppShellText(
       locale,
       needsOwner ? 'appShell.sync.recovery.ownerHelp' : 'appShell.sync.recovery.eyebrow',
     ),
-    title: rejectionBannerTitle(mutations, locale),
-    description: translateAppShellText(
-      locale,
-      mutations.every(isResendableSale) ? keptKey : 'appShell.sync.recovery.description',
-    ),
+    title: headlineTitle(mutations, locale),
+    description: translateAppShellText(locale, headlineDescriptionKey(mutations)),
   };
+}
+
+/** Whether an unanswered command was saved nobody knows, so it is not counted among those that were not. */
+function headlineTitle(mutations: readonly SyncMutation[], locale: UiLocale): string {
+  const refused = mutations.filter(isFailed);
+  if (refused.length > 0) return rejectionBannerTitle(refused, locale);
+  const count = formatNumber(mutations.length, locale);
+  return translateAppShellText(locale, 'appShell.sync.recovery.overdueTitle', { count });
+}
+
+function headlineDescriptionKey(mutations: readonly SyncMutation[]): AppShellTextKey {
+  if (mutations.every(isOverdue)) return 'appShell.sync.recovery.overdue';
+  if (mutations.every(isLeftByColleague)) return 'appShell.sync.recovery.leftByColleague';
+  if (!mutations.every(isResendableSale)) return 'appShell.sync.recovery.description';
+  return mutations.length === 1
+    ? 'appShell.sync.recovery.saleKeptOne'
+    : 'appShell.sync.recovery.saleKeptMany';
 }

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { dayMs } from '../../domain/records/sync';
+import { dayMs } from '../../domain/commands/sync-records';
 import { testDeviceId, testId, testNow } from '../../store/test-device';
 import { historicalCostMessage, refused, salePayload } from '../test-refusals';
 import { buildRejectedSalesOwnerReport, buildSyncDiagnosticsReport } from './sync-reports';

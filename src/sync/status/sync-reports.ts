@@ -1,7 +1,7 @@
+import type { SyncState } from '../../domain/commands/sync-records';
 import { formatDate, formatTime } from '../../domain/format/dates';
 import { businessTimeZone } from '../../domain/format/days';
 import { formatNumber } from '../../domain/format/numbers';
-import type { SyncState } from '../../domain/records/sync';
 import type { UiLocale } from '../../domain/text/translate';
 import { type AppShellTextKey, translateAppShellText } from './app-shell-texts';
 import { affectedAreasText, commandTypeLabel, mutationStatusLabel } from './command-labels';

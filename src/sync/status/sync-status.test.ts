@@ -1,11 +1,10 @@
 import { expect, test } from 'vitest';
-import type { MutationStatus, SyncStatus } from '../../domain/records/sync';
+import type { SyncStatus } from '../../domain/commands/sync-records';
 import { refused, salePayload } from '../test-refusals';
 import {
   describeSyncStatus,
   mutationSummaryText,
   rejectionBannerTitle,
-  syncOverview,
   syncStatusDotColor,
 } from './sync-status';
 
@@ -19,24 +18,6 @@ test.each<[SyncStatus | undefined, number, number, string, string]>([
 ])('%s with %i on their way and %i refused: %s, %s', (status, syncing, failed, label, color) => {
   expect(describeSyncStatus('ru', status, syncing, failed)).toBe(label);
   expect(syncStatusDotColor(status, syncing + failed, failed)).toBe(color);
-});
-
-test.each<[MutationStatus | null, SyncStatus, string]>([
-  ['auth_blocked', 'offline', 'Нужно войти снова'],
-  ['retryable', 'idle', 'Нет связи с сервером'],
-  [null, 'offline', 'Нет связи с сервером'],
-  ['queued', 'idle', 'Изменения сохраняются'],
-  [null, 'idle', 'Проблем не найдено'],
-])('the sheet with a command "%s" while "%s" says: %s', (mutationStatus, status, title) => {
-  const unresolvedMutations = mutationStatus ? [refused({ status: mutationStatus })] : [];
-  const syncingMutationCount = unresolvedMutations.length;
-  const overview = syncOverview({
-    locale: 'ru',
-    syncState: { status },
-    unresolvedMutations,
-    syncingMutationCount,
-  });
-  expect(overview.title).toBe(title);
 });
 
 test('names what was refused', () => {

@@ -1,8 +1,13 @@
+import type { MutationStatus, SyncMutation, SyncState, SyncStatus } from '../../domain/commands/sync-records';
 import { formatNumber } from '../../domain/format/numbers';
-import type { MutationStatus, SyncMutation, SyncState, SyncStatus } from '../../domain/records/sync';
 import type { UiLocale } from '../../domain/text/translate';
 import { unresolvedMutationStatuses } from '../../store/overlay';
-import { failedMutationStatuses } from '../queue/mutations';
+import {
+  colleagueCommandCode,
+  failedMutationStatuses,
+  isLeftByColleague,
+  unknownCommandCode,
+} from '../queue/mutations';
 import { type AppShellTextKey, translateAppShellText } from './app-shell-texts';
 import { isSaleNotReturn } from './sale-summary';
 
@@ -10,6 +15,13 @@ import { isSaleNotReturn } from './sale-summary';
 export const syncingMutationStatuses: readonly MutationStatus[] = unresolvedMutationStatuses.filter(
   (status) => !failedMutationStatuses.includes(status),
 );
+
+/** Whoever reads "offline" looks for his connection, so it is said only when the server did not answer. */
+export function shownSyncStatus(
+  syncState: Pick<SyncState, 'status' | 'isServerReached'> | null | undefined,
+): SyncStatus | undefined {
+  return syncState?.status === 'offline' && syncState.isServerReached ? 'error' : syncState?.status;
+}
 
 export function describeSyncStatus(
   locale: UiLocale,
@@ -38,6 +50,10 @@ export function syncStatusDotColor(
 
 /** Names a list of refused commands, which has at least one. */
 export function rejectionBannerTitle(mutations: readonly SyncMutation[], locale: UiLocale): string {
+  if (mutations.every(isLeftByColleague)) {
+    const count = formatNumber(mutations.length, locale);
+    return translateAppShellText(locale, 'appShell.sync.banner.leftByColleague', { count });
+  }
   const areSales = mutations.every(({ command }) => isSaleNotReturn(command));
   if (mutations.length > 1) {
     return translateAppShellText(
@@ -60,6 +76,8 @@ const internalErrorKeys = new Map<string | null, AppShellTextKey>([
   ['restore-replay-unsupported', 'appShell.sync.internal.restoreUnsupported'],
   ['restore-replay-manual-reconciliation', 'appShell.sync.internal.restoreManual'],
   ['sync-database-epoch-changed', 'appShell.sync.internal.replayScheduled'],
+  [unknownCommandCode, 'appShell.sync.internal.commandUnknown'],
+  [colleagueCommandCode, 'appShell.sync.internal.leftByColleague'],
   ['interrupted', 'appShell.sync.internal.interrupted'],
   ['superseded', 'appShell.sync.internal.superseded'],
   ['manual-reconciled', 'appShell.sync.internal.manualReconciled'],
@@ -87,38 +105,4 @@ export function mutationSummaryText(mutation: SyncMutation, locale: UiLocale): s
   if (ownLabel) return ownLabel;
   if (mutation.lastErrorMessage && locale === 'ru') return mutation.lastErrorMessage;
   return translateAppShellText(locale, summaryKeys[mutation.status] ?? 'appShell.sync.summary.pending');
-}
-
-export interface SyncOverview {
-  title: string;
-  description: string;
-}
-
-/** What the sync sheet says while no command has failed. */
-export function syncOverview({
-  locale,
-  syncState,
-  unresolvedMutations,
-  syncingMutationCount,
-}: {
-  locale: UiLocale;
-  syncState: Pick<SyncState, 'status'> | null | undefined;
-  unresolvedMutations: readonly SyncMutation[];
-  syncingMutationCount: number;
-}): SyncOverview {
-  const hasMutation = (wanted: MutationStatus) => unresolvedMutations.some(({ status }) => status === wanted);
-  const overview = (title: AppShellTextKey, description: AppShellTextKey) => ({
-    title: translateAppShellText(locale, title),
-    description: translateAppShellText(locale, description),
-  });
-  if (hasMutation('auth_blocked')) {
-    return overview('appShell.sync.overview.login', 'appShell.sync.overview.loginDescription');
-  }
-  if (hasMutation('retryable') || syncState?.status === 'offline') {
-    return overview('appShell.sync.overview.offline', 'appShell.sync.overview.offlineDescription');
-  }
-  if (syncingMutationCount > 0) {
-    return overview('appShell.sync.overview.syncing', 'appShell.sync.overview.syncingDescription');
-  }
-  return overview('appShell.sync.overview.ready', 'appShell.sync.overview.readyDescription');
 }

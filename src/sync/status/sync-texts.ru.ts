@@ -117,6 +117,9 @@ export const syncTextsRu = {
     'Эта попытка заменена более новой командой и больше не блокирует синхронизацию.',
   'appShell.sync.internal.manualReconciled':
     'Ручная сверка подтверждена; исходная команда сохранена в локальном аудите.',
+  'appShell.sync.internal.leftByColleague':
+    'Эту запись сделал другой сотрудник. На сервер она ещё не отправлена.',
+  'appShell.sync.internal.commandUnknown': 'На сервере этой операции нет.',
   'appShell.sync.cause.historicalItems':
     'В старом приходе не указана себестоимость (закупочная цена): {items}. Без неё нельзя посчитать прибыль, поэтому сервер не принял продажу.',
   'appShell.sync.cause.historical':
@@ -125,6 +128,7 @@ export const syncTextsRu = {
     'У товара не указана себестоимость (закупочная цена): {items}. Без неё сервер не принял продажу.',
   'appShell.sync.cause.conflict': 'Сервер отклонил изменение, потому что данные на устройстве устарели.',
   'appShell.sync.cause.rejected': 'Сервер отклонил изменение и не сохранил его.',
+  'appShell.sync.cause.overdue': 'Сервер уже долго не подтверждает эту операцию.',
   'appShell.sync.hint.restoreReplay':
     'Команда сохранена как аудиторское свидетельство после восстановления базы. Не сбрасывайте и не заменяйте её новой: нужна ручная сверка.',
   'appShell.sync.hint.nextRetry': 'Следующая попытка: {time}',
@@ -150,6 +154,11 @@ export const syncTextsRu = {
   'appShell.sync.user.duplicateRecovered':
     'Этот черновик уже оформлен на сервере. Данные восстановлены. Проверьте сохранённую продажу и уберите повторную локальную попытку.',
   'appShell.sync.user.sale': 'Продажа не сохранилась. Обновите данные и повторите отправку.',
+  'appShell.sync.user.overdue':
+    'Проверьте, дошла ли она до сервера. Если нет, её можно отправить заново или отменить.',
+  'appShell.sync.user.leftByColleague': 'Отправьте её или отмените, если такой операции не было.',
+  'appShell.sync.user.unknown':
+    'Обновите данные и повторите отправку. Если операция больше не нужна, отмените её.',
   'appShell.sync.user.pending':
     'Изменение не сохранилось. Пока данные восстанавливаются, не продолжайте работу с этой операцией.',
   'appShell.sync.user.recovered':
@@ -160,6 +169,11 @@ export const syncTextsRu = {
   'appShell.sync.overview.offline': 'Нет связи с сервером',
   'appShell.sync.overview.offlineDescription':
     'Изменения не потеряны. Приложение повторит отправку автоматически, когда связь восстановится.',
+  'appShell.sync.overview.notTaken': 'Сервер пока не принял операций: {count}',
+  'appShell.sync.overview.notTakenDescription':
+    'Всё сохранено на телефоне и не потеряется. Приложение само отправит это снова. Если долго не уходит, отправьте отчёт ниже.',
+  'appShell.sync.overview.trouble': 'Обмен с сервером пока не удаётся',
+  'appShell.sync.overview.troubleDescription': 'Изменения не потеряны. Приложение скоро повторит само.',
   'appShell.sync.overview.syncing': 'Изменения сохраняются',
   'appShell.sync.overview.syncingDescription':
     'Ничего делать не нужно. Приложение завершит синхронизацию автоматически.',
@@ -195,11 +209,13 @@ export const syncTextsRu = {
   'appShell.sync.banner.manyRejected': 'Не сохранено операций: {count}',
   'appShell.sync.banner.saleRejected': 'Продажа не сохранилась',
   'appShell.sync.banner.returnRejected': 'Возврат не сохранился',
+  'appShell.sync.banner.leftByColleague': 'Не отправлены чужие записи: {count}',
   'appShell.sync.banner.manySalesRejected': 'Не сохранились продажи: {count}',
   'appShell.sync.banner.more': 'ещё {count}',
   'appShell.sync.recovery.discardFailed': 'Не получилось восстановить данные. Попробуйте ещё раз.',
   'appShell.sync.recovery.retryFailed': 'Не получилось повторить отправку. Попробуйте ещё раз.',
   'appShell.sync.recovery.serverCheckFailed': 'Не получилось проверить серверный журнал. Попробуйте ещё раз.',
+  'appShell.sync.recovery.alreadySettled': 'С этой операцией уже разобрались.',
   'appShell.sync.recovery.ownerOnly': 'Подтвердить ручную сверку может только владелец.',
   'appShell.sync.recovery.ackFailed': 'Не получилось подтвердить ручную сверку. Попробуйте ещё раз.',
   'appShell.sync.recovery.eyebrow': 'Нужно действие',
@@ -209,12 +225,20 @@ export const syncTextsRu = {
     'Сервер не принял эту продажу: её нет в отчётах, товар не списан. Она не потерялась — телефон хранит её, пока проблему не исправят.',
   'appShell.sync.recovery.saleKeptMany':
     'Сервер не принял эти продажи: их нет в отчётах, товар не списан. Они не потерялись — телефон хранит их, пока проблему не исправят.',
+  'appShell.sync.recovery.overdueTitle': 'Нет ответа по операциям: {count}',
+  'appShell.sync.recovery.overdue':
+    'Всё сохранено на телефоне и не потеряется. Приложение само пробует отправить это снова.',
+  'appShell.sync.recovery.leftByColleague':
+    'Это записали на этом телефоне, но не отправили. Пока вы не решите, что с этим делать, в отчётах этого нет.',
+  'appShell.sync.recovery.send': 'Отправить',
+  'appShell.sync.recovery.sending': 'Отправляем…',
   'appShell.sync.recovery.reason': 'Причина',
   'appShell.sync.recovery.action': 'Что делать',
   'appShell.sync.recovery.ownerInstruction':
     'Сначала проверьте серверный журнал. Если сервер подтвердит отказ, приложение безопасно вернёт его данные без повторной отправки. Ручная сверка нужна только если автоматическая проверка не пройдёт.',
   'appShell.sync.recovery.sellerInstruction':
     'Не повторяйте операцию. Проверьте серверный журнал: если сервер подтвердит отказ, приложение безопасно вернёт его данные без участия владельца.',
+  'appShell.sync.recovery.check': 'Проверить',
   'appShell.sync.recovery.checkingServer': 'Проверяем сервер…',
   'appShell.sync.recovery.checkAndRestore': 'Проверить и вернуть данные сервера',
   'appShell.sync.recovery.confirmInstruction':
@@ -230,16 +254,20 @@ export const syncTextsRu = {
   'appShell.sync.recovery.cancelSale': 'Отменить продажу',
   'appShell.sync.recovery.cancelReturn': 'Отменить возврат',
   'appShell.sync.recovery.cancelCorrection': 'Отменить исправление',
+  'appShell.sync.recovery.cancelOperation': 'Отменить операцию',
   'appShell.sync.recovery.cancelSaleConfirm':
     'Продажа удалится с телефона и не попадёт в отчёт. Отменяйте, только если её не было или её уже оформили заново.',
   'appShell.sync.recovery.cancelReturnConfirm':
     'Возврат удалится с телефона и не попадёт в отчёт. Отменяйте, только если его не было или его уже оформили заново.',
   'appShell.sync.recovery.cancelCorrectionConfirm':
     'Исправление удалится с телефона, а продажа останется такой, как на сервере.',
+  'appShell.sync.recovery.cancelOperationConfirm':
+    'Операция удалится с телефона. Отменяйте, только если её не было или её уже оформили заново.',
   'appShell.sync.recovery.cancelConfirmAction': 'Да, отменить',
   'appShell.sync.recovery.cancelKeep': 'Не отменять',
   'appShell.sync.recovery.cancelling': 'Отменяем…',
   'appShell.sync.recovery.cancelFailed': 'Не получилось отменить. Проверьте интернет и попробуйте ещё раз.',
+  'appShell.sync.detail.author': 'Записал сотрудник: {name}',
   'appShell.sync.detail.customer': 'Клиент: {name}',
   'appShell.sync.detail.moreItems': 'Ещё позиций: {count}',
   'appShell.sync.detail.total': 'Сумма: {amount}',

@@ -121,6 +121,8 @@ export const syncTextsUz: Record<keyof typeof syncTextsRu, string> = {
     'Bu urinish yangisi bilan almashtirildi va endi sinxronlashni toʻxtatib turmaydi.',
   'appShell.sync.internal.manualReconciled':
     'Qoʻlda solishtirish tasdiqlandi; asl oʻzgarish qurilmadagi jurnalda saqlandi.',
+  'appShell.sync.internal.leftByColleague': 'Bu yozuvni boshqa xodim qilgan. U hali serverga yuborilmagan.',
+  'appShell.sync.internal.commandUnknown': 'Serverda bu amal yoʻq.',
   'appShell.sync.cause.historicalItems':
     'Eski kirimda tannarx (xarid narxi) koʻrsatilmagan: {items}. Usiz foydani hisoblab boʻlmaydi, shuning uchun server savdoni qabul qilmadi.',
   'appShell.sync.cause.historical':
@@ -130,6 +132,7 @@ export const syncTextsUz: Record<keyof typeof syncTextsRu, string> = {
   'appShell.sync.cause.conflict':
     'Qurilmadagi maʻlumotlar eskirgan, shuning uchun server oʻzgarishni rad etdi.',
   'appShell.sync.cause.rejected': 'Server oʻzgarishni rad etdi va saqlamadi.',
+  'appShell.sync.cause.overdue': 'Server bu amalni anchadan beri tasdiqlamayapti.',
   'appShell.sync.hint.restoreReplay':
     'Baza tiklangandan keyin bu oʻzgarish dalil sifatida saqlab qoʻyilgan. Uni olib tashlamang va yangisi bilan almashtirmang: qoʻlda solishtirish kerak.',
   'appShell.sync.hint.nextRetry': 'Keyingi urinish: {time}',
@@ -155,6 +158,11 @@ export const syncTextsUz: Record<keyof typeof syncTextsRu, string> = {
   'appShell.sync.user.duplicateRecovered':
     'Bu qoralama serverda allaqachon rasmiylashtirilgan. Maʻlumotlar tiklandi. Saqlangan savdoni tekshirib, «Server maʻlumotlarini qaytarish» tugmasini bosing.',
   'appShell.sync.user.sale': 'Amal saqlanmadi. Maʻlumotlarni yangilab, qayta yuboring.',
+  'appShell.sync.user.overdue':
+    'Amal serverga yetib borganini tekshiring. Yetib bormagan boʻlsa, uni qayta yuborish yoki bekor qilish mumkin.',
+  'appShell.sync.user.leftByColleague': 'Uni yuboring yoki bunday amal boʻlmagan boʻlsa, bekor qiling.',
+  'appShell.sync.user.unknown':
+    'Maʻlumotlarni yangilab, qayta yuboring. Amal endi kerak boʻlmasa, uni bekor qiling.',
   'appShell.sync.user.pending':
     'Oʻzgarish saqlanmadi. Maʻlumotlar tiklanguncha bu amal bilan ishlashni davom ettirmang.',
   'appShell.sync.user.recovered':
@@ -165,6 +173,11 @@ export const syncTextsUz: Record<keyof typeof syncTextsRu, string> = {
   'appShell.sync.overview.offline': 'Server bilan aloqa yoʻq',
   'appShell.sync.overview.offlineDescription':
     'Oʻzgarishlar yoʻqolmadi. Aloqa tiklanganda ilova ularni avtomatik qayta yuboradi.',
+  'appShell.sync.overview.notTaken': 'Server hali qabul qilmagan amallar: {count}',
+  'appShell.sync.overview.notTakenDescription':
+    'Hammasi telefonda saqlangan va yoʻqolmaydi. Ilova oʻzi qayta yuboradi. Uzoq vaqt ketmasa, pastdagi hisobotni yuboring.',
+  'appShell.sync.overview.trouble': 'Server bilan maʻlumot almashib boʻlmayapti',
+  'appShell.sync.overview.troubleDescription': 'Oʻzgarishlar yoʻqolmadi. Ilova tez orada oʻzi qayta urinadi.',
   'appShell.sync.overview.syncing': 'Oʻzgarishlar saqlanmoqda',
   'appShell.sync.overview.syncingDescription':
     'Hech narsa qilish shart emas. Ilova sinxronlashni avtomatik tugatadi.',
@@ -200,11 +213,13 @@ export const syncTextsUz: Record<keyof typeof syncTextsRu, string> = {
   'appShell.sync.banner.manyRejected': 'Saqlanmagan amallar: {count}',
   'appShell.sync.banner.saleRejected': 'Savdo saqlanmadi',
   'appShell.sync.banner.returnRejected': 'Qaytarish saqlanmadi',
+  'appShell.sync.banner.leftByColleague': 'Xodim yozuvlari yuborilmagan: {count}',
   'appShell.sync.banner.manySalesRejected': 'Saqlanmagan savdolar: {count}',
   'appShell.sync.banner.more': 'yana {count} ta',
   'appShell.sync.recovery.discardFailed': 'Maʻlumotlarni tiklab boʻlmadi. Qayta urinib koʻring.',
   'appShell.sync.recovery.retryFailed': 'Qayta yuborib boʻlmadi. Qayta urinib koʻring.',
   'appShell.sync.recovery.serverCheckFailed': 'Server jurnalini tekshirib boʻlmadi. Qayta urinib koʻring.',
+  'appShell.sync.recovery.alreadySettled': 'Bu amal allaqachon hal qilingan.',
   'appShell.sync.recovery.ownerOnly': 'Qoʻlda solishtirishni faqat ega tasdiqlashi mumkin.',
   'appShell.sync.recovery.ackFailed': 'Qoʻlda solishtirishni tasdiqlab boʻlmadi. Qayta urinib koʻring.',
   'appShell.sync.recovery.eyebrow': 'Hal qilish kerak',
@@ -214,12 +229,20 @@ export const syncTextsUz: Record<keyof typeof syncTextsRu, string> = {
     'Server bu savdoni qabul qilmadi: u hisobotlarda yoʻq, tovar qoldiqdan ayrilmagan. Savdo yoʻqolmadi — muammo hal boʻlguncha telefonda turadi.',
   'appShell.sync.recovery.saleKeptMany':
     'Server bu savdolarni qabul qilmadi: ular hisobotlarda yoʻq, tovar qoldiqdan ayrilmagan. Savdolar yoʻqolmadi — muammo hal boʻlguncha telefonda turadi.',
+  'appShell.sync.recovery.overdueTitle': 'Javobi kelmagan amallar: {count}',
+  'appShell.sync.recovery.overdue':
+    'Hammasi telefonda saqlangan va yoʻqolmaydi. Ilova oʻzi qayta yuborib turibdi.',
+  'appShell.sync.recovery.leftByColleague':
+    'Bu shu telefonda yozilgan, lekin yuborilmay qolgan. Siz qaror qilguningizcha hisobotlarga tushmaydi.',
+  'appShell.sync.recovery.send': 'Yuborish',
+  'appShell.sync.recovery.sending': 'Yuborilmoqda…',
   'appShell.sync.recovery.reason': 'Sababi',
   'appShell.sync.recovery.action': 'Nima qilish kerak',
   'appShell.sync.recovery.ownerInstruction':
     'Avval server jurnalini tekshiring. Server rad etganini tasdiqlasa, ilova hech narsani qayta yubormay, server maʻlumotlarini xavfsiz qaytaradi. Qoʻlda solishtirish faqat avtomatik tekshiruv oʻtmasa kerak boʻladi.',
   'appShell.sync.recovery.sellerInstruction':
     'Amalni takrorlamang. Server jurnalini tekshiring: server rad etganini tasdiqlasa, ilova server maʻlumotlarini oʻzi xavfsiz qaytaradi, doʻkon egasining yordami kerak boʻlmaydi.',
+  'appShell.sync.recovery.check': 'Tekshirish',
   'appShell.sync.recovery.checkingServer': 'Server tekshirilmoqda…',
   'appShell.sync.recovery.checkAndRestore': 'Tekshirib, server maʻlumotlarini qaytarish',
   'appShell.sync.recovery.confirmInstruction':
@@ -235,16 +258,20 @@ export const syncTextsUz: Record<keyof typeof syncTextsRu, string> = {
   'appShell.sync.recovery.cancelSale': 'Savdoni bekor qilish',
   'appShell.sync.recovery.cancelReturn': 'Qaytarishni bekor qilish',
   'appShell.sync.recovery.cancelCorrection': 'Tuzatishni bekor qilish',
+  'appShell.sync.recovery.cancelOperation': 'Amalni bekor qilish',
   'appShell.sync.recovery.cancelSaleConfirm':
     'Savdo telefondan oʻchadi va hisobotga tushmaydi. Faqat savdo boʻlmagan yoki qaytadan rasmiylashtirilgan boʻlsa, bekor qiling.',
   'appShell.sync.recovery.cancelReturnConfirm':
     'Qaytarish telefondan oʻchadi va hisobotga tushmaydi. Faqat qaytarish boʻlmagan yoki qaytadan rasmiylashtirilgan boʻlsa, bekor qiling.',
   'appShell.sync.recovery.cancelCorrectionConfirm':
     'Tuzatish telefondan oʻchadi, savdo esa serverdagidek qoladi.',
+  'appShell.sync.recovery.cancelOperationConfirm':
+    'Amal telefondan oʻchadi. Faqat amal boʻlmagan yoki qaytadan rasmiylashtirilgan boʻlsa, bekor qiling.',
   'appShell.sync.recovery.cancelConfirmAction': 'Ha, bekor qilish',
   'appShell.sync.recovery.cancelKeep': 'Bekor qilmaslik',
   'appShell.sync.recovery.cancelling': 'Bekor qilinmoqda…',
   'appShell.sync.recovery.cancelFailed': 'Bekor qilib boʻlmadi. Internetni tekshirib, qayta urinib koʻring.',
+  'appShell.sync.detail.author': 'Yozgan xodim: {name}',
   'appShell.sync.detail.customer': 'Mijoz: {name}',
   'appShell.sync.detail.moreItems': 'Yana pozitsiyalar: {count}',
   'appShell.sync.detail.total': 'Summa: {amount}',

@@ -1,15 +1,18 @@
 import { groupBy } from '../../domain/collections';
-import type { LocalPendingChange, SyncMutation } from '../../domain/records/sync';
+import type { LocalPendingChange, SyncMutation } from '../../domain/commands/sync-records';
 import { posDatabase } from '../../store/database';
 import { comparePendingChanges } from '../../store/pending-changes';
 import { loadUnresolvedMutations } from '../queue/mutation-store';
-import { isFailed } from '../queue/mutations';
+import { isLeftByColleague, needsDecision } from '../queue/mutations';
 import { readSalePayloadSummary } from './sale-summary';
+import { isNotTakenYet } from './sync-overview';
 
 export type UnresolvedMutationView = SyncMutation & {
   pendingChanges: LocalPendingChange[];
-  /** Whose refused sale it is; null when the customer is not stored. */
+  /** Whose sale it is that the server has not taken; null when the customer is not stored. */
   customerName: string | null;
+  /** Who recorded what is left to the owner now; null when his name is not stored. */
+  authorName: string | null;
 };
 
 /** What has not reached the server yet, newest first. Pending changes can be many, so they are read on request. */
@@ -17,23 +20,32 @@ export async function loadUnresolvedMutationsForDisplay(
   includePendingChanges: boolean,
 ): Promise<UnresolvedMutationView[]> {
   const mutations = (await loadUnresolvedMutations()).reverse();
-  const [customerNames, changes] = await Promise.all([
+  const [customerNames, authorNames, changes] = await Promise.all([
     loadCustomerNames(mutations),
+    loadAuthorNames(mutations),
     includePendingChanges ? loadPendingChangesByMutation(mutations) : new Map<string, LocalPendingChange[]>(),
   ]);
   return mutations.map((mutation) => ({
     ...mutation,
     pendingChanges: changes.get(mutation.id) ?? [],
-    customerName: customerNames.get(customerIdOfFailedSale(mutation)) ?? null,
+    customerName: customerNames.get(customerIdOfShownSale(mutation)) ?? null,
+    authorName: (isLeftByColleague(mutation) && authorNames.get(mutation.userId)) || null,
   }));
 }
 
-function customerIdOfFailedSale(mutation: SyncMutation): string | null {
-  return isFailed(mutation) ? (readSalePayloadSummary(mutation.command)?.customerId ?? null) : null;
+async function loadAuthorNames(mutations: readonly SyncMutation[]): Promise<Map<string | null, string>> {
+  if (!mutations.some(isLeftByColleague)) return new Map();
+  const profiles = await posDatabase.businessStaffProfiles.toArray();
+  return new Map(profiles.map(({ userId, displayName }) => [userId, displayName]));
+}
+
+function customerIdOfShownSale(mutation: SyncMutation): string | null {
+  const isShown = needsDecision(mutation) || isNotTakenYet(mutation);
+  return isShown ? (readSalePayloadSummary(mutation.command)?.customerId ?? null) : null;
 }
 
 async function loadCustomerNames(mutations: readonly SyncMutation[]): Promise<Map<string | null, string>> {
-  const ids = new Set(mutations.map(customerIdOfFailedSale).filter((id) => id !== null));
+  const ids = new Set(mutations.map(customerIdOfShownSale).filter((id) => id !== null));
   const customers = ids.size === 0 ? [] : await posDatabase.customers.bulkGet([...ids]);
   return new Map(customers.flatMap((customer) => (customer ? [[customer.id, customer.name]] : [])));
 }

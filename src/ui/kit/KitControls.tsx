@@ -6,7 +6,7 @@ import { Chip, Choice } from '../Choice';
 import { IconButton } from '../IconButton';
 import { CloseIcon, PlusIcon, ShareIcon, TrashIcon } from '../icons';
 import { StepPill, Stepper } from '../Stepper';
-import { TabStrip } from '../TabStrip';
+import { KitTabs } from './KitTabs';
 import { useWords } from './use-words';
 
 const looks = ['primary', 'secondary', 'danger', 'ghost', 'text'] as const satisfies ButtonProps['look'][];
@@ -15,14 +15,8 @@ export function KitControls() {
   const w = useWords();
   const [payment, setPayment] = useState('part');
   const [method, setMethod] = useState('cash');
-  const [tab, setTab] = useState('sales');
   const [count, setCount] = useState(24);
   const [onlyDebts, setOnlyDebts] = useState(true);
-  const tabs = [
-    { value: 'sales', label: w('Продажи', 'Savdolar'), count: 14 },
-    { value: 'returns', label: w('Возвраты', 'Qaytarishlar'), count: 1 },
-    { value: 'expenses', label: w('Расходы', 'Xarajatlar'), count: '—' },
-  ];
   return (
     <>
       <Band title={w('Кнопки', 'Tugmalar')} padded>
@@ -92,6 +86,17 @@ export function KitControls() {
             <Chip menu>{w('А–Я', 'A–Z')}</Chip>
             <Chip disabled>{w('Нельзя', 'Mumkin emas')}</Chip>
           </div>
+          <div className="flex flex-wrap gap-2">
+            {[w('с карманами', 'choʻntakli'), w('длинный рукав', 'uzun yengli')].map((tag) => (
+              <Chip
+                key={tag}
+                removable
+                aria-label={w(`Убрать тег «${tag}»`, `«${tag}» tegini olib tashlash`)}
+              >
+                {tag}
+              </Chip>
+            ))}
+          </div>
         </div>
       </Band>
       <Band title={w('Количество и цена', 'Soni va narxi')} padded>
@@ -128,17 +133,7 @@ export function KitControls() {
           <Chip compact>{w('+5 пач.', '+5 pachka')}</Chip>
         </div>
       </Band>
-      <Band>
-        <TabStrip label={w('День', 'Kun')} tabs={tabs} value={tab} onChange={setTab} />
-        <TabStrip
-          look="grid"
-          label={w('Отчёт', 'Hisobot')}
-          tabs={tabs}
-          value={tab}
-          onChange={setTab}
-          className="px-4 py-3"
-        />
-      </Band>
+      <KitTabs />
     </>
   );
 }

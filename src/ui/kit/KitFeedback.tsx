@@ -1,11 +1,11 @@
 // What the app answers: message boxes, notices, loading, sheets, the summary bar.
 import { useState } from 'react';
 import { Alert } from '../Alert';
-import { AmountField } from '../AmountField';
 import { Badge } from '../Badge';
 import { Band } from '../Band';
 import { BottomSheet } from '../BottomSheet';
 import { Button } from '../Button';
+import { Field } from '../Field';
 import { DetailLoadingState, ListLoadingState } from '../loading';
 import { Money } from '../Money';
 import { Spinner } from '../Spinner';
@@ -152,10 +152,13 @@ function SheetButtons() {
           }
         >
           <Band title={w('Чек', 'Chek')} padded>
-            <AmountField inline label={w('Скидка', 'Chegirma')} currency={w('сум', 'soʻm')} placeholder="0" />
+            <Field label={w('Заметка', 'Izoh')} />
           </Band>
           <Band title={w('Оплата', 'Toʻlov')} padded>
-            <AmountField label={w('Получено сейчас', 'Hozir olindi')} currency={w('сум', 'soʻm')} />
+            <Field
+              label={w('Получатель перевода', 'Oʻtkazma oluvchisi')}
+              placeholder={w('Необязательно', 'Ixtiyoriy')}
+            />
           </Band>
         </BottomSheet>
       )}

@@ -9,6 +9,7 @@ import { KitControls } from './KitControls';
 import { KitFeedback } from './KitFeedback';
 import { KitFields } from './KitFields';
 import { KitLists } from './KitLists';
+import { KitPages } from './KitPages';
 import { KitSummary } from './KitSummary';
 import { useWords } from './use-words';
 
@@ -55,6 +56,7 @@ export function KitPage() {
       <KitFields />
       <KitLists />
       <KitFeedback />
+      <KitPages />
     </PageContainer>
   );
 }

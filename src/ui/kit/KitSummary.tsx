@@ -73,6 +73,20 @@ export function KitSummary() {
           <Money size="title">{sum('11 140 000')}</Money>
         </AmountRow>
       </Band>
+      <Band title={w('Чужие деньги', 'Chet el puli')} padded>
+        <AmountRow label={w('Фабрика «Хун Ша»', '«Xun Sha» fabrikasi')}>
+          <Money>52 382,5 CNY</Money>
+        </AmountRow>
+        <AmountRow label={w('Айгуль эже, Дордой', 'Aygul eje, Doʻrdoy')}>
+          <Money tone="debt">87 700 KGS</Money>
+        </AmountRow>
+        <AmountRow label={w('Карго', 'Kargo')}>
+          <Money tone="owed">486,5 USD</Money>
+        </AmountRow>
+        <AmountRow label={w('Себестоимость', 'Tannarx')}>
+          <Money>{sum('165 000')}</Money>
+        </AmountRow>
+      </Band>
       <Band>
         <StatTiles>
           <StatTile

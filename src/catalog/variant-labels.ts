@@ -1,0 +1,32 @@
+import { groupBy } from '../domain/collections';
+import { formatVariantLabel, normalizeOptionalText, readVariantSizeText } from '../domain/records/names';
+import type { Product, ProductVariant } from '../domain/records/products';
+import type { UiLocale } from '../domain/text/translate';
+import { translateVariantPickerText } from './variant-picker-texts';
+
+type VariantLook = Pick<ProductVariant, 'color' | 'sizeRangeText'>;
+
+export function groupVariantsByProduct(variants: readonly ProductVariant[]): Map<string, ProductVariant[]> {
+  return groupBy(variants, ({ productId }) => productId);
+}
+
+export function variantColor({ color }: Pick<ProductVariant, 'color'>): string | null {
+  return color?.trim() || null;
+}
+
+export const variantHasColor = (variant: Pick<ProductVariant, 'color'>) => variantColor(variant) !== null;
+
+const colorAndSize = (variant: VariantLook) =>
+  formatVariantLabel(variant.color, readVariantSizeText(variant));
+
+export const variantLabelIsEmpty = (variant: VariantLook) => colorAndSize(variant) === '';
+
+export function variantColorLabel(variant: VariantLook, locale: UiLocale): string {
+  return colorAndSize(variant) || translateVariantPickerText(locale, 'sales.variantPicker.noColor');
+}
+
+/** A product without colours of its own has those of its variants. */
+export function productColorList(product: Product, variants: readonly ProductVariant[]): string[] {
+  if (product.colors.length > 0) return product.colors;
+  return variants.flatMap(({ color }) => (color && normalizeOptionalText(color) !== null ? [color] : []));
+}

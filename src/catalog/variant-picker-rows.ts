@@ -1,0 +1,264 @@
+import { isReturnSaleType } from '../accounting/drafts/draft-rules';
+import { sortByLocalizedLabel } from '../domain/format/collation';
+import { addSafeIntegers, sumSafeIntegers } from '../domain/format/integers';
+import type { MoneyConfig } from '../domain/format/money';
+import { formatMoneyAmount } from '../domain/format/money';
+import {
+  formatCategoryLabel,
+  formatColorsLabel,
+  formatProductLabel,
+  normalizeForMatching,
+  readVariantSizeText,
+} from '../domain/records/names';
+import { type Product, type ProductVariant, pickCanonicalVariant } from '../domain/records/products';
+import type { SaleType } from '../domain/records/sales';
+import type { UiLocale } from '../domain/text/translate';
+import {
+  type StockSyncTrust,
+  type StockSyncTrustByVariant,
+  strongestStockSyncTrust,
+} from '../inventory/stock-trust';
+import {
+  groupVariantsByProduct,
+  productColorList,
+  variantColor,
+  variantColorLabel,
+  variantHasColor,
+  variantLabelIsEmpty,
+} from './variant-labels';
+
+/** One product of the catalogue, with its colours to choose from. */
+export interface VariantPickerRow {
+  /** The variant that a tap on the row itself adds. */
+  variantId: string;
+  productLabel: string;
+  categoryLabel: string | null;
+  colorsLabel: string | null;
+  sizeRangeText: string | null;
+  wholesalePriceLabel: string;
+  retailPriceLabel: string;
+  piecesPerPack: number | null;
+  defaultUnitCostLabel: string;
+  storeOnHand: number;
+  warehouseOnHand: number;
+  stockSyncTrust: StockSyncTrust | null;
+  colorOptions: ColorOption[];
+}
+
+export interface ColorOption {
+  id: string;
+  label: string;
+  /** The variant has neither colour nor size: the picker names it itself. */
+  usesNoColorFallback: boolean;
+  variantId: string;
+  colorNote: string | null;
+  storeOnHand: number;
+  warehouseOnHand: number;
+  piecesPerPack: number | null;
+  /** The colour is a variant with stock of its own. */
+  isTrackedStock: boolean;
+  isAvailable: boolean;
+}
+
+/** A row with what it can be found by, ready for comparing: it is searched at every letter. */
+export interface SearchableVariantRow {
+  row: VariantPickerRow;
+  modelName: string;
+  productText: string;
+  variantTexts: string;
+}
+
+export interface VariantPickerSources {
+  products: readonly Product[];
+  variants: readonly ProductVariant[];
+  storeStockByVariant: ReadonlyMap<string, number>;
+  warehouseStockByVariant: ReadonlyMap<string, number>;
+  saleType: SaleType;
+  stockSyncTrustByVariant?: StockSyncTrustByVariant | undefined;
+  locale?: UiLocale;
+  moneyConfig?: MoneyConfig | undefined;
+}
+
+export function buildVariantPickerRows({
+  variantQuery,
+  ...sources
+}: VariantPickerSources & { variantQuery: string }): VariantPickerRow[] {
+  return searchVariantRows(indexVariantRows(sources), variantQuery);
+}
+
+/** What an index was made of, by product, so that the next one builds only the rows that have changed. */
+export type KnownVariantRows = Map<
+  string,
+  { madeOf: readonly unknown[]; entry: SearchableVariantRow | null }
+>;
+
+/** One row for each product that can be chosen, in the order of their names. */
+export function indexVariantRows(
+  { locale = 'ru', ...sources }: VariantPickerSources,
+  known: KnownVariantRows = new Map(),
+): SearchableVariantRow[] {
+  const context = { ...sources, locale };
+  const variantsByProduct = groupVariantsByProduct(sources.variants);
+  const entries = sources.products.flatMap((product) => {
+    const variants = variantsByProduct.get(product.id) ?? [];
+    const madeOf = [product, ...variants, ...circumstancesOf(variants, context)];
+    const last = known.get(product.id);
+    const entry =
+      last && isSameList(last.madeOf, madeOf) ? last.entry : buildEntry(product, variants, context);
+    if (entry !== last?.entry) known.set(product.id, { madeOf, entry });
+    return entry ?? [];
+  });
+  return sortByLocalizedLabel({
+    items: entries,
+    labelOf: ({ row }) => (row.categoryLabel ? `${row.productLabel} ${row.categoryLabel}` : row.productLabel),
+    stableKeyOf: ({ row }) => row.variantId,
+    locale,
+  });
+}
+
+/** All that a product's row shows beside the records themselves. */
+function circumstancesOf(variants: readonly ProductVariant[], context: RowContext): unknown[] {
+  const { storeStockByVariant, warehouseStockByVariant, stockSyncTrustByVariant } = context;
+  return [
+    context.saleType,
+    context.locale,
+    context.moneyConfig,
+    ...variants.flatMap(({ id }) => [
+      storeStockByVariant.get(id),
+      warehouseStockByVariant.get(id),
+      stockSyncTrustByVariant?.get(id),
+    ]),
+  ];
+}
+
+function isSameList(left: readonly unknown[], right: readonly unknown[]): boolean {
+  return left.length === right.length && left.every((value, index) => value === right[index]);
+}
+
+function buildEntry(
+  product: Product,
+  variants: readonly ProductVariant[],
+  context: RowContext,
+): SearchableVariantRow | null {
+  const row = buildRow(product, variants, context);
+  return (
+    row && {
+      row,
+      modelName: normalizeForMatching(product.modelName),
+      productText: normalizeForMatching(product.searchText),
+      variantTexts: variants.map(({ searchText }) => normalizeForMatching(searchText)).join('\n'),
+    }
+  );
+}
+
+/** Best matches first; rows that match equally well keep their order. */
+export function searchVariantRows(
+  index: readonly SearchableVariantRow[],
+  variantQuery: string,
+): VariantPickerRow[] {
+  const query = normalizeForMatching(variantQuery);
+  if (query === '') return index.map(({ row }) => row);
+  const ranked: VariantPickerRow[][] = [[], [], [], []];
+  for (const entry of index) {
+    const rank = productQueryRank(entry, query);
+    if (rank !== null) ranked[rank]?.push(entry.row);
+  }
+  return ranked.flat();
+}
+
+/** Null when nothing of the product holds the query. */
+function productQueryRank(
+  { modelName, productText, variantTexts }: SearchableVariantRow,
+  query: string,
+): 0 | 1 | 2 | 3 | null {
+  if (modelName.startsWith(query)) return 0;
+  if (modelName.includes(query)) return 1;
+  if (productText.includes(query)) return 2;
+  return variantTexts.includes(query) ? 3 : null;
+}
+
+type RowContext = Omit<VariantPickerSources, 'products' | 'variants'> & { locale: UiLocale };
+
+function buildRow(
+  product: Product,
+  variants: readonly ProductVariant[],
+  context: RowContext,
+): VariantPickerRow | null {
+  const representative = pickCanonicalVariant(variants);
+  if (!representative?.isActive) return null;
+
+  const { storeStockByVariant, warehouseStockByVariant, saleType, locale, moneyConfig } = context;
+  const stockOf = (byVariant: ReadonlyMap<string, number>, label: string) =>
+    sumSafeIntegers(
+      variants.map(({ id }) => byVariant.get(id) ?? 0),
+      label,
+    );
+  const stock = {
+    storeOnHand: stockOf(storeStockByVariant, 'Product store stock quantity'),
+    warehouseOnHand: stockOf(warehouseStockByVariant, 'Product warehouse stock quantity'),
+  };
+  const isAvailable = isForSale(stock, saleType, 'Available product stock');
+  if (!isAvailable) return null;
+
+  const colors = productColorList(product, variants);
+  const amount = (value: number) => formatMoneyAmount(value, locale, moneyConfig);
+  return {
+    variantId: representative.id,
+    productLabel: formatProductLabel(product.modelName),
+    categoryLabel: formatCategoryLabel(product.category),
+    colorsLabel: formatColorsLabel(colors),
+    sizeRangeText: readVariantSizeText(representative),
+    wholesalePriceLabel: amount(representative.defaultWholesalePrice),
+    retailPriceLabel: amount(representative.defaultRetailPrice),
+    piecesPerPack: representative.piecesPerPack,
+    defaultUnitCostLabel: amount(representative.defaultUnitCost),
+    ...stock,
+    stockSyncTrust: strongestStockSyncTrust(
+      variants.map(({ id }) => id),
+      context.stockSyncTrustByVariant,
+    ),
+    colorOptions: variants.some((variant) => variant.isActive && variantHasColor(variant))
+      ? variants.filter(({ isActive }) => isActive).map((variant) => trackedColorOption(variant, context))
+      : colors.map((color) => ({
+          id: `${representative.id}:${color}`,
+          label: color,
+          usesNoColorFallback: false,
+          variantId: representative.id,
+          colorNote: color,
+          ...stock,
+          piecesPerPack: representative.piecesPerPack,
+          isTrackedStock: false,
+          isAvailable,
+        })),
+  };
+}
+
+function trackedColorOption(
+  variant: ProductVariant,
+  { storeStockByVariant, warehouseStockByVariant, saleType, locale }: RowContext,
+): ColorOption {
+  const stock = {
+    storeOnHand: storeStockByVariant.get(variant.id) ?? 0,
+    warehouseOnHand: warehouseStockByVariant.get(variant.id) ?? 0,
+  };
+  return {
+    id: variant.id,
+    label: variantColorLabel(variant, locale),
+    usesNoColorFallback: variantLabelIsEmpty(variant),
+    variantId: variant.id,
+    colorNote: variantColor(variant),
+    ...stock,
+    piecesPerPack: variant.piecesPerPack,
+    isTrackedStock: true,
+    isAvailable: isForSale(stock, saleType, 'Available variant stock'),
+  };
+}
+
+/** What comes back from a customer need not be in stock. */
+function isForSale(
+  { storeOnHand, warehouseOnHand }: Pick<ColorOption, 'storeOnHand' | 'warehouseOnHand'>,
+  saleType: SaleType,
+  label: string,
+): boolean {
+  return isReturnSaleType(saleType) || addSafeIntegers(storeOnHand, warehouseOnHand, label) > 0;
+}

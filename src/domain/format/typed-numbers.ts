@@ -1,0 +1,45 @@
+import type { UiLocale } from '../text/translate';
+import { parseMoneyInput } from './money';
+import { parseScaledDecimal } from './scaled-decimals';
+import { parseNonNegativeInteger, parsePositiveInteger } from './whole-number-input';
+
+interface NumberReader {
+  parse: (text: string, locale: UiLocale) => number;
+  /** The parsers word their refusals in Russian. */
+  uzbekError: string;
+}
+
+const readers = {
+  whole: { parse: parseNonNegativeInteger, uzbekError: 'Butun sonni raqamlar bilan kiriting.' },
+  positiveWhole: { parse: parsePositiveInteger, uzbekError: 'Noldan katta butun son kiriting.' },
+  decimal: {
+    parse: (text) => parseScaledDecimal(text),
+    uzbekError: 'Sonni 12 yoki 12.3456 koʻrinishida kiriting.',
+  },
+  positiveDecimal: {
+    parse: (text) => parseScaledDecimal(text, { allowZero: false }),
+    uzbekError: 'Noldan katta sonni 12 yoki 12.3456 koʻrinishida kiriting.',
+  },
+  money: { parse: parseMoneyInput, uzbekError: '' },
+} satisfies Record<string, NumberReader>;
+
+/** Decimals are read as scaled whole numbers, money also with its currency and groups of digits. */
+export type NumberKind = keyof typeof readers;
+
+export interface NumberReading {
+  /** Null while nothing is typed as well. */
+  value: number | null;
+  error: string | null;
+}
+
+/** What stands in a number field: a value, a mistake, or nothing yet. */
+export function readNumber(text: string, kind: NumberKind, locale: UiLocale = 'ru'): NumberReading {
+  if (text.trim() === '') return { value: null, error: null };
+  const { parse, uzbekError }: NumberReader = readers[kind];
+  try {
+    return { value: parse(text, locale), error: null };
+  } catch (error) {
+    const ownWords = error instanceof Error ? error.message : '';
+    return { value: null, error: (locale !== 'ru' && uzbekError) || ownWords };
+  }
+}

@@ -1,0 +1,153 @@
+import { LockIcon } from 'lucide-react';
+import { type FormEvent, useId, useState } from 'react';
+import { textLengthLimits } from '../../domain/records/limits';
+import type { AuthFailureKind } from '../../sync/server/account-failures';
+import { Alert } from '../../ui/Alert';
+import { Button } from '../../ui/Button';
+import { useLocale } from '../../ui/LocaleProvider';
+import { productWordmark } from '../boot/boot-texts';
+import { AccountField } from './AccountField';
+import { AccountPatch } from './AccountPatch';
+import { type AuthTextKey, authErrorText, translateAuthText } from './auth-texts';
+import { useAccountAction } from './use-account-action';
+
+const newPasswordMinLength = 8;
+
+export interface PasswordChangeRequest {
+  currentPassword: string;
+  newPassword: string;
+}
+
+export interface PasswordChangeScreenProps {
+  email: string | null;
+  isSubmitting: boolean;
+  authFailure: AuthFailureKind | null;
+  errorMessage: string | null;
+  onSubmit: (request: PasswordChangeRequest) => Promise<void>;
+  onLogout: () => Promise<void>;
+}
+
+export function PasswordChangeScreen({
+  email,
+  isSubmitting,
+  authFailure,
+  errorMessage,
+  onSubmit,
+  onLogout,
+}: PasswordChangeScreenProps) {
+  const { locale } = useLocale();
+  const text = (key: AuthTextKey) => translateAuthText(locale, key);
+  const [currentPassword, setCurrentPassword] = useState('');
+  const [newPassword, setNewPassword] = useState('');
+  const [confirmation, setConfirmation] = useState('');
+  const { running, run } = useAccountAction<'submit' | 'logout'>();
+  const errorId = useId();
+  const mismatchId = useId();
+
+  const error = authErrorText(locale, authFailure, errorMessage);
+  const isCurrentWrong =
+    authFailure === 'current-password-invalid' || authFailure === 'new-password-may-hold';
+  const isMismatch = confirmation !== '' && confirmation !== newPassword;
+  const isBusy = isSubmitting || running !== null;
+  const canSubmit =
+    !isBusy &&
+    currentPassword.trim() !== '' &&
+    newPassword.length >= newPasswordMinLength &&
+    confirmation === newPassword;
+
+  function submit(event: FormEvent) {
+    event.preventDefault();
+    if (canSubmit) run('submit', () => onSubmit({ currentPassword, newPassword }));
+  }
+
+  return (
+    <main className="flex min-h-dvh flex-col bg-surface">
+      <AccountPatch>
+        <p className="font-semibold text-small uppercase">{productWordmark}</p>
+      </AccountPatch>
+
+      <form
+        noValidate
+        onSubmit={submit}
+        className="mx-auto flex w-full max-w-md flex-1 flex-col gap-3 p-6 pb-[calc(20px+env(safe-area-inset-bottom))]"
+      >
+        <div className="grid gap-1">
+          <h1 className="text-balance text-title">{text('auth.passwordChange.title')}</h1>
+          <p className="text-ink-muted">{text('auth.passwordChange.description')}</p>
+        </div>
+        <p className="font-medium [overflow-wrap:anywhere]">
+          {email
+            ? translateAuthText(locale, 'auth.passwordChange.account', { email })
+            : text('auth.passwordChange.accountFallback')}
+        </p>
+        <PasswordField
+          label={text('auth.passwordChange.currentLabel')}
+          autoComplete="current-password"
+          placeholder={text('auth.passwordChange.currentPlaceholder')}
+          aria-invalid={isCurrentWrong || undefined}
+          aria-describedby={isCurrentWrong ? errorId : undefined}
+          disabled={isBusy}
+          value={currentPassword}
+          onTyped={setCurrentPassword}
+        />
+        <PasswordField
+          label={text('auth.passwordChange.newLabel')}
+          autoComplete="new-password"
+          minLength={newPasswordMinLength}
+          placeholder={text('auth.passwordChange.newPlaceholder')}
+          disabled={isBusy}
+          value={newPassword}
+          onTyped={setNewPassword}
+        />
+        <PasswordField
+          label={text('auth.passwordChange.confirmLabel')}
+          autoComplete="new-password"
+          minLength={newPasswordMinLength}
+          placeholder={text('auth.passwordChange.confirmPlaceholder')}
+          aria-invalid={isMismatch || undefined}
+          aria-describedby={isMismatch ? mismatchId : undefined}
+          disabled={isBusy}
+          value={confirmation}
+          onTyped={setConfirmation}
+        />
+        {isMismatch && <Alert id={mismatchId}>{text('auth.passwordChange.mismatch')}</Alert>}
+        {error !== null && <Alert id={errorId}>{error}</Alert>}
+        <div className="mt-auto grid gap-2 pt-2">
+          <Button
+            type="submit"
+            disabled={!canSubmit && running !== 'submit'}
+            busy={running === 'submit'}
+            busyLabel={text('auth.passwordChange.submitting')}
+          >
+            {text('auth.passwordChange.submit')}
+          </Button>
+          <Button
+            look="ghost"
+            disabled={isBusy && running !== 'logout'}
+            busy={running === 'logout'}
+            busyLabel={text('auth.passwordChange.loggingOut')}
+            onClick={() => run('logout', onLogout)}
+          >
+            {text('auth.passwordChange.logout')}
+          </Button>
+        </div>
+      </form>
+    </main>
+  );
+}
+
+interface PasswordFieldProps extends Omit<Parameters<typeof AccountField>[0], 'icon' | 'onChange'> {
+  onTyped: (password: string) => void;
+}
+
+function PasswordField({ onTyped, ...field }: PasswordFieldProps) {
+  return (
+    <AccountField
+      {...field}
+      type="password"
+      icon={<LockIcon className="size-5" />}
+      maxLength={textLengthLimits.passwordCharacters}
+      onChange={(event) => onTyped(event.target.value)}
+    />
+  );
+}

@@ -1,0 +1,40 @@
+import { type DictionaryFamily, translatorOf, type UiLocale } from '../../domain/text/translate';
+import type { AuthFailureKind } from '../../sync/server/account-failures';
+import { authMessagesRu } from './auth-texts.ru';
+import { authMessagesUzLatn } from './auth-texts.uz';
+
+export type AuthTextKey = keyof typeof authMessagesRu;
+
+const authMessageDictionaries: DictionaryFamily<AuthTextKey> = {
+  ru: authMessagesRu,
+  'uz-Latn': authMessagesUzLatn,
+};
+
+export const translateAuthText = translatorOf(authMessageDictionaries);
+
+const authFailureMessageKeys: Readonly<Record<AuthFailureKind, AuthTextKey>> = {
+  'invalid-credentials': 'auth.error.invalidCredentials',
+  'current-password-invalid': 'auth.error.currentPasswordInvalid',
+  'new-password-may-hold': 'auth.error.newPasswordMayHold',
+  'rate-limited': 'auth.error.rateLimited',
+  'session-expired': 'auth.error.sessionExpired',
+  network: 'auth.error.network',
+  'service-unavailable': 'auth.error.serviceUnavailable',
+  'login-failed': 'auth.command.loginFailure',
+  'password-change-failed': 'auth.command.passwordFailure',
+  'logout-failed': 'auth.command.logoutFailure',
+  'logout-blocked-pending-changes': 'auth.error.logoutBlockedPendingChanges',
+};
+
+export function authFailureMessageKey(failure: AuthFailureKind): AuthTextKey {
+  return authFailureMessageKeys[failure];
+}
+
+/** What an account screen says went wrong: a known kind speaks the reader's language, so it comes first. */
+export function authErrorText(
+  locale: UiLocale,
+  authFailure: AuthFailureKind | null,
+  errorMessage: string | null,
+): string | null {
+  return authFailure ? translateAuthText(locale, authFailureMessageKey(authFailure)) : errorMessage;
+}

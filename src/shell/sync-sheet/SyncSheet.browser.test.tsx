@@ -1,0 +1,134 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { page } from 'vitest/browser';
+import { closeShop, fillDraft, openShop } from '../../accounting/accounting-fixtures';
+import { finalizeSale } from '../../accounting/finalize/finalize-sale';
+import type { ServerCommandStatus } from '../../domain/commands/wire';
+import { type SyncContextValue, syncContext } from '../../session/SyncProvider';
+import { posDatabase } from '../../store/database';
+import { testNow, testSession } from '../../store/test-device';
+import { runSync } from '../../sync/exchange/run-sync';
+import { registerSyncRun } from '../../sync/queue/queue';
+import { refusal, serve } from '../../sync/test-server';
+import { type RenderedView, renderInTest } from '../../ui/render-in-test';
+import { SyncSheet } from './SyncSheet';
+import { useSyncSheet } from './use-sync-sheet';
+
+const button = (name: string) => page.getByRole('button', { name, exact: true });
+const sheet = page.getByRole('dialog', { name: 'Синхронизация' });
+
+let view: RenderedView;
+/** What the server's journal says of the sale that it cannot take. */
+let askJournal: (commandId: string) => Response;
+let stuckId: string;
+let laterId: string;
+
+function Screen() {
+  const sync = useSyncSheet({ path: '/', storeName: null, isHeldBack: false });
+  return sync.isOpen ? (
+    <SyncSheet state={sync} />
+  ) : (
+    <button type="button" onClick={sync.open}>
+      {sync.issues.label}
+    </button>
+  );
+}
+
+async function sellOnCredit(quantity: number): Promise<string> {
+  await finalizeSale({ draftId: await fillDraft({ quantity }), paymentAmountNow: 0, paymentMethod: 'cash' });
+  const newest = await posDatabase.syncMutations.orderBy('createdAt').last();
+  return newest?.id ?? '';
+}
+
+const statusOf = async (id: string) => (await posDatabase.syncMutations.get(id))?.status;
+
+async function syncEveryFiveMinutes(times: number): Promise<void> {
+  for (let run = 1; run <= times; run += 1) {
+    const now = Date.now() + 5 * 60_000;
+    vi.setSystemTime(now);
+    // A run that is still under way takes the place of the first one.
+    await expect
+      .poll(async () => {
+        await runSync();
+        return (await posDatabase.syncMutations.get(stuckId))?.lastAttemptAt;
+      })
+      .toBe(now);
+  }
+}
+
+/** The server breaks over the first of a customer's two sales whenever it gets it. */
+beforeEach(async () => {
+  await openShop('seller');
+  registerSyncRun(async () => undefined);
+  stuckId = await sellOnCredit(1);
+  vi.setSystemTime(testNow + 1_000);
+  laterId = await sellOnCredit(2);
+  registerSyncRun(runSync);
+  askJournal = () => refusal(404);
+  serve({
+    push: (commandId) => (commandId === stuckId ? refusal(500) : {}),
+    journal: (commandId) => askJournal(commandId),
+  });
+  const session = testSession({ role: 'seller' });
+  const context = { remoteEnabled: true, session, syncState: null } as SyncContextValue;
+  view = renderInTest(
+    <syncContext.Provider value={context}>
+      <Screen />
+    </syncContext.Provider>,
+  );
+});
+afterEach(() => {
+  view.unmount();
+  closeShop();
+});
+
+test('a sale that the server never takes can be looked up and given up, which frees the next one', async () => {
+  await button('Синхронизация: 2').click();
+  await syncEveryFiveMinutes(6);
+  await expect.element(sheet).toHaveTextContent(/Сервер пока не принял операций: 1/);
+  expect(button('Проверить').elements()).toEqual([]);
+
+  await syncEveryFiveMinutes(1);
+  expect(await statusOf(laterId)).toBe('queued');
+  askJournal = () => new Response('<h1>Not Found</h1>', { status: 404 });
+  await button('Проверить').click();
+  await expect.element(page.getByRole('alert')).toHaveTextContent(/Не удалось проверить/);
+  expect(await statusOf(stuckId)).toBe('retryable');
+
+  askJournal = () => refusal(404);
+  await button('Проверить').click();
+  await expect.element(sheet).toHaveTextContent(/На сервере этой операции нет/);
+  await button('Отменить продажу').click();
+  await expect.element(sheet).toHaveTextContent(/Продажа удалится с телефона и не попадёт в отчёт/);
+  expect(await statusOf(stuckId)).toBe('rejected');
+  await button('Да, отменить').click();
+  await expect.element(sheet).toHaveTextContent(/Проблем не найдено/);
+  expect([await statusOf(stuckId), await statusOf(laterId)]).toEqual(['superseded', 'confirmed']);
+});
+
+test.each<[ServerCommandStatus['status'], string, string]>([
+  ['applied', 'confirmed', 'Проблем не найдено'],
+  ['rejected', 'rejected', 'Товара нет.'],
+  ['pending', 'retryable', 'Сервер ещё обрабатывает эту команду.'],
+])('what the journal calls %s becomes %s', async (status, outcome, text) => {
+  await syncEveryFiveMinutes(7);
+  const stored = await posDatabase.syncMutations.get(stuckId);
+  if (!stored) throw new Error('The sale waits.');
+  const { commandId, deviceId, type, payloadHash } = stored.command;
+  askJournal = () =>
+    Response.json({ commandId, deviceId, type, payloadHash, status, errorCode: null, errorMessage: text });
+  await button('Синхронизация: 2').click();
+  await button('Проверить').click();
+  await expect.element(sheet).toHaveTextContent(text);
+  expect(await statusOf(stuckId)).toBe(outcome);
+});
+
+test('whoever gives up what another window has settled already is told so, and the sheet closes', async () => {
+  await posDatabase.syncMutations.delete(laterId);
+  await posDatabase.syncMutations.update(stuckId, { status: 'rejected', authoritativeRefreshAt: testNow });
+  await button('Отменить продажу').click();
+  const confirm = button('Да, отменить').element() as HTMLElement;
+  await posDatabase.syncMutations.update(stuckId, { status: 'superseded' });
+  confirm.click();
+  await expect.element(page.getByText('С этой операцией уже разобрались.')).toBeVisible();
+  await expect.element(sheet).not.toBeInTheDocument();
+});

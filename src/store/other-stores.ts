@@ -1,0 +1,95 @@
+import type { Payment, PaymentAllocation } from '../domain/records/payments';
+import type {
+  CustomerPurchaseLine,
+  CustomerPurchaseSale,
+  StockOverviewLevel,
+  StockOverviewLocation,
+  StockOverviewStore,
+} from '../domain/records/projections';
+import type { Sale, SaleLine } from '../domain/records/sales';
+import { posDatabase } from './database';
+import { uniqueById } from './record-lists';
+import { readAllRows } from './rows';
+import { readRecordsWhereAnyOf } from './table-readers';
+
+// What the server tells a seller's device of other stores. No command changes it, so nothing is laid over.
+
+export interface StockOverview {
+  stores: StockOverviewStore[];
+  locations: StockOverviewLocation[];
+  levels: StockOverviewLevel[];
+}
+
+/** Without variants the levels of all. */
+export async function loadStockOverview(variantIds?: readonly string[]): Promise<StockOverview> {
+  const { stockOverviewStores, stockOverviewLocations, stockOverviewLevels } = posDatabase;
+  const [stores, locations, levels] = await Promise.all([
+    readAllRows(stockOverviewStores),
+    readAllRows(stockOverviewLocations),
+    variantIds
+      ? readRecordsWhereAnyOf(stockOverviewLevels, 'variantId', variantIds)
+      : readAllRows(stockOverviewLevels),
+  ]);
+  return { stores, locations, levels };
+}
+
+export interface CustomerPurchases {
+  sales: Sale[];
+  saleLines: SaleLine[];
+  payments: Payment[];
+  paymentAllocations: PaymentAllocation[];
+}
+
+/** What the customer bought and paid elsewhere, as far as this device does not hold it itself. */
+export async function loadOtherStorePurchases(
+  own: { customerId: string } & Omit<CustomerPurchases, 'saleLines'>,
+): Promise<CustomerPurchases> {
+  const {
+    customerPurchaseSales,
+    customerPurchaseLines,
+    customerPurchasePayments,
+    customerPurchasePaymentAllocations,
+  } = posDatabase;
+  const [everySale, everyPayment] = await Promise.all([
+    readRecordsWhereAnyOf(customerPurchaseSales, 'customerId', [own.customerId]),
+    readRecordsWhereAnyOf(customerPurchasePayments, 'customerId', [own.customerId]),
+  ]);
+  const sales = withoutThoseOf(own.sales, everySale.filter(isFullPurchaseSale));
+  const payments = withoutThoseOf(own.payments, everyPayment);
+  const [lines, allocationsToSales, allocationsOfPayments] = await Promise.all([
+    readRecordsWhereAnyOf(customerPurchaseLines, 'saleId', idsOf(sales)),
+    readRecordsWhereAnyOf(customerPurchasePaymentAllocations, 'saleId', idsOf([...own.sales, ...sales])),
+    readRecordsWhereAnyOf(
+      customerPurchasePaymentAllocations,
+      'paymentId',
+      idsOf([...own.payments, ...payments]),
+    ),
+  ]);
+  return {
+    sales,
+    saleLines: lines.filter(isFullPurchaseLine),
+    payments,
+    paymentAllocations: withoutThoseOf(
+      own.paymentAllocations,
+      uniqueById([...allocationsToSales, ...allocationsOfPayments]),
+    ),
+  };
+}
+
+/** Of stores that the member may not see, the server sends rows without amounts. */
+function isFullPurchaseSale(sale: CustomerPurchaseSale): sale is Sale {
+  return 'total' in sale;
+}
+
+function isFullPurchaseLine(line: CustomerPurchaseLine): line is SaleLine {
+  return 'lineTotal' in line;
+}
+
+function withoutThoseOf<Row extends { id: string }>(own: readonly Row[], rows: readonly Row[]): Row[] {
+  const ownIds = new Set(idsOf(own));
+  return rows.filter(({ id }) => !ownIds.has(id));
+}
+
+function idsOf(rows: readonly { id: string }[]): string[] {
+  return rows.map(({ id }) => id);
+}
