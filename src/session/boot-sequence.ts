@@ -1,11 +1,11 @@
 import type { AuthSession } from '../domain/records/session';
-import { whenIdle } from '../platform/idle';
 import { isLocalMode, isRemoteSyncEnabled } from '../platform/run-mode';
 import { claimLocalDataAtBoot } from '../sync/account/data-ownership';
 import { runSync } from '../sync/exchange/run-sync';
 import { syncProgressToBootStage } from '../sync/queue/sync-progress';
 import { isLocalDataOwnedBy, loadAuthSession, loadOrCreateSyncState } from '../sync/queue/sync-state';
 import { RequiredAppUpdateError } from '../sync/server/required-update';
+import { whenScreenIsRead } from '../ui/use-live-query';
 import { errorDescriptorFor, localizedErrorDescriptor } from './error-descriptors';
 import { sessionIdentityKey } from './session-identity';
 import { reportLostSession, type UpdateSession } from './session-state';
@@ -55,7 +55,7 @@ async function bootWithServer(run: BootRun): Promise<void> {
   const { lastCursor: cursorAtHand } = await loadOrCreateSyncState();
   if (cursorAtHand > 0 && (await isLocalDataOwnedBy(session))) {
     openTill(run, session);
-    await new Promise<void>((resolve) => whenIdle(resolve, 2_000));
+    await new Promise<void>((resolve) => whenScreenIsRead(resolve, 3_000));
   }
 
   const dataKept = await claimLocalDataAtBoot(session);

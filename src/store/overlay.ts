@@ -46,12 +46,11 @@ export function loadOverlayPendingChanges(): Promise<LocalPendingChange[]> {
   return loadPendingChangesInStatuses(overlayMutationStatuses);
 }
 
-export async function loadPendingChangesOfTables(
+export function loadPendingChangesOfTables(
   tables: readonly SyncedTable[],
   statuses: readonly MutationStatus[] = overlayMutationStatuses,
 ): Promise<LocalPendingChange[]> {
-  const changes = await loadPendingChangesInStatuses(statuses);
-  return changes.filter((change) => tables.includes(change.table));
+  return loadPendingChangesInStatuses(statuses, (change) => tables.includes(change.table));
 }
 
 export async function loadRecordsWithOverlay<Row extends { id: string }>(input: {
@@ -75,6 +74,7 @@ export async function loadRecordsWithOverlay<Row extends { id: string }>(input: 
  */
 async function loadPendingChangesInStatuses(
   statuses: readonly MutationStatus[],
+  isWanted: (change: LocalPendingChange) => boolean = () => true,
 ): Promise<LocalPendingChange[]> {
   const { syncMutations, localPendingChanges } = posDatabase;
   // Mostly nothing waits, and every reader asks.
@@ -82,5 +82,7 @@ async function loadPendingChangesInStatuses(
   const before = await readKeysByIndex(syncMutations, 'status', statuses);
   const changes = await readAllRows(localPendingChanges);
   const shown = new Set([...before, ...(await readKeysByIndex(syncMutations, 'status', statuses))]);
-  return changes.filter(({ mutationId }) => shown.has(mutationId)).sort(comparePendingChanges);
+  return changes
+    .filter((change) => isWanted(change) && shown.has(change.mutationId))
+    .sort(comparePendingChanges);
 }

@@ -2,6 +2,27 @@ import { Dexie } from 'dexie';
 import { useLiveQuery as useDexieLiveQuery } from 'dexie-react-hooks';
 import { useMemo, useState } from 'react';
 
+let readsUnderWay = 0;
+const lookEveryMs = 100;
+
+/**
+ * For what can wait until the screen shows its data, at the latest for the given time; the answer calls it off. What one
+ * read finds often leads to the next, so a single quiet moment is not the end.
+ */
+export function whenScreenIsRead(work: () => void, latestMs: number): () => void {
+  const latest = performance.now() + latestMs;
+  let wasQuiet = false;
+  const timer = window.setInterval(() => {
+    const isQuiet = readsUnderWay === 0;
+    if ((isQuiet && wasQuiet) || performance.now() >= latest) {
+      window.clearInterval(timer);
+      work();
+    }
+    wasQuiet = isQuiet;
+  }, lookEveryMs);
+  return () => window.clearInterval(timer);
+}
+
 /**
  * Reads again whenever a table changes that the last read has touched. The database library only follows a reader
  * past its first wait when it is handed an async function, which every reader is here.
@@ -41,10 +62,12 @@ export function useLiveQuery<Result>(
     reads.current = new Promise((resolve) => {
       end = resolve;
     });
+    readsUnderWay += 1;
     try {
       const value = await read();
       if (latest.reads === reads) setResult((last) => (last.value === value ? last : { value }));
     } finally {
+      readsUnderWay -= 1;
       end();
     }
   }, [...dependencies]);

@@ -1,3 +1,4 @@
+import { useEffect, useState } from 'react';
 import type { SyncState } from '../../domain/commands/sync-records';
 import type { UiLocale } from '../../domain/text/translate';
 import { isFailed, needsDecision } from '../../sync/queue/mutations';
@@ -8,7 +9,7 @@ import {
   syncStatusDotColor,
 } from '../../sync/status/sync-status';
 import { loadUnresolvedMutationsForDisplay } from '../../sync/status/unresolved-mutations';
-import { useLiveQuery } from '../../ui/use-live-query';
+import { useLiveQuery, whenScreenIsRead } from '../../ui/use-live-query';
 
 interface SyncIssuesInput {
   locale: UiLocale;
@@ -19,9 +20,14 @@ interface SyncIssuesInput {
 
 /** What has not arrived at the server yet, newest first, and what the header says about it. */
 export function useSyncIssues({ locale, syncState, includePendingChanges }: SyncIssuesInput) {
+  // A day's queue takes as long to read as the screen, which goes first.
+  const [isDue, setDue] = useState(false);
+  useEffect(() => whenScreenIsRead(() => setDue(true), 3_000), []);
   const unresolved =
-    useLiveQuery(() => loadUnresolvedMutationsForDisplay(includePendingChanges), [includePendingChanges]) ??
-    [];
+    useLiveQuery(
+      () => (isDue ? loadUnresolvedMutationsForDisplay(includePendingChanges) : []),
+      [isDue, includePendingChanges],
+    ) ?? [];
   const failed = unresolved.filter(isFailed);
   const syncingCount = unresolved.filter(({ status }) => syncingMutationStatuses.includes(status)).length;
   const status = shownSyncStatus(syncState);
