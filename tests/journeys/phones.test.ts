@@ -5,6 +5,7 @@ import type { SyncedTable } from '../../src/domain/commands/wire';
 import { generateUuid } from '../../src/domain/records/ids';
 import { defaultStoreLocationId } from '../../src/domain/records/locations';
 import { type Business, listOf, secondStoreLocationId, settleStock, writeRow } from '../server/business';
+import { isSentTo } from '../server/pull';
 import { startTestServer } from '../server/server';
 import { balancesByHand, piecesSold } from './books';
 import { openApp, openPhoneShop, type Phone } from './phones';
@@ -99,15 +100,18 @@ function countPieces(business: Business): Map<string, number> {
   return pieces;
 }
 
-async function checkPhone({ name, page }: Phone, business: Business): Promise<void> {
+async function checkPhone({ name, member, page }: Phone, business: Business): Promise<void> {
   const { unsettled, pendingChanges } = await page.evaluate(() => window.seller.readQueue());
   expect(unsettled, `${name}: unsettled`).toEqual([]);
   expect(pendingChanges, `${name}: changes of settled commands`).toEqual([]);
   // Open carts stay on their phone.
   const { saleDrafts: _carts, ...tables } = await page.evaluate(() => window.seller.readTables());
   for (const [table, rows] of Object.entries(tables)) {
-    const expected = business.rows.get(table as SyncedTable) ?? new Map();
-    expect(new Map(rows.map((row) => [row.id, row])), `${name}: ${table}`).toEqual(expected);
+    const known = [...(business.rows.get(table as SyncedTable) ?? [])];
+    const expected = known.filter(([id]) =>
+      isSentTo(member, { table: table as SyncedTable, recordId: id }, business),
+    );
+    expect(new Map(rows.map((row) => [row.id, row])), `${name}: ${table}`).toEqual(new Map(expected));
   }
 }
 

@@ -143,7 +143,24 @@ export function writeRow<Row extends { id: string }>(
   now: number,
 ): void {
   change(business, table, row.id, 'upsert', recordSchemas[table].parse(row), now);
+  const overview = overviews[table];
+  if (!overview) return;
+  const known = Object.entries(row).filter(([name]) => overview.fields.includes(name));
+  const told = recordSchemas[overview.table].parse(Object.fromEntries(known));
+  change(business, overview.table, row.id, 'upsert', told, now);
 }
+
+/** What sellers are told of the places that are not theirs. */
+const overviews: Partial<Record<SyncedTable, { table: SyncedTable; fields: readonly string[] }>> = {
+  stores: {
+    table: 'stockOverviewStores',
+    fields: ['id', 'name', 'color', 'status', 'sortOrder', 'primaryStockLocationId'],
+  },
+  stockLocations: {
+    table: 'stockOverviewLocations',
+    fields: ['id', 'label', 'kind', 'isActive', 'sortOrder'],
+  },
+};
 
 /** Everything or nothing: a change that fails leaves the rows as they were. */
 export function transact<Result>(business: Business, work: () => Result): Result {
@@ -216,10 +233,18 @@ export function onHand(business: Business, variantId: string, locationId: string
 
 export function settleStock(business: Business, variantIds: Iterable<string>, now: number): void {
   const projections = listOf(business, 'stockAvailabilityProjections');
+  const levels = listOf(business, 'stockOverviewLevels');
   const stores = listOf(business, 'stores');
   for (const variantId of new Set(variantIds)) {
     for (const { id: locationId } of listOf(business, 'stockLocations')) {
       const quantityOnHand = Math.max(0, onHand(business, variantId, locationId));
+      const level = levels.find((row) => row.variantId === variantId && row.locationId === locationId);
+      if (quantityOnHand !== (level?.quantityOnHand ?? 0)) {
+        const store = stores.find(({ primaryStockLocationId }) => primaryStockLocationId === locationId);
+        const place = { storeId: (store ?? stores[0])?.id, locationId, variantId };
+        const id = level?.id ?? generateUuid();
+        writeRow(business, 'stockOverviewLevels', { id, ...place, quantityOnHand }, now);
+      }
       for (const { id: storeId } of stores) {
         const known = projections.find(
           (row) => row.variantId === variantId && row.locationId === locationId && row.storeId === storeId,

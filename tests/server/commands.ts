@@ -24,6 +24,7 @@ import {
 import { generateUuid } from '../../src/domain/records/ids';
 import type { Payment } from '../../src/domain/records/payments';
 import { projectCommandChanges } from '../../src/store/implied-changes';
+import { isOutdated } from './base-times';
 import {
   type Business,
   deleteRow,
@@ -80,7 +81,9 @@ function write(business: Business, command: SyncCommand): void {
   if (hashCommandPayload(command) !== command.payloadHash) {
     throw new Refusal('rejected', 'payload-hash-mismatch', 'Содержимое команды изменилось в пути.');
   }
-  checkBaseTime(business, command);
+  if (isOutdated(business, command)) {
+    throw new Refusal('conflict', 'stale-base', 'Запись уже изменили на другом устройстве.');
+  }
   const now = Date.now();
   const customers = new Set<string>();
   const variants = new Set<string>();
@@ -108,17 +111,6 @@ function withoutCreditOffsets(command: SyncCommand): SyncCommand {
     name === 'creditOffsetAllocations' ? undefined : value,
   );
   return syncCommandSchema.parse(JSON.parse(text));
-}
-
-/** Somebody else has changed the record that this change was based on. */
-function checkBaseTime(business: Business, command: SyncCommand): void {
-  const isPlainSave = /\.(upsert|setActive|update|saveLevel)$/.test(command.type);
-  const [first] = isPlainSave ? projectCommandChanges(command) : [];
-  const stored =
-    first && (rowsOf(business, first.table).get(first.recordId) as { updatedAt?: number } | undefined);
-  if (stored && command.baseUpdatedAt !== null && stored.updatedAt !== command.baseUpdatedAt) {
-    throw new Refusal('conflict', 'stale-base', 'Запись уже изменили на другом устройстве.');
-  }
 }
 
 /** The same command, with everything that only the server can know put right. */

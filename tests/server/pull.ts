@@ -6,20 +6,34 @@ import {
   syncSnapshotInvalidCode,
 } from '../../src/domain/commands/wire';
 import { generateUuid } from '../../src/domain/records/ids';
-import type { Business } from './business';
+import { type Business, listOf, type Member } from './business';
 import { type Call, HttpError } from './calls';
 
 const pageSize = 400;
 
-export function pull({ business, snapshots, faults, body }: Call): PullResponse {
+export function pull({ business, snapshots, faults, body, session }: Call): PullResponse {
   const page = body.snapshot === true ? snapshotPage(business, snapshots, body) : changesPage(business, body);
   return {
     ...page,
+    changes: page.changes.filter((change) => isSentTo(session.member, change, business)),
     businessGeneration: business.generation,
     databaseEpoch: business.epoch,
     serverTime: Date.now() + faults.clockAheadMs,
     cacheShapeVersion: currentCacheShapeVersion,
   };
+}
+
+/** A seller gets his own store, and of the others only what lies where. An owner has the records themselves. */
+export function isSentTo(
+  { role, storeId }: Member,
+  { table, recordId }: Pick<ChangeRecord, 'table' | 'recordId'>,
+  business: Business,
+): boolean {
+  if (role === 'owner') return !table.startsWith('stockOverview');
+  if (table === 'stores') return recordId === storeId;
+  if (table !== 'stockLocations') return true;
+  const store = listOf(business, 'stores').find((row) => row.primaryStockLocationId === recordId);
+  return store === undefined || store.id === storeId;
 }
 
 function changesPage({ changes: all }: Business, body: Call['body']): PullResponse {

@@ -1,10 +1,8 @@
 import { persistentStore } from '../../platform/key-value-store';
-import { isRemoteSyncEnabled, resolveApiBaseUrl } from '../../platform/run-mode';
-import { fetchAppVersion } from '../../update/app-version';
-import { customerCreditReturnMinVersion, isClientCapabilityReleased } from '../../update/client-capabilities';
+import { isRemoteSyncEnabled } from '../../platform/run-mode';
+import { askClientCapability, customerCreditReturnMinVersion } from '../../update/client-capabilities';
 
 const customerCreditReturnCapabilityKey = 'quillet.capability.customer-credit-return';
-const capabilityCheckTimeoutMs = 5_000;
 
 export function isCustomerCreditReturnKnownReady(): boolean {
   return !isRemoteSyncEnabled() || persistentStore.read(customerCreditReturnCapabilityKey) === 'ready';
@@ -16,18 +14,7 @@ export function isCustomerCreditReturnKnownReady(): boolean {
  */
 export async function checkCustomerCreditReturnReady(): Promise<boolean> {
   if (isCustomerCreditReturnKnownReady()) return true;
-  const apiBaseUrl = resolveApiBaseUrl();
-  if (apiBaseUrl === null) return false;
-  const version = await fetchAppVersion(apiBaseUrl, capabilityCheckTimeoutMs).catch(() => null);
-  const isReady =
-    version !== null &&
-    isClientCapabilityReleased(
-      {
-        releasedAppVersionCode: version.versionCode,
-        minSupportedAppVersionCode: version.minSupportedAppVersionCode,
-      },
-      customerCreditReturnMinVersion,
-    );
-  if (isReady) persistentStore.write(customerCreditReturnCapabilityKey, 'ready');
-  return isReady;
+  const { status } = await askClientCapability(customerCreditReturnMinVersion);
+  if (status === 'ready') persistentStore.write(customerCreditReturnCapabilityKey, 'ready');
+  return status === 'ready';
 }
