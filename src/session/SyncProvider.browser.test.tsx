@@ -13,7 +13,7 @@ import { withSessionLocks } from '../sync/account/data-ownership';
 import { readSyncState, updateSyncState } from '../sync/queue/sync-state';
 import { answerRequests } from '../sync/test-network';
 import { type RenderedView, renderInTest } from '../ui/render-in-test';
-import { ApkUpdateProvider, useApkUpdateContext } from '../update/ApkUpdateProvider';
+import { ApkUpdateProvider, useApkUpdateContext } from '../update/package/ApkUpdateProvider';
 import { type SyncContextValue, SyncProvider, useSyncContext } from './SyncProvider';
 
 let view: RenderedView;

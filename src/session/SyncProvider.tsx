@@ -19,7 +19,7 @@ import type { AuthFailureKind } from '../sync/server/account-failures';
 import { RequiredAppUpdateError } from '../sync/server/required-update';
 import { useOptionalLocale } from '../ui/LocaleProvider';
 import { useLiveQuery } from '../ui/use-live-query';
-import { useApkUpdateContext } from '../update/ApkUpdateProvider';
+import { useApkUpdateContext } from '../update/package/ApkUpdateProvider';
 import { type AccountOperations, accountOperations } from './account-operations';
 import { runBootSequence } from './boot-sequence';
 import { errorDescriptorFor, errorDescriptorText, localizedErrorDescriptor } from './error-descriptors';

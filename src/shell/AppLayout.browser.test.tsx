@@ -22,8 +22,8 @@ import { LogoutBlockedByPendingMutationsError } from '../sync/server/account-fai
 import { salePayload } from '../sync/test-refusals';
 import { BottomSheet } from '../ui/BottomSheet';
 import { type RenderedView, renderInTest } from '../ui/render-in-test';
-import { ApkUpdateProvider } from '../update/ApkUpdateProvider';
 import { PwaUpdateProvider } from '../update/PwaUpdateProvider';
+import { ApkUpdateProvider } from '../update/package/ApkUpdateProvider';
 import { screensInLayout } from './layout-route';
 import { onboardingIdentity, storeOnboardingOutcome } from './onboarding/onboarding-identity';
 

@@ -1,8 +1,8 @@
-import { PushNotificationsProvider } from '../session/PushNotificationsProvider';
+import { PushNotificationsProvider } from '../session/push/PushNotificationsProvider';
 import { SyncProvider } from '../session/SyncProvider';
 import { ToastProvider } from '../ui/toasts';
-import { ApkUpdateProvider } from '../update/ApkUpdateProvider';
 import { PwaUpdateProvider } from '../update/PwaUpdateProvider';
+import { ApkUpdateProvider } from '../update/package/ApkUpdateProvider';
 import { AppRoot } from './AppRoot';
 
 /** The order is fixed: the session hands required updates up, and push notices read the session. */

@@ -8,10 +8,10 @@ import { useSyncContext } from '../session/SyncProvider';
 import { loadLocalAppSettings } from '../store/table-readers';
 import { useIsLong } from '../ui/use-is-long';
 import { useLiveQuery } from '../ui/use-live-query';
-import { type ApkUpdateContextValue, useApkUpdateContext } from '../update/ApkUpdateProvider';
-import { startLiveUpdateChecks } from '../update/live-update-schedule';
+import { startLiveUpdateChecks } from '../update/live/live-update-schedule';
 import { usePwaUpdate, type WebUpdateState } from '../update/PwaUpdateProvider';
-import { RequiredUpdateScreen } from '../update/RequiredUpdateScreen';
+import { type ApkUpdateContextValue, useApkUpdateContext } from '../update/package/ApkUpdateProvider';
+import { RequiredUpdateScreen } from '../update/screens/RequiredUpdateScreen';
 import { LoginScreen } from './account/LoginScreen';
 import { PasswordChangeScreen } from './account/PasswordChangeScreen';
 import { BootScreen } from './BootScreen';
@@ -55,7 +55,8 @@ export function AppRoot() {
       />
     );
   }
-  if (isInitialCheckPending) return <BootScreen status="checking-update" />;
+  // Whoever has his own data sells meanwhile: a refusal closes the till when it comes.
+  if (isInitialCheckPending && bootStatus !== 'ready') return <BootScreen status="checking-update" />;
   switch (bootStatus) {
     case 'booting':
       // A start that is over in a moment would pay more for drawing the rail than for itself.

@@ -1,5 +1,6 @@
-import { createContext, type ReactNode, useContext } from 'react';
+import { createContext, type ReactNode, useContext, useEffect } from 'react';
 import { isNativeApp } from '../platform/native-shell';
+import { removeServiceWorkersAndCaches } from './remove-service-workers';
 
 export interface WebUpdateState {
   /** A newer version of the page is waiting to be activated. */
@@ -27,5 +28,8 @@ const browserState: WebUpdateState = { ...idle, canUpdate: true, update: () => w
 
 export function PwaUpdateProvider({ children }: { children: ReactNode }) {
   const state = isNativeApp() ? nativeShellState : browserState;
+  useEffect(() => {
+    if (isNativeApp()) removeServiceWorkersAndCaches().catch(() => undefined);
+  }, []);
   return <pwaUpdateContext.Provider value={state}>{children}</pwaUpdateContext.Provider>;
 }

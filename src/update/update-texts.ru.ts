@@ -4,6 +4,8 @@ export const updateMessagesRu = {
   'update.eyebrow': 'Обновление',
   'update.requiredTitle': 'Нужна новая версия',
   'update.requiredMessage': requiredUpdateMessageRu,
+  'update.unsentChanges':
+    'На телефоне есть изменения аккаунта, которые ещё не отправлены. Не удаляйте приложение.',
   'update.highlightsTitle': 'Что нового',
   'update.highlightsUnavailable': 'Подробности этой версии пока недоступны на выбранном языке.',
   'update.moreHighlights.one': 'Ещё {count} изменение',

@@ -5,6 +5,8 @@ export const updateMessagesUzLatn: Record<keyof typeof updateMessagesRu, string>
   'update.requiredTitle': 'Yangi versiya kerak',
   'update.requiredMessage':
     'Server bu versiya bilan endi ishlamaydi. Ishni va sinxronlashni davom ettirish uchun soʻnggi yangilanishni oʻrnating.',
+  'update.unsentChanges':
+    'Telefonda hisobingizning hali yuborilmagan oʻzgarishlari bor. Ilovani oʻchirib tashlamang.',
   'update.highlightsTitle': 'Nimalar yangi',
   'update.highlightsUnavailable': 'Bu versiya tafsilotlari tanlangan tilda hozircha yoʻq.',
   'update.moreHighlights.one': 'Yana {count} ta oʻzgarish',

@@ -99,7 +99,7 @@ export const routes: Record<string, (call: Call) => unknown> = {
     if (!photo) throw new HttpError(404, 'Нет такого фото.');
     return photo;
   },
-  'POST /api/push/devices/register': () => ({ serverConfigured: false }),
+  'POST /api/push/devices/register': () => ({ ok: true, serverConfigured: false }),
 };
 
 function memberOf({ business, path }: Call): Member {

@@ -7,9 +7,9 @@ import { SlidersIcon, TrendLineIcon } from '../../ui/icons';
 import { useLocale } from '../../ui/LocaleProvider';
 import { classNames } from '../../ui/styles';
 import { useText } from '../../ui/use-text';
-import { useApkUpdateContext } from '../../update/ApkUpdateProvider';
 import { usePwaUpdate } from '../../update/PwaUpdateProvider';
-import { UpdateButton } from '../../update/UpdateButton';
+import { useApkUpdateContext } from '../../update/package/ApkUpdateProvider';
+import { UpdateButton } from '../../update/screens/UpdateButton';
 import { translateUpdateText } from '../../update/update-texts';
 import { productWordmark } from '../boot/boot-texts';
 

@@ -1,9 +1,9 @@
-import { BottomSheet } from '../ui/BottomSheet';
-import { Button } from '../ui/Button';
-import { useLocale } from '../ui/LocaleProvider';
+import { BottomSheet } from '../../ui/BottomSheet';
+import { Button } from '../../ui/Button';
+import { useLocale } from '../../ui/LocaleProvider';
+import type { ReleaseText } from '../release-notes';
+import { translateUpdateText } from '../update-texts';
 import { ReleaseNotes } from './ReleaseNotes';
-import type { ReleaseText } from './release-notes';
-import { translateUpdateText } from './update-texts';
 
 export interface ReleaseNotesSheetProps extends ReleaseText {
   onClose: () => void;

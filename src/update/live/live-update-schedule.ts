@@ -1,6 +1,6 @@
-import { readNativeBuildNumber } from '../platform/build-number';
-import { isNativeApp, loadAppPlugin, loadLiveUpdatePlugin } from '../platform/native-shell';
-import { posDatabase } from '../store/database';
+import { readNativeBuildNumber } from '../../platform/build-number';
+import { isNativeApp, loadAppPlugin, loadLiveUpdatePlugin } from '../../platform/native-shell';
+import { posDatabase } from '../../store/database';
 import { liveUpdateBundleSequence, liveUpdateMinNativeVersionCode } from './live-update-channel';
 import { checkLiveUpdate } from './live-update-check';
 import { recordHighestLiveUpdateSequence } from './live-update-sequence';
@@ -35,7 +35,9 @@ async function confirmBundleAndKeepChecking(): Promise<void> {
   await runLiveUpdateCheck(nativeVersionCode);
   const { App } = await loadAppPlugin();
   await App.addListener('appStateChange', ({ isActive }) => {
-    const isDue = Date.now() - lastLiveUpdateCheckAt >= liveUpdateRecheckIntervalMs;
+    const passedMs = Date.now() - lastLiveUpdateCheckAt;
+    // The clock may have been set back.
+    const isDue = passedMs < 0 || passedMs >= liveUpdateRecheckIntervalMs;
     if (isActive && isDue) runLiveUpdateCheck(nativeVersionCode);
   });
 }

@@ -1,6 +1,6 @@
-import type { UiLocale } from '../domain/text/translate';
-import type { ApkUpdatePhase } from './ApkUpdateProvider';
-import { translateUpdateText, type UpdateTextKey } from './update-texts';
+import type { UiLocale } from '../../domain/text/translate';
+import type { ApkUpdatePhase } from '../package/package-attempts';
+import { translateUpdateText, type UpdateTextKey } from '../update-texts';
 
 /** What gets newer: the Android package or the page in the browser. */
 export type UpdateTarget = 'apk' | 'web';

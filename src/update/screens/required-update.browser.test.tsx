@@ -1,9 +1,11 @@
 import { createRoot, type Root } from 'react-dom/client';
 import { afterEach, beforeEach, expect, test } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
-import { LocaleProvider } from '../ui/LocaleProvider';
-import '../ui/theme.css';
-import { ApkUpdateProvider, useApkUpdateContext } from './ApkUpdateProvider';
+import { posDatabase } from '../../store/database';
+import { clearDevice, storedMutation, testId } from '../../store/test-device';
+import { LocaleProvider } from '../../ui/LocaleProvider';
+import '../../ui/theme.css';
+import { ApkUpdateProvider, useApkUpdateContext } from '../package/ApkUpdateProvider';
 import { RequiredUpdateScreen } from './RequiredUpdateScreen';
 
 const notes = ['Продажи: итог больше не прыгает', 'Быстрее', 'Чек', 'Склад: новая карта склада'];
@@ -40,6 +42,7 @@ function AppUnderTest() {
 let root: Root;
 
 beforeEach(async () => {
+  await clearDevice();
   localStorage.clear();
   document.documentElement.dataset.theme = 'light';
   const container = document.createElement('div');
@@ -81,4 +84,12 @@ test('the keyboard stays on the screen', async () => {
   await expect.element(page.getByRole('radio', { name: 'Русский' })).toHaveFocus();
   await userEvent.keyboard('{Shift>}{Tab}{/Shift}');
   await expect.element(page.getByRole('button', { name: 'Обновить web-версию' })).toHaveFocus();
+});
+
+test('whoever still has unsent changes on his phone is warned not to remove the app', async () => {
+  const warning = page.getByText('Не удаляйте приложение', { exact: false });
+  await expect.element(page.getByRole('dialog')).toBeVisible();
+  await expect.element(warning).not.toBeInTheDocument();
+  await posDatabase.syncMutations.put(storedMutation({}, { id: testId(1) }));
+  await expect.element(warning).toBeVisible();
 });

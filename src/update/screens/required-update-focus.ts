@@ -1,5 +1,5 @@
 import type { KeyboardEvent } from 'react';
-import { focusWithoutScroll, updateDialogFocusableSelector } from '../ui/focus';
+import { focusWithoutScroll, updateDialogFocusableSelector } from '../../ui/focus';
 
 /** The stops of the Tab key in document order; a radio group is one stop, at its checked option. */
 export function listFocusableElements(container: HTMLElement): HTMLElement[] {

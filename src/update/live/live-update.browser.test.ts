@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { startFakeNativeShell } from '../platform/fake-native-shell';
-import { persistentStore } from '../platform/key-value-store';
+import { startFakeNativeShell } from '../../platform/fake-native-shell';
+import { persistentStore } from '../../platform/key-value-store';
 
 const build = 154;
 const sequenceKey = `quillet:live-update:highest-sequence:${build}`;
@@ -93,6 +93,18 @@ test('a bundle already on the phone is not downloaded again', async () => {
   expect(updater.downloadBundle).not.toHaveBeenCalled();
 });
 
+test('a bundle that the phone cannot store is loaded three times at most, a newer one at once', async () => {
+  publish(manifestOf(7, 'd'));
+  updater.downloadBundle.mockRejectedValue(new Error('no space left'));
+  const outcomes = [];
+  for (let round = 0; round < 10; round += 1) outcomes.push(await check().catch(() => 'failed'));
+  expect(outcomes).toEqual([...Array(3).fill('failed'), ...Array(7).fill('no-update')]);
+  expect(updater.downloadBundle).toHaveBeenCalledTimes(3);
+
+  publish(manifestOf(8, 'e'));
+  await expect(check()).rejects.toThrow('no space left');
+});
+
 test('blocked, running, older and missing bundles change nothing', async () => {
   publish(manifestOf(7));
   updater.getBlockedBundles.mockReturnValue({ bundleIds: [manifestOf(7).bundleId] });
@@ -156,4 +168,12 @@ test('the first start confirms the bundle; a return to the app checks again afte
   minutesLater(16);
   minutesLater(17);
   expect(request).toHaveBeenCalledTimes(2);
+
+  // A clock that was set back would otherwise stop the checks for as long as it was ahead.
+  await expect
+    .poll(() => {
+      minutesLater(-60);
+      return request.mock.calls.length;
+    })
+    .toBe(3);
 });

@@ -1,8 +1,8 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { startFakeNativeShell } from '../platform/fake-native-shell';
-import { signInOnDevice, testDeviceId } from '../store/test-device';
-import { answerRequests } from '../sync/test-network';
-import { storeUiLocale } from '../ui/locale-choice';
+import { startFakeNativeShell } from '../../platform/fake-native-shell';
+import { signInOnDevice, testDeviceId } from '../../store/test-device';
+import { answerRequests } from '../../sync/test-network';
+import { storeUiLocale } from '../../ui/locale-choice';
 import { createSellerSalesChannel, registerPushDevice } from './push-device';
 
 const createChannel = vi.fn();

@@ -1,9 +1,9 @@
 import { z } from 'zod';
-import { translatorOf } from '../domain/text/translate';
-import { readErrorMessage, readJsonResponse } from '../platform/http';
-import { loadPushPlugin } from '../platform/native-shell';
-import { authorizedApiFetch } from '../sync/server/authorized-request';
-import { readStoredUiLocale } from '../ui/locale-choice';
+import { translatorOf } from '../../domain/text/translate';
+import { readErrorMessage, readJsonResponse } from '../../platform/http';
+import { loadPushPlugin } from '../../platform/native-shell';
+import { authorizedApiFetch } from '../../sync/server/authorized-request';
+import { readStoredUiLocale } from '../../ui/locale-choice';
 import { pushMessagesRu } from './push-texts.ru';
 import { pushMessagesUzLatn } from './push-texts.uz';
 

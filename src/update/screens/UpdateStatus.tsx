@@ -1,7 +1,7 @@
 import { useId } from 'react';
-import { useLocale } from '../ui/LocaleProvider';
-import { classNames, errorBoxStyle } from '../ui/styles';
-import { translateUpdateText } from './update-texts';
+import { useLocale } from '../../ui/LocaleProvider';
+import { classNames, errorBoxStyle } from '../../ui/styles';
+import { translateUpdateText } from '../update-texts';
 import { downloadProgressText, nativeUpdateErrorMessage, type UpdateTarget } from './update-wording';
 
 export function DownloadProgress({ progress }: { progress: number | null }) {

@@ -1,15 +1,17 @@
 import { useEffect, useId, useRef } from 'react';
-import { Button } from '../ui/Button';
-import { focusWithoutScroll } from '../ui/focus';
-import { useLocale } from '../ui/LocaleProvider';
-import { LocaleSelector } from '../ui/LocaleSelector';
-import { classNames, secondaryButtonStyle, warningBoxStyle } from '../ui/styles';
-import type { ApkUpdatePhase } from './ApkUpdateProvider';
+import { loadUnresolvedMutations } from '../../sync/queue/mutation-store';
+import { Button } from '../../ui/Button';
+import { focusWithoutScroll } from '../../ui/focus';
+import { useLocale } from '../../ui/LocaleProvider';
+import { LocaleSelector } from '../../ui/LocaleSelector';
+import { classNames, secondaryButtonStyle, warningBoxStyle } from '../../ui/styles';
+import { useLiveQuery } from '../../ui/use-live-query';
+import type { ApkUpdatePhase } from '../package/package-attempts';
+import { hasReleaseInfoContent, type ReleaseText } from '../release-notes';
+import { translateUpdateText } from '../update-texts';
 import { ReleaseNotes } from './ReleaseNotes';
-import { hasReleaseInfoContent, type ReleaseText } from './release-notes';
 import { trapRequiredUpdateFocus } from './required-update-focus';
 import { DownloadProgress, UpdateFailure } from './UpdateStatus';
-import { translateUpdateText } from './update-texts';
 import { type UpdateTarget, updateActionLabel } from './update-wording';
 
 export interface RequiredUpdateScreenProps extends ReleaseText {
@@ -32,6 +34,7 @@ export function RequiredUpdateScreen(props: RequiredUpdateScreenProps) {
   const dialog = useRef<HTMLDivElement>(null);
   const titleId = useId();
   const messageId = useId();
+  const hasUnsentChanges = useLiveQuery(loadHasUnsentChanges);
 
   useEffect(() => {
     if (dialog.current) focusWithoutScroll(dialog.current);
@@ -61,6 +64,9 @@ export function RequiredUpdateScreen(props: RequiredUpdateScreenProps) {
             {(locale === 'ru' && message) || translateUpdateText(locale, 'update.requiredMessage')}
           </p>
         </div>
+        {hasUnsentChanges && (
+          <p className={warningBoxStyle}>{translateUpdateText(locale, 'update.unsentChanges')}</p>
+        )}
         {hasReleaseInfoContent({ releaseTitle, releaseNotes }) && (
           <section className="flex flex-col gap-2">
             <h2 className="text-heading">{translateUpdateText(locale, 'update.highlightsTitle')}</h2>
@@ -71,6 +77,11 @@ export function RequiredUpdateScreen(props: RequiredUpdateScreenProps) {
       <UpdateActions {...props} />
     </div>
   );
+}
+
+/** What the server has accepted is safe there. */
+async function loadHasUnsentChanges(): Promise<boolean> {
+  return (await loadUnresolvedMutations()).some(({ status }) => status !== 'acked_needs_pull');
 }
 
 function UpdateActions({

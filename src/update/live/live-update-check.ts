@@ -1,7 +1,7 @@
 import type { LiveUpdatePlugin } from '@capawesome/capacitor-live-update';
-import type { RequestFunction } from '../platform/http';
-import { type KeyValueStore, persistentStore } from '../platform/key-value-store';
-import { loadLiveUpdatePlugin } from '../platform/native-shell';
+import type { RequestFunction } from '../../platform/http';
+import { type KeyValueStore, persistentStore } from '../../platform/key-value-store';
+import { loadLiveUpdatePlugin } from '../../platform/native-shell';
 import { liveUpdateBundleSequence, liveUpdateMinNativeVersionCode } from './live-update-channel';
 import { fetchLiveUpdateManifest, type LiveUpdateManifest } from './live-update-manifest';
 import { readHighestLiveUpdateSequence, recordHighestLiveUpdateSequence } from './live-update-sequence';
@@ -52,19 +52,26 @@ export async function checkLiveUpdate(
   }
   if (sequence <= highestSequence) return 'no-update';
 
-  if (!downloaded.bundleIds.includes(bundleId)) await downloadBundle(updater, manifest);
+  if (!downloaded.bundleIds.includes(bundleId)) {
+    if (failedDownloads.get(bundleId) === maxFailedDownloads) return 'no-update';
+    await downloadBundle(updater, manifest);
+  }
   await updater.setNextBundle({ bundleId });
   record(sequence);
   return 'staged';
 }
 
+/** A bundle that can't be stored would be loaded again at every check, and cost its whole size each time. */
+const maxFailedDownloads = 3;
+const failedDownloads = new Map<string, number>();
+
 /** The shell checks digest and signature before it keeps the archive. */
-function downloadBundle(updater: LiveUpdater, manifest: LiveUpdateManifest): Promise<void> {
-  return updater.downloadBundle({
-    artifactType: 'zip',
-    bundleId: manifest.bundleId,
-    checksum: manifest.sha256,
-    signature: manifest.signature,
-    url: manifest.downloadUrl,
-  });
+async function downloadBundle(updater: LiveUpdater, manifest: LiveUpdateManifest): Promise<void> {
+  const { bundleId, sha256: checksum, signature, downloadUrl: url } = manifest;
+  try {
+    await updater.downloadBundle({ artifactType: 'zip', bundleId, checksum, signature, url });
+  } catch (error) {
+    failedDownloads.set(bundleId, (failedDownloads.get(bundleId) ?? 0) + 1);
+    throw error;
+  }
 }

@@ -1,14 +1,14 @@
 import { useState } from 'react';
-import { ChevronDownIcon } from '../ui/icons';
-import { useLocale } from '../ui/LocaleProvider';
-import { classNames, textButtonStyle } from '../ui/styles';
+import { ChevronDownIcon } from '../../ui/icons';
+import { useLocale } from '../../ui/LocaleProvider';
+import { classNames, textButtonStyle } from '../../ui/styles';
 import {
   formatMoreHighlightsLabel,
   type ReleaseText,
   splitReleaseNoteLine,
   splitReleaseNotes,
-} from './release-notes';
-import { translateUpdateText } from './update-texts';
+} from '../release-notes';
+import { translateUpdateText } from '../update-texts';
 
 interface ReleaseNotesProps extends ReleaseText {
   /** Puts the titles of the first notes on lines of their own. */

@@ -1,5 +1,5 @@
-import { parseBuildNumber } from '../platform/build-number';
-import { type KeyValueStore, persistentStore } from '../platform/key-value-store';
+import { parseBuildNumber } from '../../platform/build-number';
+import { type KeyValueStore, persistentStore } from '../../platform/key-value-store';
 
 export const liveUpdateSequenceKeyPrefix = 'quillet:live-update:highest-sequence:';
 

@@ -1,12 +1,12 @@
 import { RefreshCw } from 'lucide-react';
 import { useState } from 'react';
-import { IconButton } from '../ui/IconButton';
-import { CloseIcon } from '../ui/icons';
-import { useLocale } from '../ui/LocaleProvider';
-import { classNames, secondaryButtonStyle } from '../ui/styles';
-import type { ApkUpdatePhase } from './ApkUpdateProvider';
+import { IconButton } from '../../ui/IconButton';
+import { CloseIcon } from '../../ui/icons';
+import { useLocale } from '../../ui/LocaleProvider';
+import { classNames, secondaryButtonStyle } from '../../ui/styles';
+import type { ApkUpdatePhase } from '../package/package-attempts';
+import { translateUpdateText } from '../update-texts';
 import { DownloadProgress, UpdateFailure } from './UpdateStatus';
-import { translateUpdateText } from './update-texts';
 import { type UpdateTarget, updateActionLabel, updateProgressCopy } from './update-wording';
 
 export interface UpdateButtonProps {

@@ -5,8 +5,8 @@ import {
   type RequestFunction,
   readDeclaredContentLength,
   readJsonResponse,
-} from '../platform/http';
-import { normalizeAbsoluteUrl } from '../platform/http-urls';
+} from '../../platform/http';
+import { normalizeAbsoluteUrl } from '../../platform/http-urls';
 import {
   liveUpdateBaseUrl,
   liveUpdateBundleId,

@@ -1,5 +1,5 @@
-import { buildSettings } from '../platform/build-settings';
-import { parseUrlText } from '../platform/http-urls';
+import { buildSettings } from '../../platform/build-settings';
+import { parseUrlText } from '../../platform/http-urls';
 
 /** Older native builds run only the bundle that they were built with. */
 export const liveUpdateMinNativeVersionCode = 140;
