@@ -30,10 +30,14 @@ export function contentPolicy(hosts: Hosts): Plugin {
   };
 }
 
+/** Selling by voice loads its model from here, and the hub sends the large files on to its own store. */
+const publicModelHub = ['https://huggingface.co', 'https://*.hf.co'];
+
 function policy({ server, liveUpdates, modelHub }: Hosts, isServing: boolean): string {
   const origins = [server, liveUpdates, modelHub].flatMap((address) =>
     address ? [new URL(address).origin] : [],
   );
+  if (!modelHub) origins.push(...publicModelHub);
   const rules = {
     'default-src': ["'self'"],
     'script-src': ["'self'", "'wasm-unsafe-eval'", ...(isServing ? [`'nonce-${devNonce}'`] : [])],

@@ -92,6 +92,31 @@ export const pictureSteps = [
       await page.locator('[data-summary-bar]').waitFor({ state: 'detached' });
     },
   },
+  {
+    name: 'products',
+    open: async (page) => {
+      await page.locator('nav a[href="/products"]').click();
+      await page.getByText('2512 Классик').waitFor();
+    },
+  },
+  {
+    name: 'products-filters',
+    open: async (page) => {
+      await page.getByRole('button', { name: /^(Фильтры товаров|Tovar filtrlari)/ }).click();
+      await page
+        .getByRole('dialog')
+        .getByText(/По локациям|Joylar boʻyicha/)
+        .click();
+    },
+  },
+  {
+    name: 'products-sold-out',
+    open: async (page) => {
+      await closeSheet(page);
+      await page.getByRole('button', { name: /^(Проблемные остатки|Qoldiq muammolari)/ }).click();
+      await page.getByRole('dialog').getByText('City Basic').waitFor();
+    },
+  },
 ];
 
 /** @param {import('playwright').Page} page */

@@ -7,7 +7,6 @@ import {
   formatCategoryLabel,
   formatColorsLabel,
   formatProductLabel,
-  normalizeForMatching,
   readVariantSizeText,
 } from '../domain/records/names';
 import { type Product, type ProductVariant, pickCanonicalVariant } from '../domain/records/products';
@@ -18,6 +17,8 @@ import {
   type StockSyncTrustByVariant,
   strongestStockSyncTrust,
 } from '../inventory/stock-trust';
+import { type KeptEntries, keptEntry } from './kept-entries';
+import { type ProductSearchTexts, productSearchTexts, searchProducts } from './product-search';
 import {
   groupVariantsByProduct,
   productColorList,
@@ -60,12 +61,9 @@ export interface ColorOption {
   isAvailable: boolean;
 }
 
-/** A row with what it can be found by, ready for comparing: it is searched at every letter. */
 export interface SearchableVariantRow {
   row: VariantPickerRow;
-  modelName: string;
-  productText: string;
-  variantTexts: string;
+  texts: ProductSearchTexts;
 }
 
 export interface VariantPickerSources {
@@ -86,11 +84,7 @@ export function buildVariantPickerRows({
   return searchVariantRows(indexVariantRows(sources), variantQuery);
 }
 
-/** What an index was made of, by product, so that the next one builds only the rows that have changed. */
-export type KnownVariantRows = Map<
-  string,
-  { madeOf: readonly unknown[]; entry: SearchableVariantRow | null }
->;
+export type KnownVariantRows = KeptEntries<SearchableVariantRow | null>;
 
 /** One row for each product that can be chosen, in the order of their names. */
 export function indexVariantRows(
@@ -102,11 +96,7 @@ export function indexVariantRows(
   const entries = sources.products.flatMap((product) => {
     const variants = variantsByProduct.get(product.id) ?? [];
     const madeOf = [product, ...variants, ...circumstancesOf(variants, context)];
-    const last = known.get(product.id);
-    const entry =
-      last && isSameList(last.madeOf, madeOf) ? last.entry : buildEntry(product, variants, context);
-    if (entry !== last?.entry) known.set(product.id, { madeOf, entry });
-    return entry ?? [];
+    return keptEntry(known, product.id, madeOf, () => buildEntry(product, variants, context)) ?? [];
   });
   return sortByLocalizedLabel({
     items: entries,
@@ -131,24 +121,13 @@ function circumstancesOf(variants: readonly ProductVariant[], context: RowContex
   ];
 }
 
-function isSameList(left: readonly unknown[], right: readonly unknown[]): boolean {
-  return left.length === right.length && left.every((value, index) => value === right[index]);
-}
-
 function buildEntry(
   product: Product,
   variants: readonly ProductVariant[],
   context: RowContext,
 ): SearchableVariantRow | null {
   const row = buildRow(product, variants, context);
-  return (
-    row && {
-      row,
-      modelName: normalizeForMatching(product.modelName),
-      productText: normalizeForMatching(product.searchText),
-      variantTexts: variants.map(({ searchText }) => normalizeForMatching(searchText)).join('\n'),
-    }
-  );
+  return row && { row, texts: productSearchTexts(product, variants) };
 }
 
 /** Best matches first; rows that match equally well keep their order. */
@@ -156,25 +135,7 @@ export function searchVariantRows(
   index: readonly SearchableVariantRow[],
   variantQuery: string,
 ): VariantPickerRow[] {
-  const query = normalizeForMatching(variantQuery);
-  if (query === '') return index.map(({ row }) => row);
-  const ranked: VariantPickerRow[][] = [[], [], [], []];
-  for (const entry of index) {
-    const rank = productQueryRank(entry, query);
-    if (rank !== null) ranked[rank]?.push(entry.row);
-  }
-  return ranked.flat();
-}
-
-/** Null when nothing of the product holds the query. */
-function productQueryRank(
-  { modelName, productText, variantTexts }: SearchableVariantRow,
-  query: string,
-): 0 | 1 | 2 | 3 | null {
-  if (modelName.startsWith(query)) return 0;
-  if (modelName.includes(query)) return 1;
-  if (productText.includes(query)) return 2;
-  return variantTexts.includes(query) ? 3 : null;
+  return searchProducts(index, variantQuery).map(({ row }) => row);
 }
 
 type RowContext = Omit<VariantPickerSources, 'products' | 'variants'> & { locale: UiLocale };

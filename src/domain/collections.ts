@@ -34,3 +34,7 @@ export function mapValues<Key, Value, Result>(
 ): Map<Key, Result> {
   return new Map([...map].map(([key, value]) => [key, change(value)]));
 }
+
+export function isSameList(left: readonly unknown[], right: readonly unknown[]): boolean {
+  return left.length === right.length && left.every((value, index) => value === right[index]);
+}

@@ -1,58 +1,110 @@
+import { addToSum } from '../domain/collections';
 import { currentStockLocationId, type StockLocation } from '../domain/records/locations';
-import type { StockAvailabilityProjection } from '../domain/records/projections';
+import type { StockOverviewStore } from '../domain/records/projections';
 import type { LocalCurrentStoreContext } from '../domain/records/session';
 import type { StockMovement } from '../domain/records/stock';
-import type { Store } from '../domain/records/stores';
 import {
-  projectedStockByVariant,
-  stockBalanceByVariant,
+  type ProjectedStock,
+  projectedStockByVariantAndLocation,
+  type QuantityByLocation,
+  stockBalanceByVariantAndLocation,
   warehouseContainerIds,
 } from '../store/stock-balances';
 import { isInCurrentStore } from '../store/store-scope';
 
 export interface StockSources {
-  currentStoreContext: LocalCurrentStoreContext | null;
-  stores: readonly Store[];
+  currentStoreContext: Pick<LocalCurrentStoreContext, 'storeId' | 'source'> | null;
+  stores: readonly StockOverviewStore[];
   locations: readonly StockLocation[];
   movements: readonly StockMovement[];
-  stockAvailabilityProjections: readonly StockAvailabilityProjection[];
+  stockAvailabilityProjections: readonly ProjectedStock[];
 }
+
+/** An owner's catalogue counts every store, all other screens the store at work. */
+export type StockScope = 'current-store' | 'all-visible';
 
 /** Whole pieces; a variant that is missing from a map has none. */
-export interface SaleStockFigures {
-  storeLocationId: string | null;
-  scopedMovements: readonly StockMovement[];
+export interface StockFigures {
+  stockByVariant: ReadonlyMap<string, number>;
   storeStockByVariant: ReadonlyMap<string, number>;
   warehouseStockByVariant: ReadonlyMap<string, number>;
+  stockByLocation: ReadonlyMap<string, QuantityByLocation>;
 }
 
-/**
- * The server's figures win as soon as the store has any. What this device sold since is then not taken off
- * them until the next pull; the trust badge says so.
- */
-export function computeStoreAndWarehouseStock({
+export interface SaleStockFigures
+  extends Pick<StockFigures, 'storeStockByVariant' | 'warehouseStockByVariant'> {
+  storeLocationId: string | null;
+  scopedMovements: readonly StockMovement[];
+}
+
+export function computeStoreAndWarehouseStock(sources: StockSources): SaleStockFigures {
+  const { currentStoreContext, movements } = sources;
+  const { storeStockByVariant, warehouseStockByVariant } = resolveStockSources(sources);
+  return {
+    storeLocationId: currentStockLocationId(sources),
+    scopedMovements: currentStoreContext
+      ? movements.filter((movement) => isInCurrentStore(movement, currentStoreContext))
+      : movements,
+    storeStockByVariant,
+    warehouseStockByVariant,
+  };
+}
+
+/** In one store the server's figures win as soon as it has any. */
+export function resolveStockSources({
+  stockScope = 'current-store',
+  ...sources
+}: StockSources & { stockScope?: StockScope | undefined }): StockFigures {
+  const stockByLocation =
+    stockScope === 'all-visible'
+      ? stockBalanceByVariantAndLocation(sources.movements)
+      : stockOfCurrentStore(sources);
+  const storeLocationIds = new Set(storeLocationIdsForScope({ ...sources, stockScope }));
+  const warehouseIds = new Set(warehouseContainerIds(sources.locations));
+  const stockByVariant = new Map<string, number>();
+  const storeStockByVariant = new Map<string, number>();
+  const warehouseStockByVariant = new Map<string, number>();
+  for (const [variantId, quantities] of stockByLocation) {
+    for (const [locationId, quantity] of quantities) {
+      addToSum(stockByVariant, variantId, quantity, stockLabel);
+      if (storeLocationIds.has(locationId)) addToSum(storeStockByVariant, variantId, quantity, stockLabel);
+      if (warehouseIds.has(locationId)) addToSum(warehouseStockByVariant, variantId, quantity, stockLabel);
+    }
+  }
+  return { stockByVariant, storeStockByVariant, warehouseStockByVariant, stockByLocation };
+}
+
+const stockLabel = 'Остаток товара';
+
+function stockOfCurrentStore({
   currentStoreContext,
-  stores,
-  locations,
   movements,
   stockAvailabilityProjections,
-}: StockSources): SaleStockFigures {
-  const storeLocationId = currentStockLocationId({ currentStoreContext, stores, locations });
-  const scopedMovements = currentStoreContext
-    ? movements.filter((movement) => isInCurrentStore(movement, currentStoreContext))
-    : movements;
-  const storeId = currentStoreContext?.storeId;
-  const projections = storeId
-    ? stockAvailabilityProjections.filter((projection) => projection.storeId === storeId)
-    : [];
-  const stockAt = (locationIds: readonly string[]) =>
-    projections.length > 0
-      ? projectedStockByVariant(projections, { locationIds })
-      : stockBalanceByVariant(scopedMovements, { locationIds });
-  return {
-    storeLocationId,
-    scopedMovements,
-    storeStockByVariant: storeLocationId === null ? new Map() : stockAt([storeLocationId]),
-    warehouseStockByVariant: stockAt(warehouseContainerIds(locations)),
-  };
+}: StockSources): Map<string, QuantityByLocation> {
+  if (!currentStoreContext) return stockBalanceByVariantAndLocation(movements);
+  const { storeId } = currentStoreContext;
+  if (storeId === null) return new Map();
+  const projections = stockAvailabilityProjections.filter((projection) => projection.storeId === storeId);
+  return projections.length > 0
+    ? projectedStockByVariantAndLocation(projections)
+    : stockBalanceByVariantAndLocation(
+        movements.filter((movement) => isInCurrentStore(movement, currentStoreContext)),
+      );
+}
+
+/** Where stock counts as lying in a store. */
+function storeLocationIdsForScope({
+  stockScope,
+  ...sources
+}: Pick<StockSources, 'currentStoreContext' | 'stores' | 'locations'> & {
+  stockScope: StockScope;
+}): string[] {
+  if (stockScope === 'current-store') {
+    const locationId = currentStockLocationId(sources);
+    return locationId === null ? [] : [locationId];
+  }
+  const activeStores = sources.stores.filter(({ status }) => status === 'active');
+  return activeStores.length > 0
+    ? [...new Set(activeStores.map(({ primaryStockLocationId }) => primaryStockLocationId))]
+    : sources.locations.filter(({ kind }) => kind === 'store').map(({ id }) => id);
 }

@@ -1,9 +1,16 @@
 import { afterEach, expect, test } from 'vitest';
-import { sampleVariant } from '../domain/commands/sample-records';
+import { addVariantToSaleDraft, createSaleDraft } from '../accounting/drafts/draft-store';
+import { sampleMovement, sampleProduct, sampleVariant } from '../domain/commands/sample-records';
 import { posDatabase } from '../store/database';
 import { testId, testNow } from '../store/test-device';
 import { closeDevice, type DeviceMode, openDevice } from '../sync/test-modes';
-import { loadEditableVariant, setVariantPiecesPerPack, setVariantUnitCost } from './variant-settings';
+import {
+  archiveSoldOutVariant,
+  loadEditableVariant,
+  setVariantActive,
+  setVariantPiecesPerPack,
+  setVariantUnitCost,
+} from './variant-settings';
 
 const variant = sampleVariant({ defaultUnitCost: 0 });
 
@@ -45,6 +52,25 @@ test.each(['demo', 'owner'] as const)(
       defaultUnitCost: 70_000,
       piecesPerPack: 12,
     });
+  },
+);
+
+test.each(['demo', 'owner'] as const)(
+  'what is sold out goes into the archive and comes back (%s)',
+  async (mode) => {
+    await openWithVariant(mode);
+    await posDatabase.products.add(sampleProduct());
+    const draftId = await createSaleDraft();
+    await archiveSoldOutVariant(variant.id);
+    await expect(addVariantToSaleDraft({ draftId, variantId: variant.id })).rejects.toThrow('неактивный');
+    await setVariantActive(variant.id, true);
+    await addVariantToSaleDraft({ draftId, variantId: variant.id });
+
+    for (const [index, quantityDelta] of [1, -2].entries()) {
+      await posDatabase.stockMovements.add(sampleMovement({ id: testId(81 + index), quantityDelta }));
+      await expect(archiveSoldOutVariant(variant.id)).rejects.toThrow('уже не равен нулю');
+    }
+    expect(await loadEditableVariant(variant.id)).toMatchObject({ isActive: true });
   },
 );
 

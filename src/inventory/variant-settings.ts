@@ -2,6 +2,7 @@ import type { LocalPendingChange } from '../domain/commands/sync-records';
 import { type ProductVariant, productVariantSchema } from '../domain/records/products';
 import { beginWrite } from '../session/begin-write';
 import { loadOverlayPendingChanges } from '../store/overlay';
+import { onHandOfVariant } from '../store/stock-balances';
 import { loadRecordsWhere } from '../store/table-readers';
 import { writeChange } from '../sync/queue/write-change';
 
@@ -15,16 +16,34 @@ export function setVariantPiecesPerPack(variantId: string, piecesPerPack: number
   return changeVariant(variantId, { piecesPerPack });
 }
 
+/** Inactive goods are offered nowhere; what is booked of them stays. */
+export function setVariantActive(variantId: string, isActive: boolean): Promise<void> {
+  return changeVariant(variantId, { isActive });
+}
+
+/** Takes sold-out goods off the list, unless some have come in or gone missing since the list was drawn. */
+export function archiveSoldOutVariant(variantId: string): Promise<void> {
+  return changeVariant(variantId, { isActive: false }, async (pendingChanges) => {
+    const movements = await loadRecordsWhere('stockMovements', 'variantId', [variantId], pendingChanges);
+    if (onHandOfVariant(movements, variantId) !== 0) {
+      throw new Error('Остаток этого товара уже не равен нулю, поэтому он остаётся в списке.');
+    }
+  });
+}
+
 async function changeVariant(
   variantId: string,
-  change: Partial<Pick<ProductVariant, 'defaultUnitCost' | 'piecesPerPack'>>,
+  change: Partial<Pick<ProductVariant, 'defaultUnitCost' | 'piecesPerPack' | 'isActive'>>,
+  check?: (pendingChanges: readonly LocalPendingChange[]) => Promise<void>,
 ): Promise<void> {
   const { session } = await beginWrite('canManageProducts');
   return writeChange(session, async (pendingChanges) => {
+    await check?.(pendingChanges);
     const stored = await loadEditableVariant(variantId, pendingChanges);
     const variant = productVariantSchema.parse({ ...stored, ...change, updatedAt: Date.now() });
+    const type = change.isActive === undefined ? 'sku.upsert' : 'sku.setActive';
     return {
-      commands: [{ type: 'sku.upsert', payload: { variant }, baseUpdatedAt: stored.updatedAt }],
+      commands: [{ type, payload: { variant }, baseUpdatedAt: stored.updatedAt }],
       result: undefined,
     };
   });
@@ -37,11 +56,11 @@ export async function loadEditableVariant(
 ): Promise<ProductVariant> {
   const pendingChanges = preloadedChanges ?? (await loadOverlayPendingChanges());
   const [variant] = await loadRecordsWhere('productVariants', 'id', [variantId], pendingChanges);
-  return requireEditableVariant(variant);
+  if (!variant) throw new Error('Позиция товара не найдена.');
+  assertVariantNotMerged(variant);
+  return variant;
 }
 
-function requireEditableVariant(variant: ProductVariant | undefined): ProductVariant {
-  if (variant === undefined) throw new Error('Позиция товара не найдена.');
-  if (variant.mergedIntoVariantId) throw new Error('Объединённую позицию нельзя изменять напрямую.');
-  return variant;
+function assertVariantNotMerged({ mergedIntoVariantId }: ProductVariant): void {
+  if (mergedIntoVariantId) throw new Error('Объединённую позицию нельзя изменять напрямую.');
 }

@@ -2,6 +2,7 @@
 
 import type { SaleDraft } from '../domain/records/sale-drafts';
 import { useText } from '../ui/use-text';
+import { VoiceSheet } from '../voice/sheet/VoiceSheet';
 import { CostFixSheet } from './checkout/CostFixSheet';
 import { FinalizeSheet } from './checkout/FinalizeSheet';
 import { DraftDateSheet } from './drafts/DraftDateSheet';
@@ -99,6 +100,18 @@ function GoodsSheets({ screen }: { screen: SaleScreen }) {
           onVariantQueryChange={adding.changeVariantQuery}
           onAddVariant={adding.addVariantSelection}
           onClose={adding.closeVariantPicker}
+        />
+      )}
+      {sheets.isVoiceSheetOpen && (
+        <VoiceSheet
+          rows={variantPickerRows}
+          isReady={data.isVariantPickerReady}
+          onAddProduct={adding.addVoiceProduct}
+          onChooseManually={() => {
+            sheets.closeVoiceSheet();
+            adding.openVariantPicker();
+          }}
+          onClose={sheets.closeVoiceSheet}
         />
       )}
       {adding.duplicateChoice && (

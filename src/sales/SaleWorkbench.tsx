@@ -1,12 +1,14 @@
 // The open draft between its tabs and the total: what kind of sale, for whom, and the goods.
 
 import { saleTypeKeepsCustomer } from '../accounting/drafts/draft-rules';
-import { QuickExpensePanel } from '../daybook/QuickExpensePanel';
+import { QuickExpensePanel } from '../daybook/expenses/QuickExpensePanel';
 import { Band, BandHeading } from '../ui/Band';
 import { Button } from '../ui/Button';
 import { EmptyState } from '../ui/EmptyState';
 import { PackageIcon, PlusIcon } from '../ui/icons';
 import { useText } from '../ui/use-text';
+import { MicrophoneButton } from '../voice/MicrophoneButton';
+import { translateVoiceEntryText } from '../voice/voice-entry-texts';
 import { SaleNoteEditor } from './drafts/NoteEditor';
 import { OperationSwitch, SaleTypeToggle } from './drafts/OperationSwitch';
 import { SaleCustomerCard } from './pickers/CustomerCard';
@@ -88,15 +90,24 @@ function DraftDetailRows({ screen }: { screen: SaleScreen }) {
 function DraftGoods({ screen }: { screen: SaleScreen }) {
   const t = useText(translateSalesText);
   const isEmpty = screen.view.lines.length === 0;
-  const addButton = (
-    <Button
-      data-tour="mobile-sale-add-product"
-      look={isEmpty ? 'primary' : 'secondary'}
-      icon={<PlusIcon className="size-5" />}
-      onClick={() => screen.adding.openVariantPicker()}
-    >
-      {t('sales.new.products.action.add')}
-    </Button>
+  const tVoice = useText(translateVoiceEntryText);
+  const addButtons = (
+    <div className="flex items-center justify-center gap-3">
+      <Button
+        data-tour="mobile-sale-add-product"
+        look={isEmpty ? 'primary' : 'secondary'}
+        icon={<PlusIcon className="size-5" />}
+        className={isEmpty ? undefined : 'flex-1'}
+        onClick={() => screen.adding.openVariantPicker()}
+      >
+        {t('sales.new.products.action.add')}
+      </Button>
+      <MicrophoneButton
+        active={screen.sheets.isVoiceSheetOpen}
+        ariaLabel={tVoice('salesVoice.action.open')}
+        onClick={screen.adding.openVoiceInput}
+      />
+    </div>
   );
   return (
     <section data-tour="mobile-sale-products">
@@ -106,7 +117,7 @@ function DraftGoods({ screen }: { screen: SaleScreen }) {
           <EmptyState
             icon={<PackageIcon className="size-7" />}
             title={t('sales.new.products.empty.title')}
-            action={addButton}
+            action={addButtons}
           >
             {t('sales.new.products.empty.detail')}
           </EmptyState>
@@ -114,7 +125,7 @@ function DraftGoods({ screen }: { screen: SaleScreen }) {
       ) : (
         <>
           <SaleLines screen={screen} />
-          <div className="grid px-4 pt-1 pb-4">{addButton}</div>
+          <div className="px-4 pt-1 pb-6">{addButtons}</div>
         </>
       )}
       {/* What else to offer this customer goes here. */}

@@ -55,7 +55,8 @@ export function useSaleScreen() {
     customerQuery,
     variantQuery,
     includeCustomerPickerRows: sheets.isCustomerSheetOpen || customerQuery.trim() !== '',
-    includeVariantPickerRows: sheets.isVariantSheetOpen || variantQuery.trim() !== '',
+    includeVariantPickerRows:
+      sheets.isVariantSheetOpen || sheets.isVoiceSheetOpen || variantQuery.trim() !== '',
     deferCostResolutionToServer: isSeller && isRemoteSyncEnabled(),
     locale,
     moneyConfig,
@@ -146,6 +147,7 @@ export function useSaleScreen() {
     sheets.closeFinalizeSheet();
     customer.closeCustomerPicker();
     adding.closeVariantPicker();
+    sheets.closeVoiceSheet();
     sheets.clearUndo();
   }
 
@@ -197,6 +199,7 @@ export function useSaleScreen() {
     isExpenseOperation,
     changeOperation(operation: SaleOperation) {
       setExpenseOperation(operation === 'expense');
+      if (operation === 'expense') sheets.closeVoiceSheet();
       if (operation !== 'expense') void details.changeSaleType(saleTypeOf(operation));
     },
     keepCurrentQuantity() {

@@ -7,6 +7,7 @@ export const permissionMessagesRu = {
   'permissions.canReceiveInventory': 'Только владелец может оформлять приход товара.',
   'permissions.canAdjustInventory': 'Только владелец может корректировать остатки.',
   'permissions.canTransferInventory': 'Недостаточно прав для переноса товара.',
+  'permissions.canDirectTransferInventory': 'Недостаточно прав для переноса товара.',
   'permissions.canCreateInventoryLocations': 'Только владелец может создавать складские контейнеры.',
   'permissions.canVoidSales': 'Только владелец может аннулировать продажи.',
   'permissions.canCreateExpenses': 'Только владелец может записывать расходы.',

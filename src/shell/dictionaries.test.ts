@@ -7,8 +7,8 @@ type DictionaryFiles = Readonly<Record<string, Readonly<Record<string, Dictionar
 const russianFiles: DictionaryFiles = import.meta.glob('../**/*.ru.ts', { eager: true });
 const uzbekFiles: DictionaryFiles = import.meta.glob('../**/*.uz.ts', { eager: true });
 
-/** The language names itself in its own letters. */
-const russianWords = ['Русский'];
+/** The language names itself in its own letters, and cuts and cloths have their Russian names. */
+const russianWords = ['Русский', 'трубы', 'вельвет', 'барби', 'подклад'];
 
 const textsOf = (files: DictionaryFiles, path: string): Dictionary =>
   Object.assign({}, ...Object.values(files[path] ?? {}));
@@ -21,6 +21,8 @@ test.each(Object.keys(russianFiles))('%s and its Uzbek twin say the same', (path
 
 /** Shown as a sign, not as a word. */
 const buttonSigns = ['+'];
+/** What begins small or with a digit is an example of what to type or to say. */
+const quotedName = /«([\p{Lu}+][^«»{}]*)»/gu;
 
 test.each([
   ['Russian', russianFiles],
@@ -28,7 +30,7 @@ test.each([
 ])('a button or tab that a %s text names can be found under that name', (_, files) => {
   const texts = Object.keys(files).flatMap((path) => Object.values(textsOf(files, path)));
   const labels = new Set([...texts, ...buttonSigns]);
-  const named = texts.flatMap((text) => [...text.matchAll(/«([^«»{}]+)»/g)].map(([, name = '']) => name));
+  const named = texts.flatMap((text) => [...text.matchAll(quotedName)].map(([, name = '']) => name));
   expect(named.length).toBeGreaterThan(0);
   expect(named.filter((name) => !labels.has(name))).toEqual([]);
 });

@@ -8,14 +8,23 @@ import { RouteLoadingFallback } from './RouteLoadingFallback';
 const comingPage = lazyRouteComponent(() => import('./ComingPage'), 'ComingPage');
 
 const screens: RouteObject[] = [
-  { index: true, lazy: comingPage },
+  { index: true, lazy: lazyRouteComponent(() => import('../daybook/today/TodayPage'), 'TodayPage') },
   { path: 'sales/new', lazy: lazyRouteComponent(() => import('../sales/SalesNewPage'), 'SalesNewPage') },
-  { path: 'products', lazy: comingPage },
+  {
+    path: 'products',
+    lazy: lazyRouteComponent(() => import('../catalog/list/ProductsPage'), 'ProductsPage'),
+  },
   { path: 'products/attributes', lazy: comingPage },
   { path: 'products/:productId', lazy: comingPage },
   { path: 'purchases', lazy: comingPage },
   { path: 'purchases/:purchaseId', lazy: comingPage },
-  { path: 'suppliers/:supplierId', lazy: comingPage },
+  {
+    path: 'suppliers/:supplierId',
+    lazy: lazyRouteComponent(
+      () => import('../procurement/supplier/SupplierDetailPage'),
+      'SupplierDetailPage',
+    ),
+  },
   { path: 'customers', lazy: comingPage },
   { path: 'customers/:customerId', lazy: comingPage },
   { path: 'settings', lazy: comingPage },

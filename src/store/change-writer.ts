@@ -3,7 +3,7 @@ import { groupBy } from '../domain/collections';
 import { type ChangeRecord, type SyncedTable, syncedTableSchema } from '../domain/commands/wire';
 import { type Expense, expenseSchema } from '../domain/records/expenses';
 import { posDatabase } from './database';
-import { isNotVoided } from './record-lists';
+import { isKeptAsVoid, isNotVoided, voidedRecord } from './record-lists';
 import { recordSchemas } from './record-schemas';
 
 // Nothing here opens a transaction. The caller holds one over all business tables, so that a page or a
@@ -49,8 +49,8 @@ export async function upsertChangeRecord(change: ChangeRecord): Promise<void> {
 }
 
 export async function deleteChangeRecord(change: ChangeRecord): Promise<void> {
-  if (change.table === 'expenses') {
-    await voidExpense(change.recordId, change.changedAt);
+  if (isKeptAsVoid(change.table)) {
+    await voidRecord(change.table, change.recordId, change.changedAt);
   } else if (change.table !== 'appSettings' || change.recordId === 'app') {
     await posDatabase.table(change.table).delete(change.recordId);
   }
@@ -73,7 +73,7 @@ async function applyRun(run: readonly ChangeRecord[]): Promise<void> {
   const [first] = run;
   if (!first) return;
   const { table, operation } = first;
-  if (!isBulkTable(table)) {
+  if (!isBulkTable(table) || (operation === 'delete' && isKeptAsVoid(table))) {
     await applyChangeRecords(run);
   } else if (operation === 'delete') {
     await posDatabase.table(table).bulkDelete(run.map(({ recordId }) => recordId));
@@ -96,10 +96,11 @@ async function upsertExpense(expense: Expense): Promise<void> {
   );
 }
 
-/** Expenses stay in the books: a deleted one is kept as void. */
-async function voidExpense(expenseId: string, voidedAt: number): Promise<void> {
-  const stored = await posDatabase.expenses.get(expenseId);
-  if (stored && isNotVoided(stored)) {
-    await posDatabase.expenses.put(expenseSchema.parse({ ...stored, voidedAt }));
-  }
+async function voidRecord(
+  table: 'expenses' | 'purchaseShortages',
+  recordId: string,
+  voidedAt: number,
+): Promise<void> {
+  const stored = await posDatabase.table(table).get(recordId);
+  if (stored) await posDatabase.table(table).put(voidedRecord(stored, voidedAt));
 }

@@ -1,7 +1,7 @@
 import type { LocalPendingChange } from '../domain/commands/sync-records';
 import type { SyncedTable } from '../domain/commands/wire';
 import { compareTexts } from '../domain/format/collation';
-import { uniqueById } from './record-lists';
+import { isKeptAsVoid, uniqueById, voidedRecord } from './record-lists';
 
 /** The record schema's check of a pending payload; it throws when the payload does not fit. */
 export type ParseRecord<Row> = (payload: unknown) => Row;
@@ -44,11 +44,11 @@ export function applyPendingChanges<Row extends { id: string }>(
   if (pendingChanges.length === 0) return [...confirmedRecords];
   const records = new Map(confirmedRecords.map((record) => [record.id, record]));
   for (const change of pendingChanges) {
-    if (change.operation === 'delete') {
-      records.delete(change.recordId);
-    } else {
-      records.set(change.recordId, rowOf(change, parseRecord));
-    }
+    const { recordId, operation, table } = change;
+    const stored = records.get(recordId);
+    if (operation === 'upsert') records.set(recordId, rowOf(change, parseRecord));
+    else if (stored && isKeptAsVoid(table)) records.set(recordId, voidedRecord(stored, change.createdAt));
+    else records.delete(recordId);
   }
   return [...records.values()];
 }

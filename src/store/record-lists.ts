@@ -20,3 +20,13 @@ export function uniqueById<Row extends { id: string }>(records: Iterable<Row>): 
 export function isNotVoided(record: { voidedAt?: number | null }): boolean {
   return record.voidedAt === null || record.voidedAt === undefined;
 }
+
+/** History stays in the books: a deletion only makes it void. */
+export function isKeptAsVoid(table: string): table is 'expenses' | 'purchaseShortages' {
+  return table === 'expenses' || table === 'purchaseShortages';
+}
+
+/** A void record keeps the time at which it became that. */
+export function voidedRecord<Row extends object>(record: Row, voidedAt: number): Row {
+  return isNotVoided(record) ? { ...record, voidedAt } : record;
+}

@@ -1,10 +1,16 @@
-import { addToSum, groupBy, mapValues, sumByKey } from '../domain/collections';
+import { addToSum, sumByKey } from '../domain/collections';
 import { subtractSafeIntegers } from '../domain/format/integers';
 import { multiplyMoneyAmount, sumMoneyAmounts } from '../domain/format/money';
 import { defaultStoreLocationId, type StockLocation } from '../domain/records/locations';
 import type { ProductVariant } from '../domain/records/products';
 import type { StockAvailabilityProjection } from '../domain/records/projections';
 import type { StockLot, StockMovement } from '../domain/records/stock';
+
+/** Pieces of a variant in one place, as the server or another store counts them. */
+export type ProjectedStock = Pick<
+  StockAvailabilityProjection,
+  'storeId' | 'locationId' | 'variantId' | 'quantityOnHand'
+>;
 
 /** An absent list does not restrict; a present one, even an empty one, admits only what it names. */
 export type MovementFilter = {
@@ -32,8 +38,8 @@ export function stockBalanceByVariantAndLocation(
   movements: readonly StockMovement[],
   filter: MovementFilter = {},
 ): Map<string, QuantityByLocation> {
-  const byVariant = groupBy(movements.filter(movementTest(filter)), variantOf);
-  return mapValues(byVariant, (rows) => sumByKey(rows, locationOf, movedPieces, 'Остаток товара в локации'));
+  const admitted = movements.filter(movementTest(filter));
+  return sumByVariantAndLocation(admitted, locationOf, movedPieces, 'Остаток товара в локации');
 }
 
 export function stockBalanceByLot(
@@ -46,7 +52,7 @@ export function stockBalanceByLot(
 }
 
 export function projectedStockByVariant(
-  projections: readonly StockAvailabilityProjection[],
+  projections: readonly ProjectedStock[],
   filter: ProjectionFilter = {},
 ): Map<string, number> {
   const admitted = projections.filter(projectionTest(filter));
@@ -54,18 +60,47 @@ export function projectedStockByVariant(
 }
 
 export function projectedStockByVariantAndLocation(
-  projections: readonly StockAvailabilityProjection[],
+  projections: readonly ProjectedStock[],
   filter: ProjectionFilter = {},
 ): Map<string, QuantityByLocation> {
-  const byVariant = groupBy(projections.filter(projectionTest(filter)), variantOf);
-  return mapValues(byVariant, (rows) =>
-    sumByKey(rows, ({ locationId }) => locationId, projectedPieces, 'Сводный остаток товара в локации'),
-  );
+  const admitted = projections.filter(projectionTest(filter));
+  const placeOf = ({ locationId }: ProjectedStock) => locationId;
+  return sumByVariantAndLocation(admitted, placeOf, projectedPieces, 'Сводный остаток товара в локации');
+}
+
+/** In one go: a year of a busy shop has more than a hundred thousand movements. */
+function sumByVariantAndLocation<Row extends { variantId: string }>(
+  rows: readonly Row[],
+  placeOf: (row: Row) => string,
+  piecesOf: (row: Row) => number,
+  label: string,
+): Map<string, QuantityByLocation> {
+  const balances = new Map<string, QuantityByLocation>();
+  for (const row of rows) {
+    const quantities: QuantityByLocation = balances.get(row.variantId) ?? new Map();
+    if (quantities.size === 0) balances.set(row.variantId, quantities);
+    addToSum(quantities, placeOf(row), piecesOf(row), label);
+  }
+  return balances;
+}
+
+/** The server's count of a store's stock, with what was moved there since. */
+export function withLaterMovements(
+  projections: readonly ProjectedStock[],
+  movements: readonly StockMovement[],
+): ProjectedStock[] {
+  const countedStores = new Set(projections.map(({ storeId }) => storeId));
+  const moved = movements.flatMap((movement): ProjectedStock[] => {
+    const { storeId, variantId, quantityDelta } = movement;
+    if (!storeId || !countedStores.has(storeId)) return [];
+    return [{ storeId, locationId: locationOf(movement), variantId, quantityOnHand: quantityDelta }];
+  });
+  return [...projections, ...moved];
 }
 
 const variantOf = ({ variantId }: { variantId: string }) => variantId;
 const movedPieces = ({ quantityDelta }: StockMovement) => quantityDelta;
-const projectedPieces = ({ quantityOnHand }: StockAvailabilityProjection) => quantityOnHand;
+const projectedPieces = ({ quantityOnHand }: ProjectedStock) => quantityOnHand;
 
 export function onHandOfVariant(
   movements: readonly StockMovement[],
@@ -133,7 +168,7 @@ function valuesAtCost(balances: Map<string, number>, unitCosts: Map<string, numb
 }
 
 /** Movements written before there were locations happened in the built-in store. */
-function locationOf(movement: StockMovement): string {
+export function locationOf(movement: StockMovement): string {
   return movement.locationId ?? defaultStoreLocationId;
 }
 
@@ -147,7 +182,7 @@ function movementTest(filter: MovementFilter): (movement: StockMovement) => bool
     isLotAdmitted(movement.lotId);
 }
 
-function projectionTest(filter: ProjectionFilter): (projection: StockAvailabilityProjection) => boolean {
+function projectionTest(filter: ProjectionFilter): (projection: ProjectedStock) => boolean {
   const isStoreAdmitted = membershipTest(filter.storeIds);
   const isLocationAdmitted = membershipTest(filter.locationIds);
   const isVariantAdmitted = membershipTest(filter.variantIds);

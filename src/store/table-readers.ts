@@ -4,13 +4,15 @@ import type { SyncedTable } from '../domain/commands/wire';
 import { type DayKey, isDayKeyInRange } from '../domain/format/days';
 import type { AppSettings } from '../domain/records/app-settings';
 import type { Expense } from '../domain/records/expenses';
-import type { CustomerDebtProjection, StockAvailabilityProjection } from '../domain/records/projections';
+import type { CustomerDebtProjection } from '../domain/records/projections';
 import type { BusinessStaffProfile } from '../domain/records/staff';
+import type { StockMovement } from '../domain/records/stock';
 import { posDatabase } from './database';
 import { effectiveCustomerDebtProjections } from './debt-projections';
 import { loadOverlayPendingChanges, loadRecordsWithOverlay } from './overlay';
 import {
   mergeRecordsWithPendingChanges,
+  overlayPendingChanges,
   type ParseRecord,
   selectRelevantPendingChanges,
 } from './pending-changes';
@@ -24,6 +26,7 @@ import {
   readRowsByKeys,
   readRowsOfDays,
 } from './rows';
+import { type ProjectedStock, withLaterMovements } from './stock-balances';
 
 type PreloadedChanges = readonly LocalPendingChange[];
 
@@ -91,14 +94,26 @@ export function loadBusinessStaffProfiles(): Promise<BusinessStaffProfile[]> {
   return readAllRows(posDatabase.businessStaffProfiles);
 }
 
-/** The server's own count of the stock; without variants, of all of them. */
-export function loadStockAvailabilityProjections(
+/**
+ * The server's own count of the stock, with what was moved here since and has not reached it: who sells without a
+ * connection would else be told the morning's stock all day. Without variants, of all of them.
+ */
+export async function loadStockAvailabilityProjections(
+  pendingChanges: PreloadedChanges,
   variantIds?: readonly string[],
-): Promise<StockAvailabilityProjection[]> {
+): Promise<ProjectedStock[]> {
   const { stockAvailabilityProjections } = posDatabase;
-  return variantIds
-    ? readRecordsWhereAnyOf(stockAvailabilityProjections, 'variantId', variantIds)
-    : readAllRows(stockAvailabilityProjections);
+  const projections = variantIds
+    ? await readRecordsWhereAnyOf(stockAvailabilityProjections, 'variantId', variantIds)
+    : await readAllRows(stockAvailabilityProjections);
+  const wanted = variantIds && new Set(variantIds);
+  const unsent = overlayPendingChanges<StockMovement>({
+    confirmedRecords: [],
+    pendingChanges,
+    table: 'stockMovements',
+    parseRecord: (payload) => recordSchemas.stockMovements.parse(payload),
+  }).filter(({ variantId }) => !wanted || wanted.has(variantId));
+  return withLaterMovements(projections, unsent);
 }
 
 // One look for each of so many values takes longer than going through the whole table, from memory always,

@@ -8,8 +8,8 @@ import { Button } from './Button';
 export interface ConfirmSheetProps {
   title: string;
   description: string;
-  /** For a screen reader. */
-  instruction: string;
+  /** What a screen reader says besides. */
+  instruction?: string;
   cancelLabel: string;
   confirmLabel: string;
   isConfirming?: boolean;
@@ -67,7 +67,7 @@ export function ConfirmSheet({
         </>
       }
     >
-      <p className="sr-only">{instruction}</p>
+      {instruction && <p className="sr-only">{instruction}</p>}
     </BottomSheet>
   );
 }

@@ -30,7 +30,7 @@ export function PageHeader({ title, status, action, className }: PageHeaderProps
 }
 
 export interface BackRowProps {
-  /** Where the arrow leads, for a screen reader. */
+  /** Where the arrow leads. Without a caption it stands beside the arrow, and both are one button. */
   label: string;
   onBack: () => void;
   /** Says what kind of page this is («Клиент»), with a badge if need be. */
@@ -42,12 +42,17 @@ export interface BackRowProps {
 export function BackRow({ label, onBack, caption, action }: BackRowProps) {
   return (
     <div className="flex min-h-11 flex-wrap items-center pr-4 pl-1 in-[.hero]:-mx-4 in-[.hero]:-mt-3">
-      <IconButton label={label} onClick={onBack}>
-        <ArrowLeft className="size-5.5" />
+      <IconButton label={label} onClick={onBack} className={caption ? '' : 'w-auto! justify-start!'}>
+        <span className="inline-flex w-[clamp(44px,2.75rem,56px)] justify-center">
+          <ArrowLeft className="size-5.5" />
+        </span>
+        {!caption && <span className="pr-2 text-small text-ink-muted">{label}</span>}
       </IconButton>
-      <span className="flex min-w-0 flex-wrap items-center gap-x-2 gap-y-1 text-small text-ink-muted">
-        {caption}
-      </span>
+      {caption && (
+        <span className="flex min-w-0 flex-wrap items-center gap-x-2 gap-y-1 text-small text-ink-muted">
+          {caption}
+        </span>
+      )}
       {action && <span className="ml-auto pl-3">{action}</span>}
     </div>
   );

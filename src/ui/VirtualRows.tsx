@@ -7,10 +7,16 @@ import {
   observeWindowOffset,
   observeWindowRect,
   useVirtualizer,
+  type VirtualItem,
   type Virtualizer,
   windowScroll,
 } from '@tanstack/react-virtual';
-import { type ReactNode, useLayoutEffect, useRef, useState } from 'react';
+import { type ReactNode, useEffect, useLayoutEffect, useRef, useState } from 'react';
+
+/** Holds the heights of the rows for a list that is left and comes back to the very same place. */
+export interface MeasuredRows {
+  rows: VirtualItem[];
+}
 
 export interface VirtualRowsProps<Item> {
   items: readonly Item[];
@@ -18,6 +24,10 @@ export interface VirtualRowsProps<Item> {
   estimateHeight: (item: Item) => number;
   /** Another value starts the list from its top again. */
   resetKey: string;
+  /** Side by side, where there is room for it. */
+  columns?: number;
+  /** Kept by the screen beyond its own life. */
+  measured?: MeasuredRows;
   children: (item: Item) => ReactNode;
 }
 
@@ -26,6 +36,8 @@ export function VirtualRows<Item>({
   keyOf,
   estimateHeight,
   resetKey,
+  columns = 1,
+  measured,
   children,
 }: VirtualRowsProps<Item>) {
   const listRef = useRef<HTMLUListElement>(null);
@@ -34,6 +46,7 @@ export function VirtualRows<Item>({
   const virtualizer = useVirtualizer<Element, HTMLLIElement>({
     ...eitherScroller,
     count: items.length,
+    lanes: columns,
     getScrollElement: () => findScroller() as Element | null,
     initialOffset: () => scrolledBy(findScroller()),
     getItemKey: (index) => {
@@ -47,7 +60,14 @@ export function VirtualRows<Item>({
     // A typed letter waits for every card that is drawn, so only a list under way draws ahead.
     overscan: scrolledBy(findScroller()) > 0 ? 2 : 0,
     scrollMargin: offsetTop,
+    initialMeasurementsCache: measured?.rows ?? [],
   });
+  useEffect(() => {
+    if (!measured) return;
+    return () => {
+      measured.rows = virtualizer.takeSnapshot();
+    };
+  }, [measured, virtualizer]);
 
   // Notices above the list come and go and push it down.
   useLayoutEffect(() => {
@@ -76,7 +96,7 @@ export function VirtualRows<Item>({
       className="relative scroll-mt-64 in-sheet:-mx-4"
       style={{ height: virtualizer.getTotalSize() }}
     >
-      {virtualizer.getVirtualItems().map(({ index, key, start }) => {
+      {virtualizer.getVirtualItems().map(({ index, key, start, lane }) => {
         const item = items[index];
         if (item === undefined) return null;
         return (
@@ -86,8 +106,12 @@ export function VirtualRows<Item>({
             data-index={index}
             aria-setsize={items.length}
             aria-posinset={index + 1}
-            className="absolute inset-x-0 top-0"
-            style={{ translate: `0 ${start - offsetTop}px` }}
+            className="absolute top-0"
+            style={{
+              left: `${(100 * lane) / columns}%`,
+              width: `${100 / columns}%`,
+              translate: `0 ${start - offsetTop}px`,
+            }}
           >
             {children(item)}
           </li>

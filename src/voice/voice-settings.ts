@@ -24,20 +24,27 @@ export const voiceInputConfig = {
 
 export const speechModelId = 'onnx-community/whisper-base_timestamped';
 
-export interface SpeechEngine {
-  device: 'wasm' | 'webgpu';
+/** What does the recognising. */
+export interface SpeechRuntimeConfig {
+  device: 'native' | 'wasm' | 'webgpu';
   modelId: string;
-  approximateDownloadMiB: number;
+  approximateDownloadMiB: number | null;
 }
 
-export const wasmSpeechEngine: SpeechEngine = {
+export const nativeSpeechRuntime: SpeechRuntimeConfig = {
+  device: 'native',
+  modelId: 'android.speech.SpeechRecognizer',
+  approximateDownloadMiB: null,
+};
+
+export const wasmSpeechEngine: SpeechRuntimeConfig = {
   device: 'wasm',
   modelId: speechModelId,
   approximateDownloadMiB: 77,
 };
 
 /** Faster, where the device has a graphics processor for it. */
-export const webgpuSpeechEngine: SpeechEngine = {
+export const webgpuSpeechEngine: SpeechRuntimeConfig = {
   device: 'webgpu',
   modelId: speechModelId,
   approximateDownloadMiB: 196,

@@ -130,7 +130,7 @@ function paintedAt(page: Page, selector: string): Promise<number> {
   return page.evaluate((wanted) => untilPainted(() => document.querySelector(wanted) !== null), selector);
 }
 
-function tapUntil(target: Locator, selector: string, text = ''): Promise<number> {
+export function tapUntil(target: Locator, selector: string, text = ''): Promise<number> {
   return target.evaluate(
     async (element: HTMLElement, [wanted = '', words = '']) => {
       const start = performance.now();

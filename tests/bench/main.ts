@@ -2,6 +2,8 @@ import { chromium, type Page } from 'playwright';
 import { build, preview } from 'vite';
 import { findChromium } from '../../scripts/chromium.mjs';
 import { installClocks, type Measured, measureApp, slowDown } from './app-steps';
+import { measureCatalog } from './catalog-steps';
+import { measureToday } from './today-steps';
 import { measureUnsentSales } from './unsent-sales';
 
 const runs = 5;
@@ -41,6 +43,8 @@ rows.push(
     readPlainly: (tables) => store.evaluate((names) => bench.readPlainly(names), tables),
   })),
 );
+rows.push(...(await measureToday({ context, address, runs, slowdown })));
+rows.push(...(await measureCatalog({ context, address, runs, slowdown })));
 rows.push(...(await measureUnsentSales({ context, address, runs, slowdown, store })));
 rows.push(await measureSnapshot());
 printTable(rows);

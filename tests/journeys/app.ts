@@ -17,9 +17,17 @@ export interface BuiltApp {
   close: () => Promise<void>;
 }
 
-/** The app in `dist`, or one built here for the server at this address. */
-export async function serveBuiltApp(apiBaseUrl?: string): Promise<BuiltApp> {
-  const outDir = apiBaseUrl === undefined ? 'dist' : await buildFor(apiBaseUrl);
+export interface BuiltAppOptions {
+  apiBaseUrl?: string;
+  modelHub?: string;
+  /** A sound file that the phone's microphone hears once. */
+  spoken?: string;
+}
+
+/** The app in `dist`, or one built here for these addresses. */
+export async function serveBuiltApp({ spoken, ...addresses }: BuiltAppOptions = {}): Promise<BuiltApp> {
+  const isBuiltHere = Object.values(addresses).some(Boolean);
+  const outDir = isBuiltHere ? await buildFor(addresses) : 'dist';
   const server = await preview({
     build: { outDir },
     preview: { port: 4190, open: false },
@@ -27,7 +35,14 @@ export async function serveBuiltApp(apiBaseUrl?: string): Promise<BuiltApp> {
   });
   const address = server.resolvedUrls?.local[0];
   if (address === undefined) throw new Error('The built app is not served.');
-  const browser = await chromium.launch({ executablePath: findChromium() ?? undefined });
+  const args = spoken
+    ? [
+        '--use-fake-device-for-media-stream',
+        '--use-fake-ui-for-media-stream',
+        `--use-file-for-fake-audio-capture=${spoken}%noloop`,
+      ]
+    : [];
+  const browser = await chromium.launch({ executablePath: findChromium() ?? undefined, args });
   return {
     async openPhone() {
       const page = await (await newPhone(browser)).newPage();
@@ -46,15 +61,16 @@ export async function serveBuiltApp(apiBaseUrl?: string): Promise<BuiltApp> {
     async close() {
       await browser.close();
       await server.close();
-      if (apiBaseUrl !== undefined) await rm(outDir, { recursive: true });
+      if (isBuiltHere) await rm(outDir, { recursive: true });
     },
   };
 }
 
 /** In a process of its own, because a test's own environment would make it a development build. */
-async function buildFor(apiBaseUrl: string): Promise<string> {
+async function buildFor({ apiBaseUrl = '', modelHub = '' }: BuiltAppOptions): Promise<string> {
   const outDir = await mkdtemp(join(tmpdir(), 'mabrel-app-'));
-  const env = { ...process.env, NODE_ENV: 'production', VITE_API_BASE_URL: apiBaseUrl };
+  const settings = { VITE_API_BASE_URL: apiBaseUrl, VITE_MODEL_HUB: modelHub };
+  const env = { ...process.env, NODE_ENV: 'production', ...settings };
   const command = ['node_modules/vite/bin/vite.js', 'build', '--bypass-lock', '--outDir', outDir];
   await promisify(execFile)(process.execPath, command, { env });
   return outDir;

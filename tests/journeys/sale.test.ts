@@ -1,7 +1,6 @@
 import type { Page } from 'playwright';
 import { afterAll, afterEach, beforeAll, beforeEach, expect, test } from 'vitest';
 import { type BuiltApp, serveBuiltApp } from './app';
-import { openCorrectionOfLatestSale } from './open-correction';
 
 let app: BuiltApp;
 let page: Page;
@@ -120,7 +119,12 @@ test('corrects a finalized sale: the old one gives way to the new one', async ()
   await payWith('90000');
   await page.getByText(/Создан долг 300\s000 сум/).waitFor();
 
-  await openCorrectionOfLatestSale(page);
+  await page.getByRole('link', { name: 'Сегодня' }).click();
+  await page
+    .getByRole('button', { name: /Демо-клиент 1/ })
+    .first()
+    .click();
+  await button('Исправить').click();
   await page.getByRole('heading', { name: 'Исправление оформленной продажи' }).waitFor();
   await button(/^Уменьшить количество/).click();
   await page.reload();

@@ -12,7 +12,7 @@ let seller: Page;
 
 beforeAll(async () => {
   server = await startTestServer();
-  app = await serveBuiltApp(server.url);
+  app = await serveBuiltApp({ apiBaseUrl: server.url });
   [owner, seller] = await Promise.all([signIn('madina@example.uz'), signIn('dilnoza@example.uz')]);
 });
 afterAll(async () => {

@@ -112,7 +112,7 @@ test('«+» before the drafts are loaded opens a new one as soon as they are', a
   await addGoods('234', '2');
   const otherWindow = await page.context().newPage();
   await otherWindow.goto(page.url());
-  const hold = holdDrafts(otherWindow, 3_000);
+  const hold = holdDrafts(otherWindow, 6_000);
   await page.reload();
   await button('Создать новый черновик').tap();
   expect(

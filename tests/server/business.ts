@@ -238,14 +238,15 @@ export function settleStock(business: Business, variantIds: Iterable<string>, no
   for (const variantId of new Set(variantIds)) {
     for (const { id: locationId } of listOf(business, 'stockLocations')) {
       const quantityOnHand = Math.max(0, onHand(business, variantId, locationId));
+      const shop = stores.find(({ primaryStockLocationId }) => primaryStockLocationId === locationId);
       const level = levels.find((row) => row.variantId === variantId && row.locationId === locationId);
       if (quantityOnHand !== (level?.quantityOnHand ?? 0)) {
-        const store = stores.find(({ primaryStockLocationId }) => primaryStockLocationId === locationId);
-        const place = { storeId: (store ?? stores[0])?.id, locationId, variantId };
+        const place = { storeId: (shop ?? stores[0])?.id, locationId, variantId };
         const id = level?.id ?? generateUuid();
         writeRow(business, 'stockOverviewLevels', { id, ...place, quantityOnHand }, now);
       }
-      for (const { id: storeId } of stores) {
+      // What lies in a shop is counted for that shop, what lies in a warehouse for all.
+      for (const { id: storeId } of shop ? [shop] : stores) {
         const known = projections.find(
           (row) => row.variantId === variantId && row.locationId === locationId && row.storeId === storeId,
         );

@@ -19,6 +19,7 @@ import {
   type VariantPick,
   withDraftLines,
 } from './draft-rules';
+import { withMainVariants } from './merged-variants';
 
 /**
  * The open carts. They live on this device only, and every edit is stored at once, in a transaction of its
@@ -105,7 +106,8 @@ export async function addVariantToSaleDraft({
       if (!variant.isActive) throw new Error('Нельзя добавить в черновик неактивный вариант.');
       const [product] = await loadRecordsWhere('products', 'id', [variant.productId], pendingChanges);
       if (!product) throw new Error('Товар для выбранного варианта не найден.');
-      return mergeVariantIntoDraft({ draft, variant, product, pick, now });
+      const current = await withMainVariants(draft, pendingChanges);
+      return mergeVariantIntoDraft({ draft: current, variant, product, pick, now });
     },
     [productVariants, products],
   );

@@ -1,8 +1,15 @@
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
 import { hashCommandPayload } from '../../domain/commands/payload-hash';
+import { sampleProduct } from '../../domain/commands/sample-records';
+import { defaultStoreLocationId } from '../../domain/records/locations';
 import { posDatabase } from '../../store/database';
-import { testId, testNow, testStoreId } from '../../store/test-device';
+import { loadOverlayPendingChanges } from '../../store/overlay';
+import { projectedStockByVariant } from '../../store/stock-balances';
+import { loadStockAvailabilityProjections } from '../../store/table-readers';
+import { testBusinessId, testId, testNow, testStoreId } from '../../store/test-device';
+import { pullChanges } from '../../sync/exchange/pull';
 import { buildSyncCommand, submitSyncCommand } from '../../sync/queue/sync-command';
+import { pullPage, serve, upsert } from '../../sync/test-server';
 import {
   closeShop,
   debtProjection,
@@ -116,6 +123,21 @@ describe.each(['demo', 'owner'] as const)('%s', (mode) => {
     expect((await readShop()).sales).toHaveLength(1);
   });
 
+  test('goods whose product was merged into another meanwhile are sold as that one', async () => {
+    const draftId = await fillDraft({ quantity: 3 });
+    const main = { ...shopVariant, id: testId(65), productId: testId(64) };
+    await posDatabase.products.add(sampleProduct({ id: main.productId, modelName: 'Куртка 2' }));
+    await posDatabase.productVariants.bulkPut([main, { ...shopVariant, mergedIntoVariantId: main.id }]);
+    await posDatabase.stockLots.toCollection().modify({ variantId: main.id });
+    await posDatabase.stockMovements.toCollection().modify({ variantId: main.id });
+
+    await addVariantToSaleDraft({ draftId, variantId: main.id });
+    await finalizeSale({ draftId, ...unpaid });
+    expect((await readShop()).saleLines).toMatchObject([
+      { variantId: main.id, itemLabel: 'Куртка 2', quantity: 4 },
+    ]);
+  });
+
   test('a hidden customer buys nothing', async () => {
     const draftId = await fillDraft();
     await posDatabase.customers.update(firstCustomerId, { deletedAt: 1 });
@@ -162,6 +184,32 @@ test('a seller leaves lots, costs and the customer’s credit to the server', as
   await expect(finalizeSale({ draftId: tooMuch, ...unpaid })).rejects.toThrow(
     'В магазине не хватает остатка по позициям: Куртка.',
   );
+});
+
+test('what a seller sells without a connection is gone from the shown stock, once', async () => {
+  await openShop('seller');
+  const counted = (quantityOnHand: number) => ({
+    id: testId(95),
+    businessId: testBusinessId,
+    storeId: testStoreId,
+    locationId: defaultStoreLocationId,
+    variantId: shopVariant.id,
+    quantityOnHand,
+    opaqueLotKey: null,
+    updatedAt: 1,
+  });
+  const shownStock = async (variantIds?: string[]) =>
+    projectedStockByVariant(
+      await loadStockAvailabilityProjections(await loadOverlayPendingChanges(), variantIds),
+    ).get(shopVariant.id);
+  await posDatabase.stockAvailabilityProjections.put(counted(5));
+  await finalizeSale({ draftId: await fillDraft({ quantity: 3 }), ...unpaid });
+  expect([await shownStock(), await shownStock([shopVariant.id])]).toEqual([2, 2]);
+
+  await posDatabase.syncMutations.toCollection().modify({ status: 'acked_needs_pull', answeredCursor: 9 });
+  serve({ pull: () => pullPage({ changes: [upsert('stockAvailabilityProjections', counted(2))] }) });
+  await pullChanges();
+  expect(await shownStock()).toBe(2);
 });
 
 test('a draft from before there were stores is sold in the store that shows it', async () => {

@@ -11,6 +11,7 @@ import { loadVariantStock } from '../../store/stock-lots';
 import { loadRecordsWhere } from '../../store/table-readers';
 import { customerIdForSaleType, isReturnSaleType } from '../drafts/draft-rules';
 import { loadEditableSaleDraft } from '../drafts/draft-store';
+import { withMainVariants } from '../drafts/merged-variants';
 import { loadCustomerDebtProjection, loadCustomerWithAccountingRows } from '../ledger/accounting-rows';
 import { type CustomerBalance, customerBalance } from '../ledger/customer-balance';
 import { creditUsableForSale } from '../ledger/customer-credit';
@@ -55,7 +56,7 @@ export async function prepareFinalizeRecords(
   { writer, pendingChanges, allowCustomerCredit = false, customerDebtProjection }: FinalizeOptions,
 ): Promise<FinalizeRecords> {
   const { storeContext: context, storeId } = writer;
-  const draft = await loadEditableSaleDraft(request.draftId, context);
+  const draft = await withMainVariants(await loadEditableSaleDraft(request.draftId, context), pendingChanges);
   const customerId = customerIdForSaleType(draft.saleType, draft.customerId);
   const variantIds = [...new Set(draft.lines.map(({ variantId }) => variantId))];
   const [stock, customer, places] = await Promise.all([

@@ -97,13 +97,15 @@ export function findVoidedSettlementIds({
     ),
     reversedSettlementId,
   );
+  // Each void looks through these; a year has tens of thousands of payments, but few corrections.
+  const corrections = payments.filter((payment) => saleCorrectionCreditSourceId(payment) !== null);
 
   return new Set(
     payments
       .filter((payment) => payment.kind === 'settlement' && payment.customerId !== null)
       .filter((settlement) => {
         const linked = reversals.get(settlement.id);
-        return linked !== undefined && isCompleteVoid(settlement, linked, allocationsByPayment, payments);
+        return linked !== undefined && isCompleteVoid(settlement, linked, allocationsByPayment, corrections);
       })
       .map(({ id }) => id),
   );
@@ -113,7 +115,7 @@ function isCompleteVoid(
   settlement: Payment,
   linked: readonly Payment[],
   allocationsByPayment: ReadonlyMap<string, PaymentAllocation[]>,
-  payments: readonly Payment[],
+  corrections: readonly Payment[],
 ): boolean {
   const allocations = allocationsByPayment.get(settlement.id) ?? [];
   const allocatedTotal = sumMoneyAmounts(allocations.map(({ amount }) => amount));
@@ -139,7 +141,7 @@ function isCompleteVoid(
   const expected = settlementVoidReversalAmounts({
     settlementPaymentId: settlement.id,
     allocations,
-    payments,
+    payments: corrections,
   });
   const matches =
     reversed ===

@@ -170,10 +170,11 @@ describe('procurement payloads', () => {
   it.each([
     ['complete', archived, []],
     [
-      'without author',
-      { ...archived, archivedByUserId: null },
-      ['purchase.archivedAt: Архивирование закупа требует время и автора.'],
+      'of a business, without author',
+      { ...archived, archivedByUserId: null, businessId: sampleId(43) },
+      ['purchase.archivedByUserId: Архив общего закупа требует автора.'],
     ],
+    ['of the demo, where nobody is signed in', { ...archived, archivedByUserId: null }, []],
     [
       'not archived at all',
       {},

@@ -1,9 +1,17 @@
 import type { UiLocale } from '../text/translate';
+import { lazily } from './lazily';
 import { intlLocaleTags, perLocale } from './numbers';
 
 /** Plain character order, the same on every device whatever its language. */
 export function compareTexts(left: string, right: string): number {
   return left < right ? -1 : left > right ? 1 : 0;
+}
+
+const russianCollator = lazily(() => new Intl.Collator('ru'));
+
+/** For an order that is the same in both languages of the interface. */
+export function compareRussianTexts(left: string, right: string): number {
+  return russianCollator().compare(left, right);
 }
 
 export interface LabelComparison {

@@ -1,4 +1,5 @@
 import { z } from 'zod';
+import { toDayKey } from '../format/days';
 import { addSchemaIssue } from '../text/schema-issues';
 import {
   dayKeySchema,
@@ -12,6 +13,7 @@ import {
   trimmedText,
   uuidSchema,
 } from './fields';
+import { generateUuid } from './ids';
 import { textLengthLimits } from './limits';
 import { defaultStoreLocationId } from './locations';
 
@@ -77,6 +79,25 @@ export const stockMovementSchema = stockMovementFieldsSchema.superRefine((moveme
   if (movement.movementType === 'adjustment') checkAdjustment(movement, context);
   else checkOtherMovement(movement, context);
 });
+
+type MovedStock = Pick<
+  StockMovement,
+  'storeId' | 'variantId' | 'locationId' | 'lotId' | 'movementType' | 'quantityDelta' | 'createdAt'
+>;
+
+/** Pieces that come or go at this moment. Members that only some types of movement have may be left out. */
+export function buildStockMovement(moved: MovedStock & Partial<StockMovement>): StockMovement {
+  return stockMovementSchema.parse({
+    id: generateUuid(),
+    dayKey: toDayKey(moved.createdAt),
+    reason: null,
+    countedOnHand: null,
+    note: null,
+    refSaleId: null,
+    transferGroupId: null,
+    ...moved,
+  });
+}
 
 const saleMovementTypes: readonly MovementType[] = ['sale', 'sale-void', 'return'];
 const transferMovementTypes: readonly MovementType[] = ['transfer-in', 'transfer-out'];

@@ -3,8 +3,12 @@ import { useState } from 'react';
 import { addVariantToSaleDraft } from '../../accounting/drafts/draft-store';
 import type { VariantPickerRow } from '../../catalog/variant-picker-rows';
 import { setVariantPiecesPerPack } from '../../inventory/variant-settings';
-import { triggerErrorHaptic, triggerLightHaptic } from '../../ui/haptics';
+import { isAndroidApp } from '../../platform/native-shell';
+import { triggerErrorHaptic, triggerLightHaptic, triggerSuccessHaptic } from '../../ui/haptics';
+import { useLocale } from '../../ui/LocaleProvider';
 import { useSingleRun } from '../../ui/use-single-run';
+import { prewarmMicrophone } from '../../voice/engine/prewarm-microphone';
+import type { VoiceProduct } from '../../voice/sheet/use-voice-input';
 import type { SaleDrafts } from '../drafts/use-sale-drafts';
 import type { PackEntryErrorKind, VariantPickerErrorKind, VariantSelection } from '../pickers/picker-types';
 import type { PageMessages } from '../screen/use-page-messages';
@@ -40,6 +44,9 @@ export interface LineAdding {
   changePackText: (text: string) => void;
   submitPackEntry: () => Promise<void>;
   closePackEntry: () => void;
+  openVoiceInput: () => void;
+  /** What was said becomes a line of its own. A failure is told in the sheet that heard it. */
+  addVoiceProduct: (product: VoiceProduct) => Promise<void>;
 }
 
 export function useLineAdding({
@@ -59,6 +66,7 @@ export function useLineAdding({
   canManageProducts: boolean;
   setVariantQuery: (query: string) => void;
 }): LineAdding {
+  const { locale } = useLocale();
   const adding = useSingleRun();
   const [variantFailure, setVariantFailure] = useState<VariantPickerErrorKind | null>(null);
   const [duplicateChoice, setDuplicateChoice] = useState<DuplicateChoice | null>(null);
@@ -153,6 +161,24 @@ export function useLineAdding({
       });
     },
     closePackEntry: () => setPackEntry(null),
+
+    openVoiceInput() {
+      setVariantQuery('');
+      sheets.openVoiceSheet();
+      // The question for the microphone comes while the sheet still opens. Android asks it by itself.
+      if (locale === 'ru' && !isAndroidApp()) prewarmMicrophone().catch(() => undefined);
+    },
+    async addVoiceProduct(product) {
+      messages.clearPageFeedback();
+      try {
+        const draftId = await drafts.resolveActiveDraftId();
+        await addVariantToSaleDraft({ draftId, ...product, forceNewLine: true });
+      } catch (error) {
+        void triggerErrorHaptic();
+        throw error;
+      }
+      void triggerSuccessHaptic();
+    },
   };
 }
 

@@ -15,6 +15,7 @@ export interface SalePageSheetState {
   isCustomerSheetOpen: boolean;
   customerSheetMode: CustomerSheetMode;
   isVariantSheetOpen: boolean;
+  isVoiceSheetOpen: boolean;
   isFinalizeSheetOpen: boolean;
   pendingUndo: PendingUndo | null;
   openCustomerSheet: () => void;
@@ -23,6 +24,8 @@ export interface SalePageSheetState {
   showCustomerSearch: () => void;
   openVariantSheet: () => void;
   closeVariantSheet: () => void;
+  openVoiceSheet: () => void;
+  closeVoiceSheet: () => void;
   openFinalizeSheet: () => void;
   closeFinalizeSheet: () => void;
   pushUndo: (undo: PendingUndo) => void;
@@ -34,6 +37,7 @@ export function useSalePageSheetState(pauseUndoDismissal = false): SalePageSheet
   const [isCustomerSheetOpen, setCustomerSheetOpen] = useState(false);
   const [customerSheetMode, setCustomerSheetMode] = useState<CustomerSheetMode>('search');
   const [isVariantSheetOpen, setVariantSheetOpen] = useState(false);
+  const [isVoiceSheetOpen, setVoiceSheetOpen] = useState(false);
   const [isFinalizeSheetOpen, setFinalizeSheetOpen] = useState(false);
   const [pendingUndo, setPendingUndo] = useState<PendingUndo | null>(null);
 
@@ -55,6 +59,8 @@ export function useSalePageSheetState(pauseUndoDismissal = false): SalePageSheet
       showCustomerSearch: () => setCustomerSheetMode('search'),
       openVariantSheet: () => setVariantSheetOpen(true),
       closeVariantSheet: () => setVariantSheetOpen(false),
+      openVoiceSheet: () => setVoiceSheetOpen(true),
+      closeVoiceSheet: () => setVoiceSheetOpen(false),
       openFinalizeSheet: () => setFinalizeSheetOpen(true),
       closeFinalizeSheet: () => setFinalizeSheetOpen(false),
       pushUndo: (undo: PendingUndo) => setPendingUndo(undo),
@@ -66,6 +72,7 @@ export function useSalePageSheetState(pauseUndoDismissal = false): SalePageSheet
     isCustomerSheetOpen,
     customerSheetMode,
     isVariantSheetOpen,
+    isVoiceSheetOpen,
     isFinalizeSheetOpen,
     pendingUndo,
     ...operations,

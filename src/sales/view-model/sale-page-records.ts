@@ -1,5 +1,6 @@
 import { isDraftInStoreScope } from '../../accounting/drafts/draft-rules';
 import { loadOpenSaleDrafts } from '../../accounting/drafts/draft-store';
+import { withMainVariants } from '../../accounting/drafts/merged-variants';
 import { withoutDeletedCustomers } from '../../accounting/ledger/customer-rules';
 import type { LocalPendingChange } from '../../domain/commands/sync-records';
 import type { Customer } from '../../domain/records/customers';
@@ -86,7 +87,8 @@ export async function loadSaleDraftPageData(
     (left, right) => left.updatedAt - right.updatedAt,
   );
   const latest = activeDrafts.at(-1) ?? null;
-  const draft = activeDrafts.find(({ id }) => id === draftRequestId) ?? latest;
+  const stored = activeDrafts.find(({ id }) => id === draftRequestId) ?? latest;
+  const draft = stored && (await withMainVariants(stored, pendingChanges));
   const [customerData, catalogData, correctionSourceData] = await Promise.all([
     loadDraftCustomerData(draft, activeDrafts, currentStoreContext, pendingChanges),
     loadDraftCatalogData(draft, currentStoreContext, pendingChanges),
@@ -218,7 +220,7 @@ async function loadDraftCatalogData(
   const variantIds = variants.map(({ id }) => id);
   const [movements, stockAvailabilityProjections] = await Promise.all([
     loadRecordsWhere('stockMovements', 'variantId', variantIds, pendingChanges),
-    loadStockAvailabilityProjections(variantIds),
+    loadStockAvailabilityProjections(pendingChanges, variantIds),
   ]);
   return {
     products,
@@ -258,7 +260,7 @@ export async function loadVariantPickerCatalog(
     loadLocalProductVariants(pendingChanges),
     loadLocalStockLocations(pendingChanges),
     loadLocalStores(pendingChanges),
-    loadStockAvailabilityProjections(),
+    loadStockAvailabilityProjections(pendingChanges),
   ]);
   // By far the largest table, and not looked at where the server sends the figures.
   const storeId = currentStoreContext?.storeId;

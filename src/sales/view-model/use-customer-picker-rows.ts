@@ -1,7 +1,7 @@
 import { useMemo, useState } from 'react';
 import { searchCustomerIndex } from '../../customers/customer-search';
+import { lazily } from '../../domain/format/lazily';
 import type { MoneyConfig } from '../../domain/format/money';
-import { lazily } from '../../domain/lazily';
 import type { LocalCurrentStoreContext } from '../../domain/records/session';
 import type { UiLocale } from '../../domain/text/translate';
 import { useLiveQuery } from '../../ui/use-live-query';

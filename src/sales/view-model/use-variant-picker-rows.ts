@@ -5,8 +5,8 @@ import {
   type KnownVariantRows,
   searchVariantRows,
 } from '../../catalog/variant-picker-rows';
+import { lazily } from '../../domain/format/lazily';
 import type { MoneyConfig } from '../../domain/format/money';
-import { lazily } from '../../domain/lazily';
 import type { SaleType } from '../../domain/records/sales';
 import type { LocalCurrentStoreContext } from '../../domain/records/session';
 import type { UiLocale } from '../../domain/text/translate';

@@ -1,5 +1,6 @@
 import type { ComponentType } from 'react';
 import { whenIdle } from '../../platform/idle';
+import { whenScreenIsRead } from '../../ui/use-live-query';
 
 type ScreenModule<Name extends string> = Record<Name, ComponentType>;
 
@@ -14,7 +15,15 @@ export function lazyRouteComponent<Name extends string>(load: () => Promise<Scre
 
 /** A browser keeps no copy of the app's files: what is loaded before the network goes can still be opened. */
 export function preloadScreens(): void {
-  whenIdle(() => {
-    for (const loadScreen of screenModules) loadScreen().catch(() => undefined);
+  whenIdle(async () => {
+    await Promise.allSettled(screenModules.map((loadScreen) => loadScreen()));
+    whenScreenIsRead(() => whenIdle(prepareData, 10_000), 10_000);
   }, 10_000);
+}
+
+/** The catalogue's list counts a whole year: done beforehand, its first visit is as quick as the next. */
+async function prepareData(): Promise<void> {
+  const { prepareCatalog } = await import('../../catalog/rows/prepare-catalog');
+  // The list itself shows what is wrong with the data.
+  await prepareCatalog().catch(() => undefined);
 }

@@ -39,6 +39,22 @@ describe('the demo shop', () => {
     ]);
   });
 
+  it('got its stock from its suppliers, at the cost that the lots have', () => {
+    const arrivals = demo.purchaseReceipts.flatMap((receipt) => {
+      const movement = demo.stockMovements.find(({ id }) => id === receipt.stockMovementId);
+      const lot = demo.stockLots.find(({ id }) => id === receipt.stockLotId);
+      if (!movement || !lot) return [];
+      expect(movement).toMatchObject({ lotId: lot.id, locationId: receipt.locationId });
+      expect(receipt).toMatchObject({
+        variantId: lot.variantId,
+        receivedQuantityPieces: movement.quantityDelta,
+        finalUnitCostUzs: lot.unitCost,
+      });
+      return [variantLabels.get(lot.variantId)];
+    });
+    expect(arrivals).toEqual(['2512 классик чёрный 2xl-5xl', '2345 лён синий 48-52']);
+  });
+
   it('spreads over today and the two days before', () => {
     expect(new Set(demo.sales.map((sale) => sale.dayKey))).toEqual(new Set(['2026-12-22']));
     expect(demo.stockMovements.map((movement) => movement.dayKey.slice(-2))).toEqual([

@@ -14,12 +14,13 @@ import type { StockLot, StockMovement } from '../../domain/records/stock';
 import { buildDemoCatalogue, buildDemoCustomers } from './demo-catalogue';
 import { demoMoments } from './demo-moments';
 import { buildDemoMovements } from './demo-movements';
+import { buildDemoPurchases, type DemoPurchases } from './demo-purchases';
 import { buildDemoDraft, buildDemoTrade } from './demo-trade';
 
 /** Raised whenever the demo data change, so that a device that holds older ones is brought up to date. */
 export const demoSeedVersion = 8;
 
-export interface DemoDataSet {
+export interface DemoDataSet extends DemoPurchases {
   products: Product[];
   productVariants: ProductVariant[];
   customers: Customer[];
@@ -41,6 +42,7 @@ export function buildDemoDataSet(now = Date.now()): DemoDataSet {
   const catalogue = buildDemoCatalogue(moments);
   const customers = buildDemoCustomers(moments);
   const trade = buildDemoTrade(catalogue, customers, moments);
+  const stockMovements = buildDemoMovements(catalogue, trade, moments);
   return {
     products: Object.values(catalogue.products),
     productVariants: Object.values(catalogue.variants),
@@ -53,7 +55,8 @@ export function buildDemoDataSet(now = Date.now()): DemoDataSet {
     saleLineLotAllocations: trade.saleLineLotAllocations,
     payments: trade.payments,
     paymentAllocations: trade.paymentAllocations,
-    stockMovements: buildDemoMovements(catalogue, trade, moments),
+    stockMovements,
+    ...buildDemoPurchases(catalogue, stockMovements, moments),
     appSettings: buildDemoSettings(buildDefaultRoleProfiles(), moments.twoDaysAgo, now),
   };
 }

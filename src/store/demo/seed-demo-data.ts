@@ -35,6 +35,12 @@ function demoTables() {
     posDatabase.payments,
     posDatabase.paymentAllocations,
     posDatabase.stockMovements,
+    posDatabase.suppliers,
+    posDatabase.purchases,
+    posDatabase.purchaseLines,
+    posDatabase.purchaseReceipts,
+    posDatabase.purchaseShortages,
+    posDatabase.supplierPayments,
     posDatabase.appSettings,
   ];
 }
@@ -61,5 +67,11 @@ async function insertDemoDataSet(): Promise<void> {
   await posDatabase.payments.bulkAdd(records.payments);
   await posDatabase.paymentAllocations.bulkAdd(records.paymentAllocations);
   await posDatabase.stockMovements.bulkAdd(records.stockMovements);
+  await posDatabase.suppliers.bulkAdd(records.suppliers);
+  await posDatabase.purchases.bulkAdd(records.purchases);
+  await posDatabase.purchaseLines.bulkAdd(records.purchaseLines);
+  await posDatabase.purchaseReceipts.bulkAdd(records.purchaseReceipts);
+  await posDatabase.purchaseShortages.bulkAdd(records.purchaseShortages);
+  await posDatabase.supplierPayments.bulkAdd(records.supplierPayments);
   await posDatabase.appSettings.put(appSettings);
 }

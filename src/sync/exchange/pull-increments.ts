@@ -31,6 +31,7 @@ import {
 } from './pull-context';
 import { askForChangesAfter, fetchPullPage } from './pull-page';
 import { resetForScopeChange } from './scope-reset';
+import { withoutOlderCarts } from './sent-carts';
 import { isSameServerBinding } from './server-history';
 import { loadUnansweredEntryIds, settleArrivedMutations } from './settle-arrived';
 import { laterServerTime } from './snapshot';
@@ -171,7 +172,7 @@ async function applyInTurns(
     await withCrossTabLock(writeTurnLockName, () =>
       posDatabase.transaction('rw', tables, async () => {
         await assertSessionIdentity(session);
-        await applyChangeRecordsInBatches(portion);
+        await applyChangeRecordsInBatches(await withoutOlderCarts(portion));
         await settleArrivedMutations(retentionAnchor);
       }),
     );

@@ -1,6 +1,6 @@
 import { liveQuery } from 'dexie';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { sampleMovement, sampleSaleLine } from '../../domain/commands/sample-records';
+import { sampleFinalizedDraft, sampleMovement, sampleSaleLine } from '../../domain/commands/sample-records';
 import type { SyncMutation } from '../../domain/commands/sync-records';
 import type { PullResponse } from '../../domain/commands/wire';
 import { withCrossTabLock } from '../../platform/locks';
@@ -77,6 +77,19 @@ test.each<[string, Partial<PullResponse> | Response, string]>([
     status: 'offline',
     errorMessage: expect.stringContaining(message),
   });
+});
+
+test.each([
+  ['a cart as it was sent leaves what was added since', 'draft', 5, 'here'],
+  ['a cart that was changed elsewhere since comes in its place', 'draft', 15, 'sent'],
+  ['a cart that was sold elsewhere is closed', 'finalized', 5, 'sent'],
+] as const)('%s', async (_, status, updatedAt, expected) => {
+  const cart = sampleFinalizedDraft({ status: 'draft', note: 'here', updatedAt: 10 });
+  await posDatabase.saleDrafts.put(cart);
+  const sent = { ...cart, status, updatedAt, note: 'sent' };
+  serve({ pull: () => pullPage({ changes: [upsert('saleDrafts', sent)] }) });
+  await pullChanges();
+  expect(await posDatabase.saleDrafts.toArray()).toEqual([expected === 'sent' ? sent : cart]);
 });
 
 /** A sale's movement, shown from the queue until the server's own rows are here. */

@@ -25,6 +25,7 @@ import { isInHandsOf } from '../queue/mutation-accounts';
 import { loadAllMutationsOrdered } from '../queue/mutation-store';
 import { assertSessionIdentity, readSyncState } from '../queue/sync-state';
 import { loadOpenSaleDrafts, localBusinessDataTables, ownsOpenDrafts } from '../server/local-business-data';
+import { isOlderCart } from './sent-carts';
 import { compareServerHistory, type HistoryChange } from './server-history';
 import { settleArrivedMutations } from './settle-arrived';
 import { replayAfterDatabaseRestore, stopAfterDataReplaced } from './snapshot-mutations';
@@ -179,15 +180,14 @@ function isDataReplaced({ isGenerationChanged, isTimelineClosed }: HistoryChange
   return isGenerationChanged || isTimelineClosed;
 }
 
-/** The server holds a cart as it was last sent, or as a sale by now. */
 async function putBackOpenDrafts(
   openDrafts: readonly SaleDraft[],
   identity: VisibilityIdentity | null,
 ): Promise<void> {
   for (const draft of openDrafts) {
     const stored = await posDatabase.saleDrafts.get(draft.id);
-    const isOlder = stored?.status === 'draft' && stored.updatedAt < draft.updatedAt;
-    if (!stored || isOlder) await posDatabase.saleDrafts.put(inReachableStore(draft, identity));
+    if (!stored || isOlderCart(stored, draft))
+      await posDatabase.saleDrafts.put(inReachableStore(draft, identity));
   }
 }
 

@@ -1,0 +1,35 @@
+import type { LocalPendingChange } from '../../domain/commands/sync-records';
+import { formatProductLabel } from '../../domain/records/names';
+import type { Product, ProductVariant } from '../../domain/records/products';
+import type { SaleDraft, SaleDraftLine } from '../../domain/records/sale-drafts';
+import { loadRecordsWhere } from '../../store/table-readers';
+
+/**
+ * Goods whose product was merged into another since they were put into the cart are sold as that one: their stock has
+ * gone there. A correction gives back what its sale had taken and takes it from there again, so it keeps its goods.
+ */
+export async function withMainVariants(
+  draft: SaleDraft,
+  pendingChanges: readonly LocalPendingChange[],
+): Promise<SaleDraft> {
+  if (draft.correctionSourceSaleId) return draft;
+  const variantIds = draft.lines.map(({ variantId }) => variantId);
+  const variants = await loadRecordsWhere('productVariants', 'id', variantIds, pendingChanges);
+  const mainIds = new Map(variants.map(({ id, mergedIntoVariantId }) => [id, mergedIntoVariantId]));
+  if (variants.every(({ mergedIntoVariantId }) => !mergedIntoVariantId)) return draft;
+
+  const mains = await loadRecordsWhere('productVariants', 'id', mainIds.values(), pendingChanges);
+  const productIds = mains.map(({ productId }) => productId);
+  const products = await loadRecordsWhere('products', 'id', productIds, pendingChanges);
+  const lines = draft.lines.map((line) => {
+    const main = mains.find(({ id }) => id === mainIds.get(line.variantId));
+    const product = products.find(({ id }) => id === main?.productId);
+    return main && product ? sellAs(line, main, product) : line;
+  });
+  return { ...draft, lines };
+}
+
+/** The price was agreed with the customer and stays. */
+export function sellAs(line: SaleDraftLine, { id }: ProductVariant, { modelName }: Product): SaleDraftLine {
+  return { ...line, variantId: id, itemLabel: formatProductLabel(modelName) };
+}

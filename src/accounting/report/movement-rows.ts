@@ -1,0 +1,108 @@
+import { groupBy } from '../../domain/collections';
+import { formatDate, formatDayKey, formatTime } from '../../domain/format/dates';
+import { sumSafeIntegers } from '../../domain/format/integers';
+import { formatCount } from '../../domain/format/numbers';
+import type { AdjustmentReason, MovementType, StockMovement } from '../../domain/records/stock';
+import { labelForStockMovementType } from '../../domain/text/labels';
+import type { UiLocale } from '../../domain/text/translate';
+import { pieceUnitForms } from '../../domain/text/unit-forms';
+import type { GoodsLabeller } from './goods-labels';
+import { signedPieceQuantityLabel } from './report-labels';
+import type { MovementSummaryRow, RecentMovementRow } from './report-rows';
+import { type ReportTextKey, translateReportText } from './report-texts';
+import { recordCountForms } from './report-unit-forms';
+import { compareNewestFirst } from './rows-by-time';
+
+const movementTypeOrder: readonly MovementType[] = [
+  'opening',
+  'receive',
+  'sale',
+  'return',
+  'sale-void',
+  'adjustment',
+  'transfer-in',
+  'transfer-out',
+  'merge-out',
+  'merge-in',
+];
+
+export const recentMovementLimit = 8;
+
+export function summarizeMovementsByType(
+  movements: readonly StockMovement[],
+  locale: UiLocale,
+): MovementSummaryRow[] {
+  const byType = groupBy(movements, ({ movementType }) => movementType);
+  return movementTypeOrder.flatMap((movementType) => {
+    const ofType = byType.get(movementType);
+    if (!ofType) return [];
+    const netQuantityDelta = sumSafeIntegers(
+      ofType.map(({ quantityDelta }) => quantityDelta),
+      'Stock movement net quantity',
+    );
+    return {
+      movementType,
+      movementLabel: labelForStockMovementType(movementType, locale),
+      count: ofType.length,
+      countLabel: formatCount(ofType.length, locale, recordCountForms),
+      netQuantityDelta,
+      quantityLabel: signedPieceQuantityLabel(netQuantityDelta, locale),
+    };
+  });
+}
+
+export function buildRecentMovementRows({
+  movements,
+  labelsOf,
+  locale,
+}: {
+  movements: readonly StockMovement[];
+  labelsOf: GoodsLabeller;
+  locale: UiLocale;
+}): RecentMovementRow[] {
+  return movements
+    .toSorted(compareNewestFirst)
+    .slice(0, recentMovementLimit)
+    .map((movement) => {
+      const { id, variantId, movementType, quantityDelta, countedOnHand, note, dayKey, createdAt } = movement;
+      const { productLabel, variantLabel } = labelsOf(variantId);
+      return {
+        id,
+        variantId,
+        productLabel,
+        variantLabel,
+        movementType,
+        quantityDelta,
+        countedOnHand,
+        adjustmentReason: movement.reason,
+        note,
+        dayKey,
+        createdAt,
+        movementLabel: labelForStockMovementType(movementType, locale),
+        deltaLabel: signedPieceQuantityLabel(quantityDelta, locale),
+        detailLabel: movementDetailLabel(movement, locale),
+        timeLabel: `${formatDate(createdAt, locale)} · ${formatTime(createdAt, locale)}`,
+      };
+    });
+}
+
+function movementDetailLabel(movement: StockMovement, locale: UiLocale): string {
+  const { movementType, countedOnHand, reason, note, dayKey } = movement;
+  if (movementType !== 'adjustment' || countedOnHand === null) return note || formatDayKey(dayKey, locale);
+  const count = {
+    // The sentence brings its own full stop, which the Russian «шт.» would double.
+    counted: formatCount(countedOnHand, locale, pieceUnitForms).replace(/\.$/, ''),
+    reason: translateReportText(locale, adjustmentReasonKeys[reason ?? 'notSpecified']),
+  };
+  return note
+    ? translateReportText(locale, 'mobileReports.movements.adjustment.detailWithNote', { ...count, note })
+    : translateReportText(locale, 'mobileReports.movements.adjustment.detail', count);
+}
+
+const adjustmentReasonKeys = {
+  'count-correction': 'mobileReports.movements.adjustment.reason.countCorrection',
+  damage: 'mobileReports.movements.adjustment.reason.damage',
+  missing: 'mobileReports.movements.adjustment.reason.missing',
+  other: 'mobileReports.movements.adjustment.reason.other',
+  notSpecified: 'mobileReports.movements.adjustment.reason.notSpecified',
+} as const satisfies Record<AdjustmentReason | 'notSpecified', ReportTextKey>;

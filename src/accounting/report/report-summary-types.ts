@@ -1,0 +1,105 @@
+import type { Customer } from '../../domain/records/customers';
+import type { Expense } from '../../domain/records/expenses';
+import type { Payment, PaymentAllocation } from '../../domain/records/payments';
+import type { Product, ProductVariant } from '../../domain/records/products';
+import type { Sale, SaleLine } from '../../domain/records/sales';
+import type { BusinessStaffProfile } from '../../domain/records/staff';
+import type { StockLot, StockMovement } from '../../domain/records/stock';
+import type { ReportTextOptions } from './report-labels';
+import type { ReportRange } from './report-periods';
+import type {
+  CollectedByMethodRow,
+  DailySalesRow,
+  ExpenseCategoryRow,
+  ExpenseRow,
+  MovementSummaryRow,
+  RecentMovementRow,
+  SellerRow,
+  SettlementCustomerRow,
+  SoldVariantRow,
+} from './report-rows';
+import type { StockAlertRow } from './stock-alerts';
+
+/** Rows of one store or of several. They may reach beyond the period; what counts is chosen here. */
+export interface ReportSummaryInput extends ReportTextOptions {
+  range: ReportRange;
+  products: readonly Product[];
+  variants: readonly ProductVariant[];
+  sales: readonly Sale[];
+  saleLines: readonly SaleLine[];
+  payments: readonly Payment[];
+  paymentAllocations?: readonly PaymentAllocation[];
+  customers: readonly Customer[];
+  expenses?: readonly Expense[];
+  staffProfiles?: readonly BusinessStaffProfile[];
+  /** Settlements whose void cannot be proven from the given rows alone. */
+  voidedSettlementPaymentIds?: Iterable<string>;
+
+  includeCurrentDebt?: boolean;
+  /** The current debt is counted from these where a sale was also paid in other stores. */
+  debtPayments?: readonly Payment[];
+  debtPaymentAllocations?: readonly PaymentAllocation[];
+  /** For a caller who knows the current debt already. */
+  currentTotalOutstandingDebtOverride?: number;
+
+  /** The value of the stock, and what has run out or is about to. */
+  includeInventorySummary?: boolean;
+  stockLots?: readonly StockLot[];
+  includeMovementRows?: boolean;
+  stockMovements?: readonly StockMovement[];
+}
+
+/** Money in whole units. A debt entry is no sale: only `outstandingCreatedTotal` and the current debt know it. */
+export interface ReportSummary {
+  range: ReportRange;
+  /** Russian in either language of the interface. */
+  rangeLabel: string;
+
+  /** Sales minus returns. */
+  soldTotal: number;
+  grossSalesTotal: number;
+  returnSalesTotal: number;
+  finalizedSalesCount: number;
+  returnSalesCount: number;
+  /** Voids count on the day of the sale that they cancel. */
+  voidedSalesCount: number;
+  voidedSalesTotal: number;
+  /** How many rows the sales history of the period has. */
+  salesRowCount: number;
+  costOfGoodsSoldTotal: number;
+  /** Before expenses. */
+  profitTotal: number;
+
+  /** What came in minus what was paid out; the four totals below are its parts. */
+  collectedTotal: number;
+  salePaymentsCollectedTotal: number;
+  settlementsCollectedTotal: number;
+  returnCashRefundsTotal: number;
+  creditPayoutsTotal: number;
+  cashTotal: number;
+
+  /** What the period's sales and debt entries left unpaid when they were written. */
+  outstandingCreatedTotal: number;
+  salesOutstandingCreatedTotal: number;
+  /** What is owed now on all given sales, whatever the period. */
+  currentTotalOutstandingDebt: number;
+
+  expensesTotal: number;
+  expenseCategoryRows: ExpenseCategoryRow[];
+  expenseRows: ExpenseRow[];
+
+  /** Pieces sold minus pieces returned. */
+  totalSoldQuantity: number;
+  topSoldVariants: SoldVariantRow[];
+  settlementCustomerRows: SettlementCustomerRow[];
+  collectedByMethodRows: CollectedByMethodRow[];
+  dailySalesRows: DailySalesRow[];
+  sellerRows: SellerRow[];
+
+  currentInventoryValueTotal: number;
+  lowStockVariants: StockAlertRow[];
+  outOfStockVariants: StockAlertRow[];
+  movementRecordCount: number;
+  movementSummaryRows: MovementSummaryRow[];
+  recentMovementRows: RecentMovementRow[];
+}

@@ -1,0 +1,82 @@
+import {
+  type GarmentType,
+  garmentTypeSchema,
+  type Product,
+  type Season,
+  seasonSchema,
+} from '../../domain/records/products';
+import { decodeProductTags, encodeProductTags } from './product-tags';
+
+export const productSeasonValues: readonly Season[] = seasonSchema.options;
+export const garmentTypeValues: readonly GarmentType[] = garmentTypeSchema.options;
+
+/** What a garment is, by the groups that the user sees, in their order. */
+export const attributeGroups = [
+  'season',
+  'garmentType',
+  'cut',
+  'fabric',
+  'details',
+  'style',
+  'size',
+  'sizeGroup',
+] as const;
+export type AttributeGroup = (typeof attributeGroups)[number];
+
+/** One value as it is shown: one size run, or the whole text of a tag of no kind. */
+export interface AttributeValueRef {
+  group: AttributeGroup | 'other';
+  value: string;
+}
+
+export interface ProductAttributeSet {
+  seasons: Season[];
+  garmentType: GarmentType | null;
+  sizeRuns: string[];
+  tags: string[];
+  /** Null while the owner has not confirmed the attributes. */
+  tagsConfirmedAt: number | null;
+}
+
+type AttributedProduct = Pick<Product, 'seasons' | 'garmentType' | 'sizeRuns' | 'tags' | 'tagsConfirmedAt'>;
+
+export function copyProductAttributes(product: AttributedProduct): ProductAttributeSet {
+  return {
+    seasons: [...(product.seasons ?? [])],
+    garmentType: product.garmentType ?? null,
+    sizeRuns: [...(product.sizeRuns ?? [])],
+    tags: [...(product.tags ?? [])],
+    tagsConfirmedAt: product.tagsConfirmedAt ?? null,
+  };
+}
+
+/** Without a season a product counts as not confirmed, whatever was removed from it. */
+export function removeProductAttributeValue(
+  product: AttributedProduct,
+  { group, value }: AttributeValueRef,
+): ProductAttributeSet {
+  const attributes = copyProductAttributes(product);
+  const tags = decodeProductTags(attributes.tags);
+  const isKept = (other: string) => other !== value;
+  switch (group) {
+    case 'season':
+      attributes.seasons = attributes.seasons.filter(isKept);
+      break;
+    case 'garmentType':
+      attributes.garmentType = null;
+      break;
+    case 'size':
+      attributes.sizeRuns = attributes.sizeRuns.filter(isKept);
+      if (attributes.sizeRuns.length === 0) tags.sizeGroup = null;
+      break;
+    case 'details':
+    case 'other':
+      tags[group] = tags[group].filter(isKept);
+      break;
+    default:
+      tags[group] = null;
+  }
+  attributes.tags = encodeProductTags(tags);
+  if (attributes.seasons.length === 0) attributes.tagsConfirmedAt = null;
+  return attributes;
+}

@@ -1,0 +1,82 @@
+import type { Product, ProductVariant } from '../../domain/records/products';
+import { groupVariantsByProduct } from '../variant-labels';
+import {
+  type CatalogAttributeDefaults,
+  catalogAttributeDefaults,
+  guessProductAttributes,
+  type ProductAttributeGuess,
+} from './attribute-guess';
+
+/** What the queue needs to know of a row of the catalogue. */
+export interface TaggingRow {
+  /** Of the product. */
+  id: string;
+  isArchived: boolean;
+  totalOnHand: number;
+  /** In the last 30 days. */
+  recentSoldQuantity: number;
+}
+
+export interface TaggingQueueEntry {
+  product: Product;
+  /** All of them, also merged and hidden ones. */
+  variants: ProductVariant[];
+  onHand: number;
+  recentSoldQuantity: number;
+  guess: ProductAttributeGuess;
+}
+
+interface TaggingCatalog {
+  products: readonly Product[];
+  variants: readonly ProductVariant[];
+  rows: readonly TaggingRow[];
+}
+
+const nameOrder = new Intl.Collator('ru');
+
+/** The products in stock that the owner has not tagged yet. */
+export function untaggedProducts({ products, rows }: Pick<TaggingCatalog, 'products' | 'rows'>): Product[] {
+  const inStock = new Set(rows.filter((row) => !row.isArchived && row.totalOnHand > 0).map(({ id }) => id));
+  return products.filter(
+    (product) => inStock.has(product.id) && !product.mergedIntoProductId && !product.tagsConfirmedAt,
+  );
+}
+
+/** What lies unsold comes first: there a recommendation helps most. */
+export function buildUntaggedProductQueue(catalog: TaggingCatalog): TaggingQueueEntry[] {
+  const entryOf = taggingEntryBuilder(catalog);
+  return untaggedProducts(catalog)
+    .map(entryOf)
+    .sort(
+      (left, right) =>
+        Number(left.recentSoldQuantity > 0) - Number(right.recentSoldQuantity > 0) ||
+        right.onHand - left.onHand ||
+        nameOrder.compare(left.product.modelName, right.product.modelName),
+    );
+}
+
+/** A product opened by name comes whether or not it is tagged, archived or sold out. */
+export function focusedTaggingEntry({
+  productId,
+  ...catalog
+}: TaggingCatalog & { productId: string }): TaggingQueueEntry | null {
+  const product = catalog.products.find(({ id }) => id === productId);
+  return product && !product.mergedIntoProductId ? taggingEntryBuilder(catalog)(product) : null;
+}
+
+function taggingEntryBuilder({ products, variants, rows }: TaggingCatalog) {
+  const defaults: CatalogAttributeDefaults = catalogAttributeDefaults(products);
+  const variantsByProduct = groupVariantsByProduct(variants);
+  const rowById = new Map(rows.map((row) => [row.id, row]));
+  return (product: Product): TaggingQueueEntry => {
+    const ownVariants = variantsByProduct.get(product.id) ?? [];
+    const row = rowById.get(product.id);
+    return {
+      product,
+      variants: ownVariants,
+      onHand: row?.totalOnHand ?? 0,
+      recentSoldQuantity: row?.recentSoldQuantity ?? 0,
+      guess: guessProductAttributes({ product, variants: ownVariants, defaults }),
+    };
+  };
+}

@@ -1,0 +1,50 @@
+// What the catalogue already says of its products, to choose from instead of typing it anew.
+import { groupBy } from '../../domain/collections';
+import type { Product, ProductVariant } from '../../domain/records/products';
+import { normalizeAttributeText } from './attribute-words';
+import { decodeProductTags, type ProductTagGroup, productTagGroups } from './product-tags';
+import { normalizeSizeRun } from './size-runs';
+
+const nameOrder = new Intl.Collator('ru');
+
+export function sizeRunOptions(
+  products: readonly Pick<Product, 'mergedIntoProductId' | 'sizeRuns'>[],
+  variants: readonly Pick<ProductVariant, 'mergedIntoVariantId' | 'sizeRangeText'>[],
+  limit = 6,
+): string[] {
+  const runs = [
+    ...products.flatMap((product) => (product.mergedIntoProductId ? [] : (product.sizeRuns ?? []))),
+    ...variants.flatMap((variant) =>
+      variant.mergedIntoVariantId ? [] : (normalizeSizeRun(variant.sizeRangeText) ?? []),
+    ),
+  ];
+  return [...groupBy(runs, (run) => run)]
+    .sort(
+      ([leftRun, left], [rightRun, right]) =>
+        right.length - left.length || nameOrder.compare(leftRun, rightRun),
+    )
+    .slice(0, limit)
+    .map(([run]) => run);
+}
+
+export interface TagValueInUse {
+  group: ProductTagGroup;
+  value: string;
+}
+
+export function tagValuesInUse(
+  products: readonly Pick<Product, 'mergedIntoProductId' | 'tags'>[],
+): TagValueInUse[] {
+  const firstForms = new Map<string, TagValueInUse>();
+  for (const product of products) {
+    if (product.mergedIntoProductId) continue;
+    const tags = decodeProductTags(product.tags);
+    for (const group of productTagGroups) {
+      for (const value of [tags[group] ?? []].flat()) {
+        const key = `${group} ${normalizeAttributeText(value)}`;
+        if (!firstForms.has(key)) firstForms.set(key, { group, value });
+      }
+    }
+  }
+  return [...firstForms.values()];
+}

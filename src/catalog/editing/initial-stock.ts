@@ -1,0 +1,86 @@
+import type { ProductInitialStockEntry } from '../../domain/commands/catalog-payloads';
+import { generateUuid } from '../../domain/records/ids';
+import type { Product, ProductVariant } from '../../domain/records/products';
+import { buildStockMovement, stockLotSchema } from '../../domain/records/stock';
+import type { ColorStockMode } from './product-records';
+
+/** For stock in total the colour is null. */
+export interface ColorQuantity {
+  color: string | null;
+  quantity: number;
+}
+
+interface VariantQuantity {
+  variantId: string;
+  quantity: number;
+}
+
+/** The colours name variants that were built a moment ago from the same input. */
+export function initialStockQuantitiesByVariant(
+  stockMode: ColorStockMode,
+  variants: readonly ProductVariant[],
+  quantities: readonly ColorQuantity[],
+): VariantQuantity[] {
+  const entered = quantities.filter(({ quantity }) => quantity > 0);
+  if (entered.length === 0) throw new Error('Укажите начальный остаток больше нуля.');
+  const isByColor = stockMode === 'by-color';
+  if (!isByColor && entered.length > 1) {
+    throw new Error('Не удалось подготовить учетную позицию для начального остатка.');
+  }
+  return entered.map(({ color, quantity }) => {
+    const variant = variants.find((candidate) => candidate.color === (isByColor ? color : null));
+    if (!variant) throw new Error('Не удалось найти созданный цветовой вариант товара.');
+    return { variantId: variant.id, quantity };
+  });
+}
+
+export function buildInitialStockEntries({
+  product,
+  variants,
+  quantities,
+  locationId,
+  storeId,
+  now,
+}: {
+  product: Product;
+  variants: readonly ProductVariant[];
+  quantities: readonly VariantQuantity[];
+  locationId: string;
+  storeId: string | null;
+  now: number;
+}): ProductInitialStockEntry[] {
+  if (!quantities.every(({ quantity }) => Number.isSafeInteger(quantity) && quantity > 0)) {
+    throw new Error('Начальный остаток должен быть целым числом больше нуля.');
+  }
+  if (new Set(quantities.map(({ variantId }) => variantId)).size < quantities.length) {
+    throw new Error('Для одной позиции товара начальный остаток можно указать только один раз.');
+  }
+  const unitCosts = new Map(variants.map(({ id, defaultUnitCost }) => [id, defaultUnitCost]));
+  return quantities.map(({ variantId, quantity }) => {
+    const unitCost = unitCosts.get(variantId) ?? 0;
+    if (unitCost <= 0) throw new Error('Для начального остатка нужна положительная себестоимость товара.');
+    // A barcode that got into the wrong field: no sum over the stock could be worked out any more.
+    if (!Number.isSafeInteger(unitCost * quantity)) {
+      throw new Error('Себестоимость слишком большая. Проверьте, не попал ли в поле штрихкод.');
+    }
+    const lot = stockLotSchema.parse({
+      id: generateUuid(),
+      variantId,
+      unitCost,
+      originType: 'receive',
+      originRef: product.id,
+      note: null,
+      createdAt: now,
+    });
+    const movement = buildStockMovement({
+      storeId,
+      variantId,
+      locationId,
+      lotId: lot.id,
+      movementType: 'receive',
+      quantityDelta: quantity,
+      createdAt: now,
+    });
+    return { lot, movement };
+  });
+}

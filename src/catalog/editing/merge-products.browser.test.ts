@@ -1,0 +1,105 @@
+import { afterEach, beforeEach, describe, expect, test } from 'vitest';
+import {
+  closeShop,
+  fillDraft,
+  firstCustomerId,
+  openShop,
+  readShop,
+  shopVariant,
+  startingStock,
+} from '../../accounting/accounting-fixtures';
+import {
+  addVariantToSaleDraft,
+  createSaleDraft,
+  updateSaleDraftDetails,
+} from '../../accounting/drafts/draft-store';
+import { finalizeSale } from '../../accounting/finalize/finalize-sale';
+import { posDatabase } from '../../store/database';
+import { loadOverlayPendingChanges } from '../../store/overlay';
+import { stockBalanceByVariant } from '../../store/stock-balances';
+import { loadLocalProductVariants } from '../../store/table-readers';
+import { mergeProducts } from './merge-products';
+import { createProduct, createProductWithInitialStock } from './save-product';
+import { loadEditableProduct } from './stored-product';
+
+const productInput = {
+  modelName: 'Куртка 2',
+  category: null,
+  colors: [],
+  sizeRangeText: null,
+  piecesPerPack: null,
+  notes: null,
+  defaultUnitCost: 55,
+  defaultWholesalePrice: 100,
+  defaultRetailPrice: 130,
+};
+
+afterEach(closeShop);
+
+describe.each(['demo', 'owner'] as const)('%s', (mode) => {
+  beforeEach(() => openShop(mode));
+
+  const variantOf = async (productId: string) =>
+    (await loadLocalProductVariants()).find((variant) => variant.productId === productId)?.id ?? '';
+  const load = async (productId: string) => loadEditableProduct(productId, await loadOverlayPendingChanges());
+
+  test('the card with stock remains, gets the other’s pieces, and sells what lay in an open cart', async () => {
+    const { productId } = await createProductWithInitialStock({
+      productInput,
+      stockMode: 'total',
+      locationId: null,
+      quantities: [{ color: null, quantity: 5 }],
+    });
+    const variantId = await variantOf(productId);
+    const draftId = await createSaleDraft();
+    await addVariantToSaleDraft({ draftId, variantId, quantity: 3 });
+    await updateSaleDraftDetails({ draftId, customerId: firstCustomerId });
+
+    expect(await mergeProducts(shopVariant.productId, productId)).toBe(shopVariant.productId);
+    await expect(load(productId)).rejects.toThrow('Объединённый товар нельзя изменять напрямую.');
+    const sentTables = (await loadOverlayPendingChanges()).map(({ table }) => table);
+    expect(sentTables).not.toContain('saleDrafts');
+    await finalizeSale({ draftId, paymentAmountNow: 0, paymentMethod: null });
+    const { saleLines, stockMovements } = await readShop();
+    expect(saleLines).toMatchObject([{ variantId: shopVariant.id, itemLabel: 'Куртка', quantity: 3 }]);
+    expect(Object.fromEntries(stockBalanceByVariant(stockMovements))).toEqual({
+      [shopVariant.id]: startingStock + 5 - 3,
+      [variantId]: 0,
+    });
+  });
+
+  test('an empty duplicate disappears into the main product, which keeps its stock and prices', async () => {
+    const duplicateId = await createProduct({
+      ...productInput,
+      defaultUnitCost: 0,
+      defaultWholesalePrice: 0,
+    });
+    expect(await mergeProducts(duplicateId, shopVariant.productId)).toBe(shopVariant.productId);
+    const { defaultUnitCost, defaultWholesalePrice } = shopVariant;
+    expect((await load(shopVariant.productId)).variants).toMatchObject([
+      { id: shopVariant.id, defaultUnitCost, defaultWholesalePrice, defaultRetailPrice: 130 },
+    ]);
+  });
+
+  test('nothing is merged with itself or with what is not there', async () => {
+    const { productId } = shopVariant;
+    await expect(mergeProducts(productId, productId)).rejects.toThrow('Нужно выбрать другой основной товар');
+    await expect(mergeProducts(productId, firstCustomerId)).rejects.toThrow(
+      'Один из товаров для слияния не найден.',
+    );
+  });
+});
+
+test('a correction keeps the goods of its sale, which come back as what they were', async () => {
+  await openShop('demo');
+  const draftId = await fillDraft();
+  await posDatabase.saleDrafts.update(draftId, { correctionSourceSaleId: firstCustomerId });
+  const { productId } = await createProductWithInitialStock({
+    productInput,
+    stockMode: 'total',
+    locationId: null,
+    quantities: [{ color: null, quantity: 5 }],
+  });
+  expect(await mergeProducts(productId, shopVariant.productId)).toBe(productId);
+  expect((await posDatabase.saleDrafts.get(draftId))?.lines).toMatchObject([{ variantId: shopVariant.id }]);
+});

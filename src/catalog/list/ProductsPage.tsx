@@ -1,0 +1,135 @@
+// The catalogue: found by a few letters, with a glance at where the pieces lie.
+import { useState } from 'react';
+import { useNavigate } from 'react-router';
+import { useCurrentCapabilities } from '../../session/use-current-capabilities';
+import { Band } from '../../ui/Band';
+import { ListLoadingState } from '../../ui/loading';
+import { PageFrame } from '../../ui/PageFrame';
+import { useText } from '../../ui/use-text';
+import { CatalogList } from './CatalogList';
+import { EmptyCatalog } from './EmptyCatalog';
+import { NewProduct } from './NewProduct';
+import { ProductFiltersSheet } from './ProductFiltersSheet';
+import { ProductsToolbar } from './ProductsToolbar';
+import { translateProductsText } from './product-list-texts';
+import { StockAlertsSheet } from './StockAlertsSheet';
+import { useCatalogView } from './use-catalog-view';
+import { useListChoice } from './use-list-choice';
+import { useListReturn } from './use-list-return';
+import { useProductCatalogData } from './use-product-catalog-data';
+import { useVariantArchive } from './use-variant-archive';
+
+type OpenSheet = 'filters' | 'stock-alerts' | 'new-product';
+
+export function ProductsPage() {
+  const text = useText(translateProductsText);
+  const { canManageProducts, canViewCosts } = useCurrentCapabilities();
+  const navigate = useNavigate();
+  const catalog = useProductCatalogData();
+  const choice = useListChoice();
+  const { query, setQuery, queryString, ...listReturn } = useListReturn(catalog !== null);
+  const view = useCatalogView(catalog, choice, query);
+  const archive = useVariantArchive();
+  const [openSheet, setOpenSheet] = useState<OpenSheet | null>(null);
+
+  const { outOfStockVariants = [], lowStockVariants = [] } = catalog?.stockAlerts ?? {};
+  const toProduct = {
+    detailSearch: queryString,
+    returnState: listReturn.returnState,
+    onOpen: listReturn.rememberOnTap,
+  };
+
+  return (
+    <>
+      <PageFrame
+        header={
+          <ProductsToolbar
+            isLoading={catalog === null}
+            productCount={view.listing?.rows.length ?? 0}
+            totalOnHand={view.listing?.totalOnHand ?? 0}
+            query={query}
+            onQueryChange={setQuery}
+            catalogFilterSummary={view.filterSummary}
+            isFiltered={choice.statusFilter === 'archived' || view.selectedLocationIds !== null}
+            onOpenCatalogFilters={() => setOpenSheet('filters')}
+            sortOption={choice.sortOption}
+            onSortOptionChange={choice.setSortOption}
+            outOfStockCount={outOfStockVariants.length}
+            lowStockCount={lowStockVariants.length}
+            onOpenStockAlerts={() => setOpenSheet('stock-alerts')}
+            canManageProducts={canManageProducts}
+            onAddProduct={() => setOpenSheet('new-product')}
+          />
+        }
+        data={view.listing ?? undefined}
+        loading={
+          <ListLoadingState
+            title={text('mobileProducts.screen.loading.title')}
+            detail={text('mobileProducts.screen.loading.detail')}
+          />
+        }
+        empty={
+          view.listing?.rows.length === 0 && (
+            <EmptyCatalog
+              query={query}
+              isArchive={choice.statusFilter === 'archived'}
+              hasLocationFilter={view.selectedLocationIds !== null}
+              onChangeFilters={() => setOpenSheet('filters')}
+              onAddProduct={canManageProducts ? () => setOpenSheet('new-product') : undefined}
+            />
+          )
+        }
+      >
+        {({ rows }) => (
+          <Band aria-label={text('mobileProducts.screen.catalogHeading')}>
+            <CatalogList
+              {...toProduct}
+              view={view}
+              rows={rows}
+              resetKey={[queryString, query.trim()].join('\n')}
+              canViewCosts={canViewCosts}
+            />
+          </Band>
+        )}
+      </PageFrame>
+      {openSheet === 'filters' && (
+        <ProductFiltersSheet
+          catalogFilter={choice.statusFilter}
+          locationOptions={view.locationOptions}
+          selectedLocationIds={view.selectedLocationIds}
+          onApply={(status, locationIds) => {
+            choice.setFilters(status, locationIds);
+            setOpenSheet(null);
+          }}
+          onClose={() => setOpenSheet(null)}
+        />
+      )}
+      {openSheet === 'stock-alerts' && (
+        <StockAlertsSheet
+          {...toProduct}
+          outOfStock={outOfStockVariants}
+          lowStock={lowStockVariants}
+          canManageProducts={canManageProducts}
+          archive={archive}
+          onClose={() => {
+            archive.forgetFailure();
+            setOpenSheet(null);
+          }}
+        />
+      )}
+      {openSheet === 'new-product' && canManageProducts && catalog && (
+        <NewProduct
+          places={catalog.places}
+          onClose={() => setOpenSheet(null)}
+          onCreated={(productId) => {
+            listReturn.remember();
+            navigate(
+              { pathname: `/products/${productId}`, search: queryString },
+              { state: listReturn.returnState },
+            );
+          }}
+        />
+      )}
+    </>
+  );
+}

@@ -1,0 +1,200 @@
+import { compareRussianTexts } from '../../domain/format/collation';
+import { type DayKey, toDayKey } from '../../domain/format/days';
+import { sumSafeIntegers } from '../../domain/format/integers';
+import { formatCategoryLabel, formatColorsLabel, formatProductLabel } from '../../domain/records/names';
+import type { Product, ProductVariant } from '../../domain/records/products';
+import type { Sale, SaleLine } from '../../domain/records/sales';
+import {
+  resolveStockSources,
+  type StockFigures,
+  type StockScope,
+  type StockSources,
+} from '../../inventory/stock-figures';
+import {
+  type StockSyncTrust,
+  type StockSyncTrustByVariant,
+  strongestStockSyncTrust,
+} from '../../inventory/stock-trust';
+import { isInCurrentStore } from '../../store/store-scope';
+import { type AccountingFacts, accountingFactsOf } from '../accounting-facts';
+import { canonicalProductIdMap, variantsByCanonicalProduct } from '../canonical-products';
+import { type KeptEntries, keptEntry } from '../kept-entries';
+import { type ProductSearchTexts, productSearchTexts, searchProducts } from '../product-search';
+import { groupVariantsByProduct, productColorList } from '../variant-labels';
+import { countSoldQuantities, type SoldQuantities } from './sold-quantities';
+
+export type CatalogStatusFilter = 'active' | 'archived';
+
+/** One product; stock and sales include those of the products that were merged into it. */
+export interface CatalogRow extends AccountingFacts {
+  id: string;
+  modelName: string;
+  category: string | null;
+  notes: string | null;
+  colorsLabel: string | null;
+  totalOnHand: number;
+  storeOnHand: number;
+  warehouseOnHand: number;
+  onHandByLocationId: Readonly<Record<string, number>>;
+  stockSyncTrust: StockSyncTrust | null;
+  soldQuantity: number;
+  recentSoldQuantity: number;
+}
+
+export interface SearchableCatalogRow {
+  row: CatalogRow;
+  texts: ProductSearchTexts;
+}
+
+export interface CatalogSources extends StockSources {
+  stockScope?: StockScope | undefined;
+  products: readonly Product[];
+  variants: readonly ProductVariant[];
+  sales: readonly Sale[];
+  saleLines: readonly SaleLine[];
+  stockSyncTrustByVariant?: StockSyncTrustByVariant | undefined;
+}
+
+export function buildCatalogRows({
+  query,
+  statusFilter,
+  ...sources
+}: CatalogSources & { query: string; statusFilter: CatalogStatusFilter }): CatalogRow[] {
+  const index = indexCatalogRows({
+    ...sources,
+    figures: resolveStockSources(sources),
+    sold: countSoldInScope({ ...sources, today: toDayKey(Date.now()) }),
+  });
+  return searchCatalogRows(index, query, statusFilter).map(({ row }) => row);
+}
+
+export function searchCatalogRows(
+  index: readonly SearchableCatalogRow[],
+  query: string,
+  statusFilter: CatalogStatusFilter,
+): readonly SearchableCatalogRow[] {
+  const isWanted = statusFilter === 'archived';
+  return searchProducts(
+    index.filter(({ row }) => row.isArchived === isWanted),
+    query,
+  );
+}
+
+export function countSoldInScope({
+  stockScope = 'current-store',
+  currentStoreContext,
+  sales,
+  saleLines,
+  today,
+}: Pick<CatalogSources, 'stockScope' | 'currentStoreContext' | 'sales' | 'saleLines'> & {
+  today: DayKey;
+}): SoldQuantities {
+  if (stockScope === 'all-visible') return countSoldQuantities({ sales, saleLines, today });
+  return countSoldQuantities({
+    sales: sales.filter((sale) => isInCurrentStore(sale, currentStoreContext)),
+    saleLines: saleLines.filter((line) => isInCurrentStore(line, currentStoreContext)),
+    today,
+  });
+}
+
+export interface CatalogIndexSources
+  extends Pick<CatalogSources, 'products' | 'variants' | 'locations' | 'stockSyncTrustByVariant'> {
+  figures: StockFigures;
+  sold: SoldQuantities;
+}
+
+/** The products that were not merged, in the order of their names. */
+export function indexCatalogRows(
+  sources: CatalogIndexSources,
+  kept: KeptEntries<SearchableCatalogRow> = new Map(),
+): SearchableCatalogRow[] {
+  const { products, variants, stockSyncTrustByVariant } = sources;
+  const variantsByProduct = groupVariantsByProduct(variants);
+  const groupsByProduct = variantsByCanonicalProduct(variants, canonicalProductIdMap(products));
+  const entries = products
+    .filter(({ mergedIntoProductId }) => !mergedIntoProductId)
+    .map((product) => {
+      const ownVariants = variantsByProduct.get(product.id) ?? [];
+      const quantities = countGroup(groupsByProduct.get(product.id) ?? [], sources);
+      const stockSyncTrust = strongestStockSyncTrust(
+        ownVariants.filter(isNotMerged).map(({ id }) => id),
+        stockSyncTrustByVariant,
+      );
+      const madeOf = [product, ...ownVariants, stockSyncTrust, ...numbersOf(quantities)];
+      return keptEntry(kept, product.id, madeOf, () => ({
+        row: { ...describeProduct(product, ownVariants.filter(isNotMerged)), ...quantities, stockSyncTrust },
+        texts: productSearchTexts(product, ownVariants),
+      }));
+    });
+  return sortByName(entries);
+}
+
+const isNotMerged = ({ mergedIntoVariantId }: ProductVariant) => !mergedIntoVariantId;
+
+type GroupQuantities = Pick<
+  CatalogRow,
+  | 'totalOnHand'
+  | 'storeOnHand'
+  | 'warehouseOnHand'
+  | 'onHandByLocationId'
+  | 'soldQuantity'
+  | 'recentSoldQuantity'
+>;
+
+function countGroup(
+  variants: readonly ProductVariant[],
+  { figures, sold, locations }: CatalogIndexSources,
+): GroupQuantities {
+  const sumOf = (byVariant: ReadonlyMap<string, number>, label: string) =>
+    sumSafeIntegers(
+      variants.map(({ id }) => byVariant.get(id) ?? 0),
+      label,
+    );
+  const onHandAt = (locationId: string) =>
+    sumSafeIntegers(
+      variants.map(({ id }) => figures.stockByLocation.get(id)?.get(locationId) ?? 0),
+      'Canonical product location on-hand quantity',
+    );
+  const stockLabel = 'Canonical product on-hand quantity';
+  return {
+    totalOnHand: sumOf(figures.stockByVariant, stockLabel),
+    storeOnHand: sumOf(figures.storeStockByVariant, stockLabel),
+    warehouseOnHand: sumOf(figures.warehouseStockByVariant, stockLabel),
+    onHandByLocationId:
+      variants.length === 0 ? {} : Object.fromEntries(locations.map(({ id }) => [id, onHandAt(id)])),
+    soldQuantity: sumOf(sold.soldByVariant, 'Sold product quantity'),
+    recentSoldQuantity: sumOf(sold.recentlySoldByVariant, 'Recent sold product quantity'),
+  };
+}
+
+function numbersOf({ onHandByLocationId, ...sums }: GroupQuantities): unknown[] {
+  return [...Object.values(sums), ...Object.entries(onHandByLocationId).flat()];
+}
+
+function describeProduct(
+  product: Product,
+  variants: readonly ProductVariant[],
+): Omit<CatalogRow, keyof GroupQuantities | 'stockSyncTrust'> {
+  return {
+    id: product.id,
+    modelName: product.modelName,
+    category: product.category,
+    notes: product.notes,
+    colorsLabel: formatColorsLabel(productColorList(product, variants)),
+    ...accountingFactsOf(variants),
+  };
+}
+
+function sortByName(entries: readonly SearchableCatalogRow[]): SearchableCatalogRow[] {
+  return entries
+    .map((entry) => ({
+      entry,
+      name: formatProductLabel(entry.row.modelName),
+      category: formatCategoryLabel(entry.row.category) ?? '',
+    }))
+    .sort(
+      (left, right) =>
+        compareRussianTexts(left.name, right.name) || compareRussianTexts(left.category, right.category),
+    )
+    .map(({ entry }) => entry);
+}

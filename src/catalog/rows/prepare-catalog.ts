@@ -1,0 +1,14 @@
+import { toDayKey } from '../../domain/format/days';
+import { isRemoteSyncEnabled } from '../../platform/run-mode';
+import { resolveSessionRole } from '../../session/roles';
+import { computeCurrentStoreContext } from '../../store/store-context';
+import { loadAuthSession } from '../../sync/queue/sync-state';
+import { loadCatalogRecords } from './load-catalog-records';
+import { prepareProductCatalogData } from './product-catalog-data';
+
+/** Reads and counts before anybody asks, so that the first visit of the list is as quick as the next. */
+export async function prepareCatalog(): Promise<void> {
+  const isOwner = resolveSessionRole(await loadAuthSession(), isRemoteSyncEnabled()) === 'owner';
+  const records = await loadCatalogRecords(await computeCurrentStoreContext(), isOwner);
+  await prepareProductCatalogData(records, { isOwner, today: toDayKey(Date.now()), locale: 'ru' });
+}

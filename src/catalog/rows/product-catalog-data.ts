@@ -1,0 +1,134 @@
+import { computeStockAlerts, type StockAlerts } from '../../accounting/report/stock-alerts';
+import type { DayKey } from '../../domain/format/days';
+import { lazily } from '../../domain/format/lazily';
+import type { StoreLocationAccess } from '../../domain/records/stores';
+import type { UiLocale } from '../../domain/text/translate';
+import { resolveStockSources, type StockScope, type StockSources } from '../../inventory/stock-figures';
+import {
+  hasStockOverviewRows,
+  mergeOverviewLevelsIntoProjections,
+  mergeOverviewLocations,
+  mergeOverviewStores,
+} from '../../inventory/stock-overview';
+import { pause } from '../../platform/idle';
+import type { StockOverview } from '../../store/other-stores';
+import type { KeptEntries } from '../kept-entries';
+import type { CatalogIndex } from './catalog-listing';
+import {
+  type CatalogIndexSources,
+  countSoldInScope,
+  indexCatalogRows,
+  type SearchableCatalogRow,
+} from './catalog-rows';
+import type { CatalogRecords } from './load-catalog-records';
+import { sortCatalogRowsByName } from './product-sort';
+import { whileSameRows } from './while-same-rows';
+
+/** Where the catalogue counts stock. */
+export interface CatalogPlaces extends Pick<StockSources, 'locations' | 'stores' | 'currentStoreContext'> {
+  storeLocationAccess: readonly Pick<StoreLocationAccess, 'storeId' | 'locationId' | 'canViewStock'>[];
+  /** Of all stores, and not only what the current one was given to see. */
+  canViewAll: boolean;
+}
+
+export interface ProductCatalogData {
+  index: CatalogIndex;
+  places: CatalogPlaces;
+  /** Of every variant in use, whatever the list shows. */
+  stockAlerts: StockAlerts;
+}
+
+// They outlive the screen, so that it opens at once the next time.
+const resolveVisibleStock = whileSameRows(resolveStockSources);
+const resolveOwnStock = whileSameRows(resolveStockSources);
+const countSold = whileSameRows(countSoldInScope);
+const keptRows: KeptEntries<SearchableCatalogRow> = new Map();
+const indexRows = whileSameRows((sources: CatalogIndexSources) => indexCatalogRows(sources, keptRows));
+
+/** An owner sees the whole business; a seller his store, and what lies elsewhere as far as the server tells him. */
+export function buildProductCatalogData(
+  records: CatalogRecords,
+  { isOwner, today, locale }: { isOwner: boolean; today: DayKey; locale: UiLocale },
+): ProductCatalogData {
+  const { products, variants, storeLocationAccess, currentStoreContext } = records;
+  const { ownSources, businessSources } = stockSourcesOf(records, isOwner);
+  const visibleSources = businessSources ?? ownSources;
+  const figures = resolveVisibleStock(visibleSources);
+  const rows = indexRows({
+    products,
+    variants,
+    locations: visibleSources.locations,
+    stockSyncTrustByVariant: records.stockSyncTrustByVariant,
+    figures,
+    sold: countSold(soldSourcesOf(records, isOwner, today)),
+  });
+  const { stockByVariant } = businessSources ? resolveOwnStock(ownSources) : figures;
+  return {
+    index: { rows, rowsByName: lazily(() => sortCatalogRowsByName(rows, locale)) },
+    places: {
+      locations: visibleSources.locations,
+      stores: visibleSources.stores,
+      currentStoreContext,
+      storeLocationAccess,
+      canViewAll: isOwner || businessSources !== null,
+    },
+    stockAlerts: computeStockAlerts({ products, variants, stockByVariant, locale }),
+  };
+}
+
+/** Does the long sums of a year beforehand, one at a time, so that no tap has to wait for all of them. */
+export async function prepareProductCatalogData(
+  records: CatalogRecords,
+  options: { isOwner: boolean; today: DayKey; locale: UiLocale },
+): Promise<void> {
+  const { ownSources, businessSources } = stockSourcesOf(records, options.isOwner);
+  resolveVisibleStock(businessSources ?? ownSources);
+  await pause();
+  countSold(soldSourcesOf(records, options.isOwner, options.today));
+  await pause();
+  buildProductCatalogData(records, options);
+}
+
+function soldSourcesOf(
+  { currentStoreContext, sales, saleLines }: CatalogRecords,
+  isOwner: boolean,
+  today: DayKey,
+) {
+  return { stockScope: scopeOf(isOwner), currentStoreContext, sales, saleLines, today };
+}
+
+const scopeOf = (isOwner: boolean): StockScope => (isOwner ? 'all-visible' : 'current-store');
+
+/** The second ones are there when the server tells of other stores. */
+function stockSourcesOf(records: CatalogRecords, isOwner: boolean) {
+  const { currentStoreContext, stores, locations, movements, stockAvailabilityProjections } = records;
+  const ownSources = {
+    currentStoreContext,
+    stores,
+    locations,
+    movements,
+    stockAvailabilityProjections,
+    stockScope: scopeOf(isOwner),
+  };
+  return { ownSources, businessSources: isOwner ? null : withOtherStores(ownSources, records.overview) };
+}
+
+/** Null when the server tells nothing of other stores. */
+function withOtherStores<Sources extends StockSources>(
+  own: Sources,
+  overview: StockOverview,
+): Sources | null {
+  const currentStoreId = own.currentStoreContext?.storeId;
+  if (!currentStoreId || !hasStockOverviewRows(overview)) return null;
+  return {
+    ...own,
+    stores: mergeOverviewStores(own.stores, overview),
+    locations: mergeOverviewLocations(own.locations, overview),
+    stockAvailabilityProjections: mergeOverviewLevelsIntoProjections({
+      ownProjections: own.stockAvailabilityProjections,
+      ownLocationIds: own.locations.map(({ id }) => id),
+      overview,
+      currentStoreId,
+    }),
+  };
+}

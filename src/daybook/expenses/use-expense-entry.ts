@@ -1,0 +1,130 @@
+// The form of one expense: what is typed and chosen, and what became of the last save.
+import { useEffect, useRef, useState } from 'react';
+import { type DayKey, toDayKey } from '../../domain/format/days';
+import { readNumber } from '../../domain/format/typed-numbers';
+import type { ExpenseCategory } from '../../domain/records/expenses';
+import { normalizeOptionalText } from '../../domain/records/names';
+import { isRemoteSyncEnabled } from '../../platform/run-mode';
+import { triggerErrorHaptic, triggerSuccessHaptic } from '../../ui/haptics';
+import { useSingleRun } from '../../ui/use-single-run';
+import {
+  type ExpenseErrorCode,
+  type ExpenseErrorInfo,
+  type ExpenseFeedback,
+  expenseErrorCodes,
+  expenseErrorInfo,
+  expenseFeedbackKinds,
+} from './expense-messages';
+import { createExpense } from './expense-mutators';
+import { keepUnsavedExpense, readUnsavedExpense, type UnsavedExpense } from './unsaved-expense';
+
+const feedbackDurationMs = 3_000;
+
+type EntryFields = Omit<UnsavedExpense, 'chosenDay'>;
+
+const emptyFields: EntryFields = {
+  categoryId: null,
+  name: '',
+  detail: '',
+  isDetailOpen: false,
+  amountText: '',
+};
+
+export interface ExpenseEntry {
+  fields: EntryFields;
+  /** Null as well once a category that was selected is no longer active. */
+  selectedCategory: ExpenseCategory | null;
+  today: DayKey;
+  day: DayKey;
+  error: ExpenseErrorInfo | null;
+  feedback: ExpenseFeedback | null;
+  isSaving: boolean;
+  canSave: boolean;
+  changeFields: (changes: Partial<EntryFields>) => void;
+  selectCategory: (categoryId: string | null) => void;
+  chooseDay: (day: DayKey) => void;
+  showError: (error: ExpenseErrorInfo) => void;
+  showFeedback: (feedback: ExpenseFeedback) => void;
+  submitQuickExpense: () => void;
+}
+
+export function useExpenseEntry(
+  activeCategories: readonly ExpenseCategory[],
+  fixedDay: DayKey | undefined,
+): ExpenseEntry {
+  const today = toDayKey(Date.now());
+  const [typed, setTyped] = useState<UnsavedExpense>(
+    () => readUnsavedExpense() ?? { ...emptyFields, chosenDay: null },
+  );
+  const { chosenDay, ...fields } = typed;
+  const [error, setError] = useState<ExpenseErrorInfo | null>(null);
+  const [feedback, setFeedback] = useState<ExpenseFeedback | null>(null);
+  const feedbackTimer = useRef<number>(undefined);
+  const saving = useSingleRun();
+  useEffect(() => () => window.clearTimeout(feedbackTimer.current), []);
+  useEffect(() => keepUnsavedExpense(typed), [typed]);
+
+  const day = fixedDay ?? chosenDay ?? today;
+  const selectedCategory = activeCategories.find(({ id }) => id === fields.categoryId) ?? null;
+  const label = selectedCategory?.label ?? fields.name.trim();
+
+  function changeFields(changes: Partial<UnsavedExpense>) {
+    setTyped((current) => ({ ...current, ...changes }));
+    setError(null);
+  }
+
+  function refuse(code: ExpenseErrorCode) {
+    void triggerErrorHaptic();
+    setError({ code });
+  }
+
+  async function submitQuickExpense() {
+    setError(null);
+    setFeedback(null);
+    if (label === '') return refuse(expenseErrorCodes.expenseLabelRequired);
+    const { value: amount } = readNumber(fields.amountText, 'whole');
+    if (amount === null) return refuse(expenseErrorCodes.expenseAmountInvalid);
+    if (amount === 0) return refuse(expenseErrorCodes.expenseAmountPositive);
+
+    const pendingServer = isRemoteSyncEnabled();
+    try {
+      await createExpense({
+        categoryId: selectedCategory?.id ?? null,
+        categoryLabel: label,
+        amount,
+        dayKey: day,
+        // A detail belongs to its category; without one it is not on the screen either.
+        note: selectedCategory && normalizeOptionalText(fields.detail),
+      });
+    } catch (failure) {
+      void triggerErrorHaptic();
+      setError(expenseErrorInfo(failure, expenseErrorCodes.expenseSave));
+      return;
+    }
+    void triggerSuccessHaptic();
+    changeFields(emptyFields);
+    setFeedback({ kind: expenseFeedbackKinds.created, amount, pendingServer });
+    window.clearTimeout(feedbackTimer.current);
+    feedbackTimer.current = window.setTimeout(() => setFeedback(null), feedbackDurationMs);
+  }
+
+  return {
+    fields,
+    selectedCategory,
+    today,
+    day,
+    error,
+    feedback,
+    isSaving: saving.isRunning,
+    canSave: label !== '' && fields.amountText !== '' && (fixedDay !== undefined || day <= today),
+    changeFields,
+    selectCategory: (categoryId) => changeFields({ categoryId, name: '', detail: '', isDetailOpen: false }),
+    chooseDay(nextDay) {
+      changeFields({ chosenDay: nextDay === today ? null : nextDay });
+      setFeedback(null);
+    },
+    showError: setError,
+    showFeedback: setFeedback,
+    submitQuickExpense: () => void saving.run(submitQuickExpense),
+  };
+}

@@ -1,0 +1,39 @@
+import { BottomSheet } from '../../ui/BottomSheet';
+import { useText } from '../../ui/use-text';
+import { type TodayTextKey, translateTodayText } from './today-texts';
+
+const todayDefinitionTerms: readonly [TodayTextKey, TodayTextKey][] = [
+  ['today.summary.headline', 'today.definitions.sold'],
+  ['today.summary.salePayment', 'today.definitions.salePayment'],
+  ['today.summary.newDebt', 'today.definitions.newDebt'],
+  ['today.summary.returnRefund', 'today.definitions.returnRefund'],
+];
+
+const ownerDefinitionTerms: readonly [TodayTextKey, TodayTextKey][] = [
+  ['today.summary.debtSettlement', 'today.definitions.debtSettlement'],
+  ['today.summary.expenses', 'today.definitions.expenses'],
+  ['today.summary.afterExpenses', 'today.definitions.afterExpenses'],
+  ['today.summary.profit', 'today.definitions.profit'],
+];
+
+export interface TodayDefinitionsSheetProps {
+  isOwnerView: boolean;
+  onClose: () => void;
+}
+
+export function TodayDefinitionsSheet({ isOwnerView, onClose }: TodayDefinitionsSheetProps) {
+  const t = useText(translateTodayText);
+  const terms = isOwnerView ? [...todayDefinitionTerms, ...ownerDefinitionTerms] : todayDefinitionTerms;
+  return (
+    <BottomSheet compact title={t('today.definitions.open')} onClose={onClose}>
+      <dl className="flex flex-col gap-3">
+        {terms.map(([term, description]) => (
+          <div key={term}>
+            <dt className="font-semibold">{t(term)}</dt>
+            <dd className="text-ink-muted">{t(description)}</dd>
+          </div>
+        ))}
+      </dl>
+    </BottomSheet>
+  );
+}

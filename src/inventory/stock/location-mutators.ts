@@ -1,0 +1,66 @@
+import type { LocalPendingChange } from '../../domain/commands/sync-records';
+import {
+  buildContainerLocation,
+  containerKeyFromLabel,
+  nextLocationSortOrder,
+  type StockLocation,
+  stockLocationSchema,
+} from '../../domain/records/locations';
+import { beginWrite } from '../../session/begin-write';
+import { loadLocalStockLocations } from '../../store/table-readers';
+import { writeChange } from '../../sync/queue/write-change';
+
+/** Answers with the id of the new warehouse. */
+export async function createContainerLocation(label: string): Promise<string> {
+  const { session, storeId } = await beginWrite('canCreateInventoryLocations');
+  return writeChange(session, async (pendingChanges) => {
+    const location = await buildUniqueContainerLocation(label, pendingChanges);
+    return {
+      commands: [{ type: 'location.createContainer', payload: { location, storeId } }],
+      result: location.id,
+    };
+  });
+}
+
+/** It stands behind all others. */
+export async function buildUniqueContainerLocation(
+  label: string,
+  pendingChanges: readonly LocalPendingChange[],
+): Promise<StockLocation> {
+  const locations = await loadLocalStockLocations(pendingChanges);
+  const location = buildContainerLocation(label, Date.now(), nextLocationSortOrder(locations));
+  assertKeyIsFree(location, locations);
+  return location;
+}
+
+/** Changes only what it is given: a rename and a move of the same warehouse may be under way together. */
+export async function updateLocation(
+  locationId: string,
+  { label, ...placing }: Partial<Pick<StockLocation, 'label' | 'sortOrder' | 'isActive'>>,
+): Promise<void> {
+  const { session } = await beginWrite('canCreateInventoryLocations');
+  return writeChange(session, async (pendingChanges) => {
+    const locations = await loadLocalStockLocations(pendingChanges);
+    const stored = locations.find(({ id }) => id === locationId);
+    if (!stored) throw new Error('Локация не найдена.');
+    const location = stockLocationSchema.parse({
+      ...stored,
+      ...placing,
+      ...(label === undefined ? {} : renamed(label)),
+      updatedAt: Date.now(),
+    });
+    if (location.key !== stored.key) assertKeyIsFree(location, locations);
+    return { commands: [{ type: 'location.update', payload: { location } }], result: undefined };
+  });
+}
+
+function renamed(label: string): Pick<StockLocation, 'label' | 'key'> {
+  if (!label.trim()) throw new Error('Название склада не может быть пустым.');
+  return { label, key: containerKeyFromLabel(label) };
+}
+
+function assertKeyIsFree({ id, key }: StockLocation, locations: readonly StockLocation[]): void {
+  if (locations.some((other) => other.key === key && other.id !== id)) {
+    throw new Error('Контейнер с таким именем уже существует.');
+  }
+}

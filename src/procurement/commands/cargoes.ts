@@ -1,0 +1,244 @@
+// What travels together. An item holds the pieces that are still expected with it: receipts lower it.
+
+import type { LocalPendingChange } from '../../domain/commands/sync-records';
+import { type FormInput, mergeTypedRows, mergeTypedValues } from '../../domain/form-changes';
+import type { DayKey } from '../../domain/format/days';
+import { addSafeIntegers } from '../../domain/format/integers';
+import { generateUuid } from '../../domain/records/ids';
+import { normalizeOptionalText } from '../../domain/records/names';
+import {
+  type CargoKind,
+  type ProcurementCargo,
+  type ProcurementCargoItem,
+  procurementCargoItemSchema,
+  procurementCargoSchema,
+} from '../../domain/records/procurement';
+import { beginWrite } from '../../session/begin-write';
+import { loadRecordsWhere } from '../../store/table-readers';
+import { writeChange } from '../../sync/queue/write-change';
+import { lineUnassignedQuantity } from '../rules/line-quantities';
+import { nextActionTimestamp } from '../rules/moments';
+import { assertPositiveInt32 } from '../rules/whole-quantities';
+import { requireProcurementOwner } from './procurement-owner';
+
+export interface CargoItemInput {
+  /** Absent for an item that is new to the cargo. */
+  id?: string;
+  purchaseLineId: string;
+  /** 0 takes a stored item out of the cargo. */
+  allocatedQuantityPieces: number;
+}
+
+export interface CargoForm {
+  cargoKind: CargoKind;
+  label: string | null;
+  estimatedArrivalDayKey: DayKey | null;
+  /** Scaled by 10,000. */
+  totalCostUsd: number;
+  note: string | null;
+  items: readonly CargoItemInput[];
+}
+
+/** Without `cargoId` a new cargo. */
+export type CargoSaveInput = FormInput<CargoForm> & { cargoId?: string };
+
+export async function saveCargo({
+  cargoId = generateUuid(),
+  opened,
+  ...typed
+}: CargoSaveInput): Promise<string> {
+  await requireProcurementOwner();
+  assertCompleteCargo(typed);
+  const { session, businessId } = await beginWrite('everyone');
+  return writeChange(session, async (pendingChanges) => {
+    const [existing] = await loadRecordsWhere('procurementCargoes', 'id', [cargoId], pendingChanges);
+    const currentItems = await loadRecordsWhere(
+      'procurementCargoItems',
+      'cargoId',
+      [cargoId],
+      pendingChanges,
+    );
+    const { items: wantedItems, ...form } = mergeCargoForm(typed, opened, existing, currentItems);
+    const updatedAt = nextActionTimestamp('Cargo timestamp', existing?.updatedAt);
+    const cargo = buildCargoRecord({ cargoId, existing, businessId, form, updatedAt });
+    const receivedIds = await loadReceivedItemIds(currentItems, pendingChanges);
+    const items = await buildItems(wantedItems, { cargo, currentItems, receivedIds }, pendingChanges);
+    const keptIds = new Set(items.map(({ id }) => id));
+    const deletedItemIds = currentItems.map(({ id }) => id).filter((id) => !keptIds.has(id));
+    if (deletedItemIds.some((id) => receivedIds.has(id))) {
+      throw new Error('Нельзя убрать из карго строку, по которой уже есть приемка.');
+    }
+    return {
+      commands: [
+        {
+          type: 'cargo.save',
+          payload: {
+            cargo,
+            items,
+            deletedItemIds,
+            baseItemUpdatedAts: Object.fromEntries(currentItems.map((item) => [item.id, item.updatedAt])),
+          },
+          baseUpdatedAt: existing?.updatedAt ?? null,
+        },
+      ],
+      result: cargoId,
+    };
+  });
+}
+
+function buildCargoRecord({
+  cargoId,
+  existing,
+  businessId,
+  form,
+  updatedAt,
+}: {
+  cargoId: string;
+  existing: ProcurementCargo | undefined;
+  businessId: string | null;
+  form: Omit<CargoForm, 'items'>;
+  updatedAt: number;
+}): ProcurementCargo {
+  return procurementCargoSchema.parse({
+    createdAt: updatedAt,
+    ...existing,
+    ...form,
+    id: cargoId,
+    businessId,
+    label: normalizeOptionalText(form.label),
+    note: normalizeOptionalText(form.note),
+    updatedAt,
+  });
+}
+
+function assertCompleteCargo({ totalCostUsd, items }: CargoForm): void {
+  if (totalCostUsd < 0) throw new Error('Стоимость карго не может быть отрицательной.');
+  const lineIds = new Set<string>();
+  for (const { id, purchaseLineId, allocatedQuantityPieces } of items) {
+    if (!id || allocatedQuantityPieces !== 0) {
+      assertPositiveInt32(allocatedQuantityPieces, 'Количество в карго должно быть больше нуля.');
+    }
+    if (lineIds.has(purchaseLineId)) {
+      throw new Error('Одна строка закупки не должна повторяться внутри одного карго.');
+    }
+    lineIds.add(purchaseLineId);
+  }
+}
+
+/** What a form over the cargo opens with. */
+export function cargoFieldsOf(cargo: ProcurementCargo, items: readonly ProcurementCargoItem[]): CargoForm {
+  const { cargoKind, label, estimatedArrivalDayKey, totalCostUsd, note } = cargo;
+  return {
+    cargoKind,
+    label,
+    estimatedArrivalDayKey,
+    totalCostUsd,
+    note,
+    items: items.map(({ id, purchaseLineId, allocatedQuantityPieces }) => ({
+      id,
+      purchaseLineId,
+      allocatedQuantityPieces,
+    })),
+  };
+}
+
+function mergeCargoForm(
+  { items: typedItems, ...typed }: CargoForm,
+  opened: CargoForm | undefined,
+  cargo: ProcurementCargo | undefined,
+  currentItems: readonly ProcurementCargoItem[],
+): CargoForm {
+  const stored = cargo && cargoFieldsOf(cargo, currentItems);
+  return {
+    ...mergeTypedValues({ typed, opened, stored }),
+    items: mergeTypedRows(
+      { typed: typedItems, opened: opened?.items, stored: stored?.items },
+      ({ purchaseLineId }) => purchaseLineId,
+    ),
+  };
+}
+
+/** Void receipts count, too: they name the item. */
+async function loadReceivedItemIds(
+  items: readonly ProcurementCargoItem[],
+  pendingChanges: readonly LocalPendingChange[],
+): Promise<ReadonlySet<string | null>> {
+  const itemIds = items.map(({ id }) => id);
+  const receipts = await loadRecordsWhere('purchaseReceipts', 'cargoItemId', itemIds, pendingChanges);
+  return new Set(receipts.map(({ cargoItemId }) => cargoItemId));
+}
+
+interface StoredCargo {
+  cargo: ProcurementCargo;
+  currentItems: readonly ProcurementCargoItem[];
+  receivedIds: ReadonlySet<string | null>;
+}
+
+async function buildItems(
+  wantedItems: readonly CargoItemInput[],
+  { cargo, currentItems, receivedIds }: StoredCargo,
+  pendingChanges: readonly LocalPendingChange[],
+): Promise<ProcurementCargoItem[]> {
+  const kept = wantedItems.filter(
+    ({ id, allocatedQuantityPieces }) => allocatedQuantityPieces > 0 || receivedIds.has(id ?? null),
+  );
+  const assertAvailable = await loadAvailability(kept, pendingChanges);
+  return kept.map((item) => {
+    const current = currentItems.find(({ id, purchaseLineId }) =>
+      item.id ? id === item.id : purchaseLineId === item.purchaseLineId,
+    );
+    assertAvailable(item, current);
+    return buildCargoItemRecord(item, current, cargo);
+  });
+}
+
+function buildCargoItemRecord(
+  { id, purchaseLineId, allocatedQuantityPieces }: CargoItemInput,
+  existing: ProcurementCargoItem | undefined,
+  { id: cargoId, businessId, updatedAt }: ProcurementCargo,
+): ProcurementCargoItem {
+  return procurementCargoItemSchema.parse({
+    createdAt: updatedAt,
+    ...existing,
+    id: id ?? existing?.id ?? generateUuid(),
+    businessId,
+    cargoId,
+    purchaseLineId,
+    allocatedQuantityPieces,
+    updatedAt,
+  });
+}
+
+/** An item may hold what it has, and what of its line is in no cargo yet. */
+async function loadAvailability(
+  items: readonly CargoItemInput[],
+  pendingChanges: readonly LocalPendingChange[],
+): Promise<(item: CargoItemInput, current: ProcurementCargoItem | undefined) => void> {
+  const lineIds = items.map(({ purchaseLineId }) => purchaseLineId);
+  const [lines, receipts, shortages, corrections, cargoItems] = await Promise.all([
+    loadRecordsWhere('purchaseLines', 'id', lineIds, pendingChanges),
+    loadRecordsWhere('purchaseReceipts', 'purchaseLineId', lineIds, pendingChanges),
+    loadRecordsWhere('purchaseShortages', 'purchaseLineId', lineIds, pendingChanges),
+    loadRecordsWhere('procurementCorrections', 'purchaseLineId', lineIds, pendingChanges),
+    loadRecordsWhere('procurementCargoItems', 'purchaseLineId', lineIds, pendingChanges),
+  ]);
+  const purchaseIds = lines.map(({ purchaseId }) => purchaseId);
+  const purchases = await loadRecordsWhere('purchases', 'id', purchaseIds, pendingChanges);
+  const archivedIds = new Set(purchases.filter(({ archivedAt }) => archivedAt !== null).map(({ id }) => id));
+
+  return ({ purchaseLineId, allocatedQuantityPieces }, current) => {
+    const line = lines.find(({ id }) => id === purchaseLineId);
+    if (!line) throw new Error('Одна из строк закупки для карго не найдена.');
+    if (allocatedQuantityPieces > 0 && archivedIds.has(line.purchaseId)) {
+      throw new Error('Архивный закуп нельзя добавлять в карго.');
+    }
+    const available = addSafeIntegers(
+      lineUnassignedQuantity({ line, receipts, shortages, corrections, cargoItems }),
+      current?.allocatedQuantityPieces ?? 0,
+      'Available cargo quantity',
+    );
+    if (allocatedQuantityPieces > available) {
+      throw new Error(`Для строки "${line.modelName}" в карго доступно только ${available} шт.`);
+    }
+  };
+}

@@ -1,0 +1,173 @@
+// What turns out later: pieces that were counted wrongly, or another amount than agreed. A correction is never changed,
+// only made up for by a further one.
+
+import type { LocalPendingChange } from '../../domain/commands/sync-records';
+import type { DayKey } from '../../domain/format/days';
+import { addSafeIntegers } from '../../domain/format/integers';
+import { int32Max } from '../../domain/records/fields';
+import { generateUuid } from '../../domain/records/ids';
+import { normalizeOptionalText } from '../../domain/records/names';
+import {
+  type Purchase,
+  type PurchaseLine,
+  procurementCorrectionSchema,
+} from '../../domain/records/procurement';
+import {
+  buildStockMovement,
+  type StockLot,
+  type StockMovement,
+  stockLotSchema,
+} from '../../domain/records/stock';
+import { beginWrite, type Writer } from '../../session/begin-write';
+import { onHandAtLocation } from '../../store/stock-balances';
+import { allocateTransferLotsOldestFirst, loadVariantStock } from '../../store/stock-lots';
+import { writeChange } from '../../sync/queue/write-change';
+import { nextActionTimestamp } from '../rules/moments';
+import { assertPositiveCost } from '../rules/whole-quantities';
+import { requireProcurementOwner } from './procurement-owner';
+import {
+  assertReceivedCovers,
+  changedPurchase,
+  requirePurchaseBundle,
+  requirePurchaseLine,
+} from './purchase-bundle';
+import { requireActiveLocation, resolveStockOperationStore } from './stock-operation-store';
+
+export interface ProcurementCorrectionInput {
+  purchaseId: string;
+  purchaseLineId: string;
+  /** Above 0: more pieces came than were booked. */
+  quantityDeltaPieces: number;
+  /** Above 0: more is owed to the supplier. */
+  amountLocalDelta: number;
+  /** Where pieces are added or missing. */
+  locationId: string | null;
+  dayKey: DayKey;
+  note: string | null;
+}
+
+export async function correctProcurement(input: ProcurementCorrectionInput): Promise<string> {
+  await requireProcurementOwner();
+  assertCorrectionInRange(input);
+  const writer = await beginWrite('everyone');
+  return writeChange(writer.session, async (pendingChanges) => {
+    const bundle = await requirePurchaseBundle(input.purchaseId, pendingChanges);
+    const { purchase } = bundle;
+    const line = requirePurchaseLine(bundle, input.purchaseLineId);
+    assertReceivedCovers(-input.quantityDeltaPieces, line, bundle);
+    const createdAt = nextActionTimestamp('Procurement correction action timestamp', purchase.updatedAt);
+    const { lot, movements, ...place } =
+      input.quantityDeltaPieces === 0
+        ? unchangedStock
+        : await correctStock({ ...input, purchase, line, createdAt }, writer, pendingChanges);
+    const correction = procurementCorrectionSchema.parse({
+      ...input,
+      ...place,
+      id: generateUuid(),
+      businessId: writer.businessId,
+      kind: 'manual',
+      stockLotId: lot?.id ?? null,
+      note: normalizeOptionalText(input.note),
+      createdAt,
+    });
+    const after = { ...bundle, corrections: [...bundle.corrections, correction] };
+    return {
+      commands: [
+        {
+          type: 'procurement.correct',
+          payload: { purchase: changedPurchase(after, createdAt), correction, lot, movements },
+          baseUpdatedAt: purchase.updatedAt,
+        },
+      ],
+      result: correction.id,
+    };
+  });
+}
+
+function assertCorrectionInRange({
+  quantityDeltaPieces,
+  amountLocalDelta,
+}: ProcurementCorrectionInput): void {
+  if (!Number.isSafeInteger(quantityDeltaPieces) || Math.abs(quantityDeltaPieces) > int32Max) {
+    throw new Error('Изменение количества вышло за допустимый диапазон.');
+  }
+  if (!Number.isSafeInteger(amountLocalDelta)) {
+    throw new Error('Изменение суммы вышло за безопасный числовой диапазон.');
+  }
+  if (quantityDeltaPieces === 0 && amountLocalDelta === 0) {
+    throw new Error('Корректировка должна менять количество или сумму.');
+  }
+}
+
+interface CorrectedStock {
+  locationId: string | null;
+  variantId: string | null;
+  lot: StockLot | null;
+  movements: StockMovement[];
+}
+
+const unchangedStock: CorrectedStock = { locationId: null, variantId: null, lot: null, movements: [] };
+
+interface CorrectedPieces extends ProcurementCorrectionInput {
+  purchase: Purchase;
+  line: PurchaseLine;
+  createdAt: number;
+}
+
+async function correctStock(
+  { purchase, line, quantityDeltaPieces, dayKey, createdAt, ...input }: CorrectedPieces,
+  { storeContext }: Writer,
+  pendingChanges: readonly LocalPendingChange[],
+): Promise<CorrectedStock> {
+  const { linkedVariantId: variantId } = line;
+  if (purchase.mode !== 'operational') {
+    throw new Error('Количественная корректировка доступна только для рабочей закупки.');
+  }
+  if (!variantId) throw new Error('Строка закупки не привязана к учетной позиции товара.');
+  if (!input.locationId) throw new Error('Выберите локацию для корректировки количества.');
+  const { id: locationId } = await requireActiveLocation(input.locationId, pendingChanges);
+  const { variants, ...stock } = await loadVariantStock([variantId], pendingChanges);
+  const [variant] = variants;
+  if (!variant?.isActive) throw new Error('Позиция товара не найдена или уже неактивна.');
+
+  const note = normalizeOptionalText(input.note);
+  const storeId = await resolveStockOperationStore(locationId, storeContext, pendingChanges);
+  let countedOnHand = onHandAtLocation(stock.stockMovements, variantId, locationId);
+  const move = (lotId: string, quantityDelta: number) => {
+    countedOnHand = addSafeIntegers(countedOnHand, quantityDelta, 'Corrected on-hand quantity');
+    return buildStockMovement({
+      storeId,
+      variantId,
+      locationId,
+      lotId,
+      dayKey,
+      movementType: 'adjustment',
+      quantityDelta,
+      reason: 'count-correction',
+      countedOnHand,
+      note,
+      createdAt,
+    });
+  };
+
+  if (quantityDeltaPieces < 0) {
+    const quantity = -quantityDeltaPieces;
+    const takes = allocateTransferLotsOldestFirst({ ...stock, variantId, locationId, quantity });
+    const movements = takes.map((take) => move(take.lotId, -take.quantity));
+    return { locationId, variantId, lot: null, movements };
+  }
+  assertPositiveCost(
+    variant.defaultUnitCost,
+    'Нельзя добавить товар корректировкой: у позиции нулевая себестоимость.',
+  );
+  const lot = stockLotSchema.parse({
+    id: generateUuid(),
+    variantId,
+    unitCost: variant.defaultUnitCost,
+    originType: 'adjustment',
+    originRef: line.id,
+    note,
+    createdAt,
+  });
+  return { locationId, variantId, lot, movements: [move(lot.id, quantityDeltaPieces)] };
+}

@@ -1,0 +1,109 @@
+import type { LocalPendingChange } from '../../domain/commands/sync-records';
+import { toDayKey } from '../../domain/format/days';
+import { subtractSafeIntegers } from '../../domain/format/integers';
+import { generateUuid } from '../../domain/records/ids';
+import { normalizeOptionalText } from '../../domain/records/names';
+import {
+  type ProcurementCorrection,
+  type Purchase,
+  procurementCorrectionSchema,
+  purchaseSchema,
+} from '../../domain/records/procurement';
+import { beginWrite, type Writer } from '../../session/begin-write';
+import { isNotVoided } from '../../store/record-lists';
+import { purchaseArchiveMinVersion } from '../../update/client-capabilities';
+import { purchaseLineContributions } from '../ledger/supplier-ledger';
+import { nextActionTimestamp } from '../rules/moments';
+import { requireProcurementOwner } from './procurement-owner';
+import { type PurchaseBundle, requirePurchaseBundle } from './purchase-bundle';
+import { writeReleasedChange } from './released-change';
+
+export interface ArchivePurchaseOptions {
+  /** For a purchase that was entered twice: nothing of it is owed any more. */
+  offsetSupplierBalance?: boolean;
+}
+
+/** For good. The purchase stays in its supplier's account. */
+export async function archivePurchase(
+  purchaseId: string,
+  reason: string,
+  { offsetSupplierBalance = false }: ArchivePurchaseOptions = {},
+): Promise<void> {
+  await requireProcurementOwner();
+  const archiveReason = normalizeOptionalText(reason);
+  if (!archiveReason) throw new Error('Укажите причину архивации закупа.');
+  const writer = await beginWrite('everyone');
+  return writeReleasedChange({
+    session: writer.session,
+    requiredVersionCode: purchaseArchiveMinVersion,
+    refusal: 'Архив закупов станет доступен после обязательного обновления всех мобильных клиентов.',
+    prepare: async (pendingChanges: readonly LocalPendingChange[]) => {
+      const bundle = await requirePurchaseBundle(purchaseId, pendingChanges);
+      if (bundle.purchase.archivedAt !== null) return { commands: [], result: undefined };
+      assertArchivable(bundle, offsetSupplierBalance);
+      const purchase = archivedPurchase(bundle.purchase, archiveReason, writer);
+      const baseUpdatedAt = bundle.purchase.updatedAt;
+      const command = offsetSupplierBalance
+        ? ({
+            type: 'purchase.archive-duplicate',
+            payload: { purchase, offsetCorrections: offsetsOf(bundle, purchase.updatedAt, writer) },
+            baseUpdatedAt,
+          } as const)
+        : ({
+            type: 'purchase.archive',
+            payload: { purchase, supplierBalanceTreatment: 'preserve' },
+            baseUpdatedAt,
+          } as const);
+      return { commands: [command], result: undefined };
+    },
+  });
+}
+
+function assertArchivable({ cargoItems, receipts, corrections }: PurchaseBundle, offsets: boolean): void {
+  if (cargoItems.some(({ allocatedQuantityPieces }) => allocatedQuantityPieces > 0)) {
+    throw new Error('Сначала снимите все непринятые позиции закупа из карго.');
+  }
+  const hasPieces =
+    receipts.some(isNotVoided) || corrections.some(({ quantityDeltaPieces }) => quantityDeltaPieces !== 0);
+  if (offsets && hasPieces) {
+    throw new Error('Сначала исправьте действующие приёмки и количественные корректировки этого закупа.');
+  }
+}
+
+function archivedPurchase(stored: Purchase, archiveReason: string, { session, user }: Writer): Purchase {
+  if (session && !user?.id) throw new Error('Не удалось определить пользователя, который архивирует закуп.');
+  const archivedAt = nextActionTimestamp('Purchase timestamp', stored.updatedAt);
+  return purchaseSchema.parse({
+    ...stored,
+    archivedAt,
+    archivedByUserId: user?.id ?? null,
+    archiveReason,
+    updatedAt: archivedAt,
+  });
+}
+
+function offsetsOf(
+  bundle: PurchaseBundle,
+  createdAt: number,
+  { businessId }: Writer,
+): ProcurementCorrection[] {
+  return purchaseLineContributions(bundle)
+    .filter(({ amountLocal }) => amountLocal !== 0)
+    .map(({ purchaseLineId, amountLocal }) =>
+      procurementCorrectionSchema.parse({
+        id: generateUuid(),
+        businessId: bundle.purchase.businessId ?? businessId,
+        purchaseId: bundle.purchase.id,
+        purchaseLineId,
+        kind: 'manual',
+        dayKey: toDayKey(createdAt),
+        quantityDeltaPieces: 0,
+        amountLocalDelta: subtractSafeIntegers(0, amountLocal),
+        locationId: null,
+        variantId: null,
+        stockLotId: null,
+        note: 'Компенсация при архивации ошибочного закупа',
+        createdAt,
+      }),
+    );
+}

@@ -1,0 +1,73 @@
+import type { LocalPendingChange } from '../../domain/commands/sync-records';
+import {
+  type ProcurementCargoItem,
+  type ProcurementCorrection,
+  type Purchase,
+  type PurchaseLine,
+  type PurchaseReceipt,
+  type PurchaseShortage,
+  purchaseSchema,
+} from '../../domain/records/procurement';
+import { loadRecordsWhere, loadRecordsWhereEither } from '../../store/table-readers';
+import { lineReceivedQuantity } from '../rules/line-quantities';
+import { purchaseStatus } from '../rules/statuses';
+
+/** A purchase with all that hangs on it, void records too. */
+export interface PurchaseBundle {
+  purchase: Purchase;
+  lines: PurchaseLine[];
+  receipts: PurchaseReceipt[];
+  shortages: PurchaseShortage[];
+  corrections: ProcurementCorrection[];
+  cargoItems: ProcurementCargoItem[];
+}
+
+export async function loadPurchaseBundle(
+  purchaseId: string,
+  pendingChanges: readonly LocalPendingChange[],
+): Promise<PurchaseBundle | null> {
+  const [purchase] = await loadRecordsWhere('purchases', 'id', [purchaseId], pendingChanges);
+  if (!purchase) return null;
+  const lines = await loadRecordsWhere('purchaseLines', 'purchaseId', [purchaseId], pendingChanges);
+  const purchaseLineId = lines.map(({ id }) => id);
+  const links = { purchaseId: [purchaseId], purchaseLineId };
+  const [receipts, shortages, corrections, cargoItems] = await Promise.all([
+    loadRecordsWhereEither('purchaseReceipts', links, pendingChanges),
+    loadRecordsWhereEither('purchaseShortages', links, pendingChanges),
+    loadRecordsWhereEither('procurementCorrections', links, pendingChanges),
+    loadRecordsWhere('procurementCargoItems', 'purchaseLineId', purchaseLineId, pendingChanges),
+  ]);
+  return { purchase, lines, receipts, shortages, corrections, cargoItems };
+}
+
+export async function requirePurchaseBundle(
+  purchaseId: string,
+  pendingChanges: readonly LocalPendingChange[],
+): Promise<PurchaseBundle> {
+  const bundle = await loadPurchaseBundle(purchaseId, pendingChanges);
+  if (!bundle) throw new Error('Закупка не найдена.');
+  return bundle;
+}
+
+export function requirePurchaseLine({ lines }: PurchaseBundle, lineId: string): PurchaseLine {
+  const line = lines.find(({ id }) => id === lineId);
+  if (!line) throw new Error('Строка закупки не найдена.');
+  return line;
+}
+
+/** The purchase as a change at this time leaves it, given all that then hangs on it. */
+export function changedPurchase(after: PurchaseBundle, updatedAt: number, closedAt = updatedAt): Purchase {
+  const isClosed = purchaseStatus(after) === 'closed';
+  return purchaseSchema.parse({ ...after.purchase, updatedAt, closedAt: isClosed ? closedAt : null });
+}
+
+/** Corrections may have taken pieces that another receipt had brought: then the opposite one has to come first. */
+export function assertReceivedCovers(
+  removedPieces: number,
+  { id: purchaseLineId }: PurchaseLine,
+  bundle: PurchaseBundle,
+): void {
+  if (removedPieces > 0 && removedPieces > lineReceivedQuantity({ purchaseLineId, ...bundle })) {
+    throw new Error('Нельзя уменьшить количество сильнее, чем ранее принято по этой строке закупки.');
+  }
+}

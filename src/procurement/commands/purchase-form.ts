@@ -1,0 +1,80 @@
+import { type FormInput, mergeTypedRows, mergeTypedValues } from '../../domain/form-changes';
+import type { DayKey } from '../../domain/format/days';
+import type { Purchase, PurchaseLine, PurchaseMode } from '../../domain/records/procurement';
+import type { PurchaseLineInput } from '../rules/purchase-lines';
+import { assertPositiveInt32 } from '../rules/whole-quantities';
+import type { PurchaseBundle } from './purchase-bundle';
+
+export interface PurchaseForm {
+  supplierId: string;
+  mode: PurchaseMode;
+  orderedDayKey: DayKey;
+  note: string | null;
+  lines: readonly PurchaseLineInput[];
+}
+
+export type PurchaseSaveInput = FormInput<PurchaseForm> & {
+  /** The purchase that is edited. */
+  purchaseId?: string;
+  /** The id that a new purchase gets: a form that is handed in twice makes one purchase. */
+  newPurchaseId?: string;
+};
+
+export function assertCompletePurchase({
+  purchaseId,
+  newPurchaseId,
+  supplierId,
+  lines,
+}: PurchaseSaveInput): void {
+  if (purchaseId && newPurchaseId) {
+    throw new Error('Новый идентификатор закупа нельзя передавать при редактировании.');
+  }
+  if (newPurchaseId && lines.some(({ id }) => !id)) {
+    throw new Error('Для повторяемого создания каждой строке закупа нужен стабильный идентификатор.');
+  }
+  if (supplierId.trim() === '') throw new Error('Выберите поставщика или создайте нового.');
+  if (lines.length === 0) throw new Error('Добавьте хотя бы одну строку закупки.');
+  for (const { piecesPerPack, orderedQuantityPieces, orderedUnitPriceLocal } of lines) {
+    assertPositiveInt32(piecesPerPack, 'Штук в пачке должно быть больше нуля.');
+    assertPositiveInt32(orderedQuantityPieces, 'Количество заказа должно быть больше нуля.');
+    if (orderedUnitPriceLocal < 0) throw new Error('Цена закупки не может быть отрицательной.');
+  }
+}
+
+/** What a form over the purchase opens with. */
+export function purchaseFieldsOf(purchase: Purchase, lines: readonly PurchaseLine[]): PurchaseForm {
+  const { supplierId, mode, orderedDayKey, note } = purchase;
+  return { supplierId, mode, orderedDayKey, note, lines: lines.map(purchaseLineFieldsOf) };
+}
+
+function purchaseLineFieldsOf(line: PurchaseLine): PurchaseLineInput {
+  const { id, modelName, category, color, sizeRangeText, piecesPerPack } = line;
+  const { orderedQuantityPieces, orderedUnitPriceLocal, linkedProductId, note } = line;
+  return {
+    id,
+    modelName,
+    category,
+    color,
+    sizeRangeText,
+    piecesPerPack,
+    orderedQuantityPieces,
+    orderedUnitPriceLocal,
+    linkedProductId,
+    note,
+  };
+}
+
+export function mergePurchaseForm(
+  { lines: typedLines, ...typed }: PurchaseForm,
+  opened: PurchaseForm | undefined,
+  storedBundle: PurchaseBundle | null,
+): PurchaseForm {
+  const stored = storedBundle ? purchaseFieldsOf(storedBundle.purchase, storedBundle.lines) : undefined;
+  return {
+    ...mergeTypedValues({ typed, opened, stored }),
+    lines: mergeTypedRows(
+      { typed: typedLines, opened: opened?.lines, stored: stored?.lines },
+      ({ id = '' }) => id,
+    ),
+  };
+}

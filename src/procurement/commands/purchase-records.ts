@@ -1,0 +1,181 @@
+// The rows of a saved purchase. What history hangs on can no longer be changed.
+
+import type { LocalPendingChange } from '../../domain/commands/sync-records';
+import { addSafeIntegers } from '../../domain/format/integers';
+import { normalizeOptionalText } from '../../domain/records/names';
+import {
+  type Purchase,
+  type PurchaseLine,
+  purchaseLineSchema,
+  purchaseSchema,
+} from '../../domain/records/procurement';
+import { loadRecordsWhere } from '../../store/table-readers';
+import { dayKeyToNoonUtc } from '../rules/moments';
+import {
+  isLockedLineUnchanged,
+  lineHasCargoItems,
+  lineHasHistory,
+  normalizePurchaseLineInput,
+  type PurchaseLineInput,
+} from '../rules/purchase-lines';
+import type { PurchaseBundle } from './purchase-bundle';
+import type { PurchaseForm } from './purchase-form';
+
+interface PurchaseHead extends PurchaseForm {
+  id: string;
+  businessId: string | null;
+  orderedAt: number;
+  now: number;
+}
+
+/** Purchases from before this app were not all ordered at noon: on the same day they keep their time. */
+export function orderedTime({ orderedDayKey }: PurchaseForm, stored: PurchaseBundle | null): number {
+  const isSameDay = stored?.purchase.orderedDayKey === orderedDayKey;
+  return isSameDay ? stored.purchase.orderedAt : dayKeyToNoonUtc(orderedDayKey);
+}
+
+const fixedByHistory = ['supplierId', 'mode', 'orderedDayKey'] as const;
+
+export function assertHeadMayChange(stored: PurchaseBundle, head: PurchaseHead): void {
+  const isFixed = stored.lines.some((line) => isLineLocked(line, stored)) || isHistorical(stored);
+  if (isFixed && fixedByHistory.some((name) => stored.purchase[name] !== head[name])) {
+    throw new Error('Нельзя менять поставщика, режим или дату закупки после появления учётной истории.');
+  }
+  const idsOf = (lines: readonly { id?: string }[]) => lines.map(({ id }) => id).sort();
+  if (isHistorical(stored) && String(idsOf(head.lines)) !== String(idsOf(stored.lines))) {
+    throw new Error('Строки исторического закупа нельзя добавлять или удалять.');
+  }
+}
+
+export const isHistorical = ({ purchase }: PurchaseBundle) => purchase.mode === 'historical';
+
+function isLineLocked({ id }: PurchaseLine, stored: PurchaseBundle): boolean {
+  return isHistorical(stored) || lineHasHistory(id, stored) || lineHasCargoItems(id, stored.cargoItems);
+}
+
+/** The goods that the lines name, as far as these have become part of others. */
+interface CatalogueMerges {
+  productTargets: ReadonlyMap<string, string>;
+  mergedVariantIds: ReadonlySet<string>;
+}
+
+export async function loadMerges(
+  stored: PurchaseBundle | null,
+  pendingChanges: readonly LocalPendingChange[],
+): Promise<CatalogueMerges> {
+  const lines = stored?.lines ?? [];
+  const [products, variants] = await Promise.all([
+    loadRecordsWhere(
+      'products',
+      'id',
+      lines.map((line) => line.linkedProductId),
+      pendingChanges,
+    ),
+    loadRecordsWhere(
+      'productVariants',
+      'id',
+      lines.map((line) => line.linkedVariantId),
+      pendingChanges,
+    ),
+  ]);
+  return {
+    productTargets: new Map(
+      products.flatMap(({ id, mergedIntoProductId }) =>
+        mergedIntoProductId ? [[id, mergedIntoProductId] as const] : [],
+      ),
+    ),
+    mergedVariantIds: new Set(variants.filter((variant) => variant.mergedIntoVariantId).map(({ id }) => id)),
+  };
+}
+
+export function buildLines(
+  head: PurchaseHead,
+  stored: PurchaseBundle | null,
+  merges: CatalogueMerges,
+): PurchaseLine[] {
+  const storedLines = new Map((stored?.lines ?? []).map((line) => [line.id, line]));
+  // New lines stand after the stored ones, whatever the clock says.
+  let latest = Math.max(head.orderedAt, ...[...storedLines.values()].map(({ createdAt }) => createdAt));
+  return head.lines.map((entered) => {
+    const line = normalizePurchaseLineInput(entered);
+    const existing = storedLines.get(line.id ?? '');
+    if (existing && stored && isLineLocked(existing, stored)) assertLockedLine(existing, line, merges);
+    if (!existing) latest = addSafeIntegers(latest, 1, 'Purchase line created timestamp');
+    return buildPurchaseLineRecord({ line, existing, head, newLineCreatedAt: latest });
+  });
+}
+
+function assertLockedLine(
+  stored: PurchaseLine,
+  line: PurchaseLineInput,
+  { productTargets, mergedVariantIds }: CatalogueMerges,
+): void {
+  if (line.relinkMergedCatalog) {
+    const { linkedProductId, linkedVariantId } = stored;
+    const wanted = line.linkedProductId ?? null;
+    const isTarget = linkedProductId !== null && wanted === productTargets.get(linkedProductId);
+    const losesNothing = linkedVariantId === null || mergedVariantIds.has(linkedVariantId);
+    if (!losesNothing || (wanted !== linkedProductId && !isTarget)) {
+      throw new Error('Разрешено только заменить объединённый товар или SKU на его основную позицию.');
+    }
+  }
+  if (!isLockedLineUnchanged(stored, line)) {
+    throw new Error(
+      'Нельзя менять заказанные данные у строки, которая уже участвовала в приемке или распределена по карго.',
+    );
+  }
+}
+
+/** Another product always drops the variant. */
+function buildPurchaseLineRecord({
+  line,
+  existing,
+  head,
+  newLineCreatedAt,
+}: {
+  line: PurchaseLineInput;
+  existing: PurchaseLine | undefined;
+  head: PurchaseHead;
+  newLineCreatedAt: number;
+}): PurchaseLine {
+  const { clearLinkedVariant, relinkMergedCatalog, ...ordered } = line;
+  const storedProductId = existing?.linkedProductId ?? null;
+  const linkedProductId = line.linkedProductId === undefined ? storedProductId : line.linkedProductId;
+  const keepsVariant = !clearLinkedVariant && !relinkMergedCatalog && linkedProductId === storedProductId;
+  return purchaseLineSchema.parse({
+    createdAt: newLineCreatedAt,
+    ...existing,
+    ...ordered,
+    businessId: head.businessId,
+    purchaseId: head.id,
+    linkedProductId,
+    linkedVariantId: keepsVariant ? (existing?.linkedVariantId ?? null) : null,
+    updatedAt: head.now,
+  });
+}
+
+export function removedLineIds(lines: readonly PurchaseLine[], stored: PurchaseBundle | null): string[] {
+  const keptIds = new Set(lines.map(({ id }) => id));
+  const removed = (stored?.lines ?? []).filter(({ id }) => !keptIds.has(id));
+  if (stored && removed.some((line) => isLineLocked(line, stored))) {
+    throw new Error(
+      'Нельзя удалить строку закупки, если по ней уже есть приемка или распределение по карго.',
+    );
+  }
+  return removed.map(({ id }) => id);
+}
+
+/** A new purchase counts from the day on which it was ordered. */
+export function buildPurchaseRecord(
+  { lines: _lines, now, orderedAt, note, ...head }: PurchaseHead,
+  existing: Purchase | undefined,
+): Purchase {
+  return purchaseSchema.parse({
+    createdAt: orderedAt,
+    ...existing,
+    ...head,
+    orderedAt,
+    note: normalizeOptionalText(note),
+    updatedAt: now,
+  });
+}

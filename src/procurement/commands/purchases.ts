@@ -1,0 +1,179 @@
+// Orders: new ones, changed ones, and those that never were.
+
+import type { LocalPendingChange } from '../../domain/commands/sync-records';
+import type { DayKey } from '../../domain/format/days';
+import { generateUuid } from '../../domain/records/ids';
+import { purchaseSchema, type Supplier } from '../../domain/records/procurement';
+import { beginWrite } from '../../session/begin-write';
+import { loadRecordsWhere } from '../../store/table-readers';
+import { writeChange } from '../../sync/queue/write-change';
+import { dayKeyToNoonUtc, nextActionTimestamp } from '../rules/moments';
+import { isSamePurchaseRequest } from '../rules/purchase-lines';
+import { requireProcurementOwner } from './procurement-owner';
+import {
+  changedPurchase,
+  loadPurchaseBundle,
+  type PurchaseBundle,
+  requirePurchaseBundle,
+} from './purchase-bundle';
+import {
+  assertCompletePurchase,
+  mergePurchaseForm,
+  type PurchaseForm,
+  type PurchaseSaveInput,
+} from './purchase-form';
+import {
+  assertHeadMayChange,
+  buildLines,
+  buildPurchaseRecord,
+  isHistorical,
+  loadMerges,
+  orderedTime,
+  removedLineIds,
+} from './purchase-records';
+
+export async function savePurchase(input: PurchaseSaveInput): Promise<string> {
+  await requireProcurementOwner();
+  assertCompletePurchase(input);
+  const { session, businessId } = await beginWrite('everyone');
+  const { purchaseId, newPurchaseId, opened, ...typed } = input;
+  const id = purchaseId ?? newPurchaseId ?? generateUuid();
+  const identified = {
+    ...typed,
+    lines: typed.lines.map((line) => ({ ...line, id: line.id ?? generateUuid() })),
+  };
+
+  return writeChange(session, async (pendingChanges) => {
+    const stored = purchaseId
+      ? await requirePurchaseBundle(purchaseId, pendingChanges)
+      : await loadPurchaseBundle(id, pendingChanges);
+    if (stored && stored.purchase.archivedAt !== null) {
+      throw new Error('Архивный закуп нельзя редактировать.');
+    }
+    if (stored && !purchaseId) {
+      assertSameRequest(stored, typed);
+      return { commands: [], result: id };
+    }
+
+    const form = mergePurchaseForm(identified, opened, stored);
+    const supplier = await requireSupplier(form.supplierId, stored, pendingChanges);
+    const now = nextActionTimestamp('Purchase timestamp', stored?.purchase.updatedAt);
+    const head = { ...form, id, businessId, orderedAt: orderedTime(form, stored), now };
+    if (stored) assertHeadMayChange(stored, head);
+    const lines = buildLines(head, stored, await loadMerges(stored, pendingChanges));
+    const deletedLineIds = removedLineIds(lines, stored);
+    const purchase = buildPurchaseRecord(head, stored?.purchase);
+    return {
+      commands: [
+        {
+          type: 'purchase.save',
+          payload: {
+            purchase: stored
+              ? changedPurchase({ ...stored, purchase, lines }, now, stored.purchase.closedAt ?? now)
+              : purchase,
+            supplierBaseUpdatedAt: supplier.updatedAt,
+            lines,
+            deletedLineIds,
+            baseLineUpdatedAts: Object.fromEntries(
+              (stored?.lines ?? []).map((line) => [line.id, line.updatedAt]),
+            ),
+          },
+          baseUpdatedAt: stored?.purchase.updatedAt ?? null,
+        },
+      ],
+      result: id,
+    };
+  });
+}
+
+function assertSameRequest(
+  { purchase, lines }: PurchaseBundle,
+  { lines: requestedLines, ...head }: PurchaseForm,
+) {
+  const orderedAt = dayKeyToNoonUtc(head.orderedDayKey);
+  if (isSamePurchaseRequest({ purchase, lines, requestedLines, ...head, orderedAt })) return;
+  throw new Error(
+    'Этот запрос на создание закупа уже был использован с другими данными. Откройте новый закуп.',
+  );
+}
+
+async function requireSupplier(
+  supplierId: string,
+  stored: PurchaseBundle | null,
+  pendingChanges: readonly LocalPendingChange[],
+): Promise<Supplier> {
+  const [supplier] = await loadRecordsWhere('suppliers', 'id', [supplierId], pendingChanges);
+  if (!supplier) throw new Error('Поставщик закупа не найден.');
+  if (!supplier.isActive && stored?.purchase.supplierId !== supplierId) {
+    throw new Error('Для нового закупа нужен активный поставщик.');
+  }
+  return supplier;
+}
+
+export async function deletePurchase(purchaseId: string): Promise<void> {
+  await requireProcurementOwner();
+  const { session } = await beginWrite('everyone');
+  return writeChange(session, async (pendingChanges) => {
+    const bundle = await requirePurchaseBundle(purchaseId, pendingChanges);
+    assertPurchaseDeletable(bundle);
+    const { purchase, lines } = bundle;
+    return {
+      commands: [
+        {
+          type: 'purchase.delete',
+          payload: {
+            purchaseId,
+            lineIds: lines.map(({ id }) => id),
+            deletedAt: nextActionTimestamp('Purchase timestamp', purchase.updatedAt),
+          },
+          baseUpdatedAt: purchase.updatedAt,
+        },
+      ],
+      result: undefined,
+    };
+  });
+}
+
+function assertPurchaseDeletable(bundle: PurchaseBundle): void {
+  const { purchase, lines, cargoItems, receipts, shortages, corrections } = bundle;
+  if (purchase.archivedAt !== null) throw new Error('Архивный закуп нельзя удалить.');
+  if (isHistorical(bundle) && lines.length > 0) {
+    throw new Error('Исторический закуп нельзя удалить. Он является частью учётной истории.');
+  }
+  if (cargoItems.length > 0) {
+    throw new Error('Сначала снимите строки этой закупки из карго, затем удаляйте закуп.');
+  }
+  if (receipts.length + shortages.length + corrections.length > 0) {
+    throw new Error(
+      'Закуп с приёмкой, недостачей или корректировкой нельзя удалить. Учётная история должна сохраняться.',
+    );
+  }
+}
+
+export interface EstimatedArrivalInput {
+  purchaseId: string;
+  /** Null when nobody knows any more. */
+  estimatedArrivalDayKey: DayKey | null;
+}
+
+export async function setPurchaseEstimatedArrival({
+  purchaseId,
+  estimatedArrivalDayKey,
+}: EstimatedArrivalInput): Promise<void> {
+  await requireProcurementOwner();
+  const { session } = await beginWrite('everyone');
+  return writeChange(session, async (pendingChanges) => {
+    const { purchase: stored } = await requirePurchaseBundle(purchaseId, pendingChanges);
+    if (stored.archivedAt !== null) {
+      throw new Error('Для архивного закупа нельзя менять ожидаемую дату.');
+    }
+    const updatedAt = nextActionTimestamp('Purchase timestamp', stored.updatedAt);
+    const purchase = purchaseSchema.parse({ ...stored, estimatedArrivalDayKey, updatedAt });
+    return {
+      commands: [
+        { type: 'purchase.set-estimated-arrival', payload: { purchase }, baseUpdatedAt: stored.updatedAt },
+      ],
+      result: undefined,
+    };
+  });
+}

@@ -1,0 +1,132 @@
+import type { LocalPendingChange } from '../../domain/commands/sync-records';
+import type { PurchaseLine } from '../../domain/records/procurement';
+import type { Product, ProductVariant } from '../../domain/records/products';
+import { loadLocalProducts, loadRecordsWhere } from '../../store/table-readers';
+import {
+  catalogItemFromLine,
+  matchCatalogProductByModelName,
+  pickLinkedVariant,
+  productWithLineColor,
+  type ReceiptPrices,
+  variantWithReceiptPrices,
+  withModelName,
+} from '../rules/receipt-catalogue';
+
+/** What a receipt writes to the catalogue, and where its pieces go. */
+export interface ReceiptCatalogItem {
+  /** Null when the product stays as it is. */
+  product: Product | null;
+  productBaseUpdatedAt: number | null;
+  variant: ProductVariant;
+  variantBaseUpdatedAt: number | null;
+  linkedProductId: string;
+  linkedVariantId: string;
+}
+
+interface ReceiptGoods extends ReceiptPrices {
+  line: PurchaseLine;
+  /** As chosen in the form. */
+  existingProductId: string | null;
+  existingVariantId: string | null;
+  now: number;
+}
+
+export async function resolveReceiptCatalogItem(
+  { line, existingProductId, existingVariantId, now, ...prices }: ReceiptGoods,
+  pendingChanges: readonly LocalPendingChange[],
+): Promise<ReceiptCatalogItem> {
+  const { linkedProductId, linkedVariantId } = line;
+  const productId =
+    linkedProductId ?? existingProductId ?? (await findProductOfLine(line, pendingChanges))?.id;
+  if (!productId) {
+    const { product, variant } = catalogItemFromLine({ line, now, ...prices });
+    return {
+      product,
+      productBaseUpdatedAt: null,
+      variant,
+      variantBaseUpdatedAt: null,
+      linkedProductId: product.id,
+      linkedVariantId: variant.id,
+    };
+  }
+  if (linkedProductId && existingProductId && existingProductId !== linkedProductId) {
+    throw new Error('Строка закупки уже привязана к другому товару каталога.');
+  }
+  if (linkedVariantId && existingVariantId && existingVariantId !== linkedVariantId) {
+    throw new Error('Строка закупки уже привязана к другому цвету товара.');
+  }
+
+  const product = await requireUnmergedProduct(productId, pendingChanges);
+  const productVariants = await loadRecordsWhere('productVariants', 'productId', [productId], pendingChanges);
+  const variant = requireReceivingVariant({
+    productVariants,
+    linkedProductId: productId,
+    linkedVariantId: existingVariantId ?? linkedVariantId,
+    preferredColor: line.color,
+    preferredSizeRangeText: line.sizeRangeText,
+    allowInactiveLinkedVariant: linkedVariantId !== null,
+  });
+  const changedProduct = productWithLineColor({ product, line, now });
+  return {
+    product: changedProduct,
+    productBaseUpdatedAt: baseUpdatedAtWhenChanged(changedProduct, product.updatedAt),
+    variant: variantWithReceiptPrices({ variant, piecesPerPack: line.piecesPerPack, now, ...prices }),
+    variantBaseUpdatedAt: variant.updatedAt,
+    linkedProductId: productId,
+    linkedVariantId: variant.id,
+  };
+}
+
+async function findProductOfLine(
+  { modelName }: PurchaseLine,
+  pendingChanges: readonly LocalPendingChange[],
+): Promise<Product | null> {
+  const products = withModelName(modelName, await loadLocalProducts(pendingChanges));
+  const ids = products.map(({ id }) => id);
+  const productVariants = await loadRecordsWhere('productVariants', 'productId', ids, pendingChanges);
+  const { status, product } = matchCatalogProductByModelName({ modelName, products, productVariants });
+  if (status === 'ambiguous') {
+    throw new Error(
+      `Найдено несколько активных товаров с названием «${modelName}». Выберите нужный товар каталога вручную перед приёмкой.`,
+    );
+  }
+  return product;
+}
+
+async function requireUnmergedProduct(
+  productId: string,
+  pendingChanges: readonly LocalPendingChange[],
+): Promise<Product> {
+  const [product] = await loadRecordsWhere('products', 'id', [productId], pendingChanges);
+  if (!product) throw new Error('Выбранный товар каталога не найден.');
+  if (product.mergedIntoProductId) {
+    throw new Error(
+      'Строка закупки привязана к объединённому товару. Чтобы не записать остаток в скрытую позицию, используйте основной товар в новой строке закупки.',
+    );
+  }
+  return product;
+}
+
+function requireReceivingVariant(wanted: Parameters<typeof pickLinkedVariant>[0]): ProductVariant {
+  const hasActive = wanted.productVariants.some(({ isActive }) => isActive);
+  if (!hasActive && !wanted.allowInactiveLinkedVariant) {
+    throw new Error('У выбранного товара нет активной учетной позиции.');
+  }
+  const variant = pickLinkedVariant(wanted);
+  if (!variant) {
+    throw new Error(
+      wanted.linkedVariantId ? 'Выбранный цвет товара недоступен.' : 'Выберите цвет товара для приемки.',
+    );
+  }
+  if (variant.mergedIntoVariantId) {
+    throw new Error(
+      'Строка закупки привязана к объединённому SKU. Перед приёмкой выберите основную учётную позицию товара.',
+    );
+  }
+  return variant;
+}
+
+/** A record that stays as it is has no version that the server would have to compare. */
+function baseUpdatedAtWhenChanged(changed: object | null, updatedAt: number): number | null {
+  return changed ? updatedAt : null;
+}

@@ -1,0 +1,131 @@
+import type { LocalPendingChange } from '../../domain/commands/sync-records';
+import { addSafeIntegers, subtractSafeIntegers } from '../../domain/format/integers';
+import {
+  type ProcurementCargoItem,
+  type PurchaseLine,
+  type PurchaseReceipt,
+  procurementCargoItemSchema,
+  purchaseReceiptSchema,
+} from '../../domain/records/procurement';
+import { buildStockMovement, type StockMovement } from '../../domain/records/stock';
+import { beginWrite } from '../../session/begin-write';
+import { isNotVoided } from '../../store/record-lists';
+import { onHandAtLocation, stockBalanceByLot } from '../../store/stock-balances';
+import { loadRecordsWhere } from '../../store/table-readers';
+import { writeChange } from '../../sync/queue/write-change';
+import { receiptCountedQuantity } from '../rules/line-quantities';
+import { nextActionTimestamp } from '../rules/moments';
+import { assertNoLaterReceipt } from '../rules/receipt-order';
+import { requireProcurementOwner } from './procurement-owner';
+import {
+  assertReceivedCovers,
+  changedPurchase,
+  type PurchaseBundle,
+  requirePurchaseBundle,
+  requirePurchaseLine,
+} from './purchase-bundle';
+
+export async function voidPurchaseReceipt(receiptId: string): Promise<void> {
+  await requireProcurementOwner();
+  const { session } = await beginWrite('everyone');
+  return writeChange(session, async (pendingChanges) => {
+    const [receipt] = await loadRecordsWhere('purchaseReceipts', 'id', [receiptId], pendingChanges);
+    if (!receipt) throw new Error('Приёмка не найдена.');
+    if (!isNotVoided(receipt)) throw new Error('Эта приёмка уже аннулирована.');
+    const bundle = await requirePurchaseBundle(receipt.purchaseId, pendingChanges);
+    const line = requirePurchaseLine(bundle, receipt.purchaseLineId);
+    assertNoLaterReceipt({
+      receipts: bundle.receipts,
+      purchaseLineId: line.id,
+      receiptId,
+      receivedAt: receipt.receivedAt,
+      createdAt: receipt.createdAt,
+      message:
+        'Нельзя аннулировать приемку, если после нее уже есть более поздняя приемка. Сначала аннулируйте более поздние приемки.',
+    });
+
+    const voidedAt = nextActionTimestamp('Void timestamp', bundle.purchase.updatedAt, receipt.createdAt);
+    const cargoItem = giveBackToCargo(bundle, line, receipt, voidedAt);
+    const reversalMovement = await takeOutOfStock(receipt, voidedAt, pendingChanges);
+    assertReceivedCovers(receipt.receivedQuantityPieces, line, bundle);
+    const voidedReceipt = purchaseReceiptSchema.parse({ ...receipt, voidedAt });
+    const after = {
+      ...bundle,
+      receipts: bundle.receipts.map((other) => (other.id === receiptId ? voidedReceipt : other)),
+    };
+    return {
+      commands: [
+        {
+          type: 'purchase.void-receipt',
+          payload: {
+            receipt: voidedReceipt,
+            purchase: changedPurchase(after, voidedAt, bundle.purchase.closedAt ?? voidedAt),
+            cargoItem,
+            reversalMovement,
+          },
+          baseUpdatedAt: bundle.purchase.updatedAt,
+        },
+      ],
+      result: undefined,
+    };
+  });
+}
+
+/** Only the pieces that the order had waited for were in the cargo. Nothing travels for an archived purchase. */
+function giveBackToCargo(
+  { cargoItems, purchase, ...history }: PurchaseBundle,
+  line: PurchaseLine,
+  receipt: PurchaseReceipt,
+  updatedAt: number,
+): ProcurementCargoItem | null {
+  if (receipt.cargoItemId === null) return null;
+  const item = cargoItems.find(({ id }) => id === receipt.cargoItemId);
+  if (!item) throw new Error('Связанная строка карго для приемки не найдена.');
+  const returned = purchase.archivedAt === null ? receiptCountedQuantity({ line, receipt, ...history }) : 0;
+  return procurementCargoItemSchema.parse({
+    ...item,
+    allocatedQuantityPieces: addSafeIntegers(
+      item.allocatedQuantityPieces,
+      returned,
+      'Restored cargo quantity',
+    ),
+    updatedAt,
+  });
+}
+
+/** Null for a historical receipt, which brought nothing into stock. */
+async function takeOutOfStock(
+  receipt: PurchaseReceipt,
+  createdAt: number,
+  pendingChanges: readonly LocalPendingChange[],
+): Promise<StockMovement | null> {
+  const { stockMovementId, stockLotId: lotId, variantId, locationId, receivedQuantityPieces } = receipt;
+  if (!stockMovementId && !lotId) return null;
+  if (!stockMovementId || !lotId || !variantId || !locationId) {
+    throw new Error('Нельзя аннулировать приемку: складские ссылки этой приемки повреждены.');
+  }
+  const movements = await loadRecordsWhere('stockMovements', 'variantId', [variantId], pendingChanges);
+  const received = movements.find(({ id }) => id === stockMovementId);
+  if (!received) {
+    throw new Error('Нельзя аннулировать приемку: исходное складское движение не найдено.');
+  }
+  const onHand = onHandAtLocation(movements, variantId, locationId);
+  const place = { variantIds: [variantId], locationIds: [locationId], lotIds: [lotId] };
+  const ofLot = stockBalanceByLot(movements, place).get(lotId) ?? 0;
+  if (Math.min(onHand, ofLot) < receivedQuantityPieces) {
+    throw new Error(
+      'Нельзя аннулировать приемку: часть принятого товара уже ушла со склада или была продана.',
+    );
+  }
+  return buildStockMovement({
+    storeId: received.storeId,
+    variantId,
+    locationId,
+    lotId,
+    movementType: 'adjustment',
+    quantityDelta: -receivedQuantityPieces,
+    reason: 'count-correction',
+    countedOnHand: subtractSafeIntegers(onHand, receivedQuantityPieces),
+    createdAt,
+  });
+}

@@ -1,0 +1,203 @@
+import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
+import { addDaysToDayKey } from '../../domain/format/days';
+import { localizedValidationMessage } from '../../domain/text/validation-texts';
+import { setVariantActive } from '../../inventory/variant-settings';
+import { testNow } from '../../store/test-device';
+import { closeDevice } from '../../sync/test-modes';
+import { saveCargo } from './cargoes';
+import { correctProcurement } from './corrections';
+import { voidPurchaseReceipt } from './receipt-voids';
+import {
+  locationId,
+  openProcurementShop,
+  order,
+  readBooks,
+  receive,
+  shopProduct,
+  shopVariant,
+  startingStock,
+  today,
+} from './shop-fixtures';
+import { deletePurchaseShortage, recordPurchaseShortage } from './shortages';
+
+afterEach(closeDevice);
+
+const linked = { linkedProductId: shopProduct.id };
+const onHand = async () => (await readBooks()).onHand.get(shopVariant.id);
+type OrderedLine = Awaited<ReturnType<typeof order>>;
+const correct = (line: OrderedLine, quantityDeltaPieces: number) =>
+  correctProcurement({
+    ...line,
+    quantityDeltaPieces,
+    amountLocalDelta: 0,
+    locationId,
+    dayKey: today(),
+    note: null,
+  });
+const sendByCargo = async ({ purchaseLineId }: OrderedLine, allocatedQuantityPieces: number) => {
+  await saveCargo({
+    cargoKind: 'bag',
+    label: null,
+    estimatedArrivalDayKey: null,
+    totalCostUsd: 0,
+    note: null,
+    items: [{ purchaseLineId, allocatedQuantityPieces }],
+  });
+  return (await readBooks()).cargoItems.at(-1)?.id ?? '';
+};
+const inCargo = async () => (await readBooks()).cargoItems[0]?.allocatedQuantityPieces;
+
+describe.each(['demo', 'owner'] as const)('%s', (mode) => {
+  beforeEach(() => openProcurementShop(mode));
+
+  test('a receipt beyond the order goes into stock whole, at its landed cost, and closes the purchase', async () => {
+    const line = await order({ ...linked, orderedQuantityPieces: 10 });
+    const receiptId = await receive(line, 12, { receivedPackCount: 1, receivedLooseQuantity: 2 });
+
+    const books = await readBooks();
+    expect(books.onHand.get(shopVariant.id)).toBe(startingStock + 12);
+    expect(books.receipts).toMatchObject([
+      { id: receiptId, finalUnitCostUzs: 20_000, variantId: shopVariant.id },
+    ]);
+    expect(books.lots.at(-1)).toMatchObject({ unitCost: 20_000, originRef: line.purchaseLineId });
+    expect(books.variants[0]).toMatchObject({ defaultUnitCost: 20_000, defaultRetailPrice: 40_000 });
+    expect(books.purchases[0]?.closedAt).toBe(books.receipts[0]?.createdAt);
+    await expect(receive(line, 1)).rejects.toThrow('По этой строке уже закрыто все количество.');
+  });
+
+  test('a refused receipt leaves no trace', async () => {
+    const line = await order(linked);
+    const before = await readBooks();
+    const refusals: [string, Parameters<typeof receive>[1], Parameters<typeof receive>[2]][] = [
+      ['Количество должно совпадать с пачками и разбитыми штуками.', 32, { receivedLooseQuantity: 31 }],
+      ['Нельзя принять товар с нулевой себестоимостью.', 5, { actualUnitPriceLocal: 0 }],
+      ['Для рабочей приемки нужно выбрать локацию.', 5, { locationId: null }],
+      ['Выбранная локация недоступна.', 5, { locationId: shopProduct.id }],
+      ['Строка закупки уже привязана к другому товару каталога.', 5, { existingProductId: shopVariant.id }],
+    ];
+    for (const [message, quantity, fields] of refusals) {
+      await expect(receive(line, quantity, fields)).rejects.toThrow(message);
+    }
+    expect(await readBooks()).toEqual(before);
+  });
+
+  test('a figure with a digit too many is refused before it closes the purchases for good', async () => {
+    const line = await order(linked);
+    const error = await receive(line, 2_000_000_000, { actualUnitPriceLocal: 5_000_000 }).catch((e) => e);
+    expect(localizedValidationMessage(error, 'ru', '')).toBe(
+      'Итоговая сумма позиции закупа выходит за допустимый диапазон.',
+    );
+    expect((await readBooks()).receipts).toEqual([]);
+  });
+
+  test('a void never takes more than was received once a correction took older pieces', async () => {
+    const line = await order(linked);
+    const receiptId = await receive(line, 32);
+    await correct(line, -6);
+    expect(await onHand()).toBe(32);
+
+    await expect(voidPurchaseReceipt(receiptId)).rejects.toThrow(
+      'Нельзя уменьшить количество сильнее, чем ранее принято по этой строке закупки.',
+    );
+    expect(await onHand()).toBe(32);
+
+    await correct(line, 6);
+    await voidPurchaseReceipt(receiptId);
+    expect(await onHand()).toBe(startingStock);
+  });
+
+  test('goods that arrive for an archived variant are for sale again', async () => {
+    const line = await order(linked);
+    const receiptId = await receive(line, 10);
+    await setVariantActive(shopVariant.id, false);
+    await receive(line, 5);
+    expect((await readBooks()).variants).toMatchObject([{ id: shopVariant.id, isActive: true }]);
+    await expect(voidPurchaseReceipt(receiptId)).rejects.toThrow(
+      'Сначала аннулируйте более поздние приемки.',
+    );
+  });
+
+  test('goods received into the wrong product can be received anew, as a product of their own', async () => {
+    const line = await order({ modelName: 'Куртка', orderedQuantityPieces: 10 });
+    await voidPurchaseReceipt(await receive(line, 10, { existingProductId: shopProduct.id }));
+    await receive(line, 10);
+
+    const { products, variants, onHand, lines } = await readBooks();
+    const jacket = products.find(({ modelName }) => modelName === 'Куртка');
+    const variant = variants.find(({ productId }) => productId === jacket?.id);
+    expect(lines).toMatchObject([{ linkedProductId: jacket?.id, linkedVariantId: variant?.id }]);
+    expect(onHand).toEqual(
+      new Map([
+        [shopVariant.id, startingStock],
+        [variant?.id, 10],
+      ]),
+    );
+  });
+
+  test('pieces come out of their cargo, and a void puts back what the order had waited for', async () => {
+    const line = await order({ ...linked, orderedQuantityPieces: 10 });
+    const cargoItemId = await sendByCargo(line, 6);
+    await expect(receive(line, 5)).rejects.toThrow('доступен только нераспределённый остаток строки');
+    await receive(line, 4);
+    const receiptId = await receive(line, 8, { cargoItemId });
+    expect(await inCargo()).toBe(0);
+    await voidPurchaseReceipt(receiptId);
+    expect(await inCargo()).toBe(6);
+    await expect(voidPurchaseReceipt(receiptId)).rejects.toThrow('Эта приёмка уже аннулирована.');
+  });
+
+  test('no receipt is dated before a later one of its line', async () => {
+    const line = await order(linked);
+    const tomorrow = addDaysToDayKey(today(), 1);
+    await receive(line, 5, { receivedDayKey: tomorrow });
+    await expect(receive(line, 5)).rejects.toThrow('Нельзя добавить приемку задним числом');
+    await receive(line, 5, { receivedDayKey: tomorrow });
+    const [first, second] = (await readBooks()).receipts;
+    expect(second?.createdAt).toBeGreaterThan(first?.createdAt ?? Number.POSITIVE_INFINITY);
+  });
+
+  test('pieces that were moved on keep their receipt', async () => {
+    const line = await order(linked);
+    const receiptId = await receive(line, 12);
+    await correct(line, -startingStock - 1);
+    await expect(voidPurchaseReceipt(receiptId)).rejects.toThrow('часть принятого товара уже ушла со склада');
+  });
+
+  test('a historical purchase touches neither stock nor catalogue', async () => {
+    const line = await order(linked, 'historical');
+    const before = await readBooks();
+    const receiptId = await receive(line, 30, { actualUnitPriceLocal: 0, locationId: null });
+    const after = await readBooks();
+    expect(after.stockMovements).toEqual(before.stockMovements);
+    expect(after.variants).toEqual(before.variants);
+    expect(after.lines[0]).toMatchObject({ linkedProductId: null, linkedVariantId: null });
+    await voidPurchaseReceipt(receiptId);
+    expect((await readBooks()).purchases[0]?.closedAt).toBeNull();
+  });
+
+  test('a shortage closes its line, and stays in the books as void when it is deleted', async () => {
+    const line = await order({ ...linked, orderedQuantityPieces: 10 });
+    const short = (quantityPieces: number) =>
+      recordPurchaseShortage({ ...line, quantityPieces, dayKey: today(), note: null });
+    await expect(short(11)).rejects.toThrow('Недостача не может быть больше остатка по строке закупки.');
+    const shortageId = await short(10);
+    expect((await readBooks()).purchases[0]?.closedAt).not.toBeNull();
+
+    vi.setSystemTime(testNow + 60_000);
+    await deletePurchaseShortage(shortageId);
+    const { purchases, shortages } = await readBooks();
+    expect(purchases[0]?.closedAt).toBeNull();
+    expect(shortages).toMatchObject([{ id: shortageId, voidedAt: expect.any(Number) }]);
+    await expect(deletePurchaseShortage(shortageId)).rejects.toThrow('Эта недостача уже аннулирована.');
+
+    await sendByCargo(line, 6);
+    await expect(short(5)).rejects.toThrow('Сначала снимите недостающую часть из карго');
+  });
+});
+
+test('a seller is refused before anything is read', async () => {
+  await openProcurementShop('seller');
+  await expect(receive({ purchaseId: '', purchaseLineId: '' }, 0)).rejects.toThrow(
+    'Только владелец может работать с закупками и поставщиками.',
+  );
+});

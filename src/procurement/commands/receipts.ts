@@ -1,0 +1,177 @@
+// What arrived of a purchase. Goods of an operational purchase go into stock; those of a historical one only count
+// towards the supplier's account.
+
+import { addSafeIntegers, multiplySafeIntegers, subtractSafeIntegers } from '../../domain/format/integers';
+import { generateUuid } from '../../domain/records/ids';
+import { normalizeOptionalText } from '../../domain/records/names';
+import {
+  type ProcurementCargoItem,
+  type PurchaseLine,
+  type PurchaseReceipt,
+  procurementCargoItemSchema,
+  purchaseLineSchema,
+  purchaseReceiptSchema,
+} from '../../domain/records/procurement';
+import { addSchemaIssue } from '../../domain/text/schema-issues';
+import { beginWrite } from '../../session/begin-write';
+import { writeChange } from '../../sync/queue/write-change';
+import { calculateLandedCost } from '../rules/landed-cost';
+import { lineOpenQuantity, lineUnassignedQuantity } from '../rules/line-quantities';
+import { dayKeyToNoonUtc, nextActionTimestamp } from '../rules/moments';
+import { assertNoLaterReceipt } from '../rules/receipt-order';
+import { assertNonNegativeInt32, assertPositiveInt32 } from '../rules/whole-quantities';
+import { requireProcurementOwner } from './procurement-owner';
+import {
+  changedPurchase,
+  type PurchaseBundle,
+  requirePurchaseBundle,
+  requirePurchaseLine,
+} from './purchase-bundle';
+import type { PurchaseReceiveInput } from './receive-input';
+import { historicalGoods, stockReceivedGoods } from './received-goods';
+
+/**
+ * A figure with a digit too many would put the supplier's balance and the value of the stock out of range, and nobody
+ * could open the purchase any more to take it back.
+ */
+const newReceiptSchema = purchaseReceiptSchema.superRefine((receipt, context) => {
+  const { receivedQuantityPieces, actualUnitPriceLocal, finalUnitCostUzs } = receipt;
+  const totals = [actualUnitPriceLocal, finalUnitCostUzs].map((price) => price * receivedQuantityPieces);
+  if (!totals.every(Number.isSafeInteger)) {
+    addSchemaIssue(context, 'purchaseLine.totalOutOfRange', ['receivedQuantityPieces']);
+  }
+});
+
+export async function receivePurchaseLine(input: PurchaseReceiveInput): Promise<string> {
+  await requireProcurementOwner();
+  assertPositiveInt32(input.receivedQuantityPieces, 'Количество приемки должно быть больше нуля.');
+  assertNonNegativeInt32(input.receivedPackCount, 'Количество пачек не может быть отрицательным.');
+  assertNonNegativeInt32(
+    input.receivedLooseQuantity,
+    'Количество разбитых штук не может быть отрицательным.',
+  );
+  const writer = await beginWrite('everyone');
+  return writeChange(writer.session, async (pendingChanges) => {
+    const bundle = await requirePurchaseBundle(input.purchaseId, pendingChanges);
+    if (bundle.purchase.archivedAt !== null) throw new Error('Архивный закуп нельзя принимать.');
+    const line = requirePurchaseLine(bundle, input.purchaseLineId);
+    assertPacksAddUp(line, input);
+    const openQuantity = lineOpenQuantity({ line, ...bundle });
+    if (openQuantity <= 0) throw new Error('По этой строке уже закрыто все количество.');
+
+    const place = placeNewReceipt(bundle, input);
+    const cargoItem = takeFromSource(
+      bundle,
+      line,
+      input.cargoItemId ?? null,
+      Math.min(input.receivedQuantityPieces, openQuantity),
+      place.createdAt,
+    );
+    const cost = calculateLandedCost(input);
+    const { links, ...stocked } =
+      bundle.purchase.mode === 'operational'
+        ? await stockReceivedGoods({ input, line, bundle, ...cost }, writer, place.createdAt, pendingChanges)
+        : historicalGoods;
+    const receipt = buildReceipt(input, {
+      ...place,
+      businessId: writer.businessId,
+      piecesPerPackSnapshot: line.piecesPerPack,
+      calculatedUnitCostUzs: cost.suggestedUnitCostUzs,
+      finalUnitCostUzs: cost.finalUnitCostUzs,
+      locationId: stocked.movement?.locationId ?? null,
+      productId: links.linkedProductId,
+      variantId: links.linkedVariantId,
+      stockLotId: stocked.lot?.id ?? null,
+      stockMovementId: stocked.movement?.id ?? null,
+    });
+    const after = { ...bundle, receipts: [...bundle.receipts, receipt] };
+    return {
+      commands: [
+        {
+          type: 'purchase.receive',
+          payload: {
+            purchase: changedPurchase(after, receipt.createdAt),
+            line: purchaseLineSchema.parse({ ...line, ...links, updatedAt: receipt.createdAt }),
+            receipt,
+            cargoItem,
+            ...stocked,
+          },
+          baseUpdatedAt: bundle.purchase.updatedAt,
+        },
+      ],
+      result: receipt.id,
+    };
+  });
+}
+
+/** The catalogue's goods that the form names are no part of the receipt: it has those that the pieces went to. */
+function buildReceipt(
+  { existingProductId, existingVariantId, manualFinalUnitCostUzs, ...entered }: PurchaseReceiveInput,
+  settled: Partial<PurchaseReceipt>,
+): PurchaseReceipt {
+  return newReceiptSchema.parse({
+    ...entered,
+    cargoItemId: entered.cargoItemId ?? null,
+    cargoType: normalizeOptionalText(entered.cargoType),
+    weightText: normalizeOptionalText(entered.weightText),
+    volumeText: normalizeOptionalText(entered.volumeText),
+    note: normalizeOptionalText(entered.note),
+    voidedAt: null,
+    ...settled,
+  });
+}
+
+function assertPacksAddUp({ piecesPerPack }: PurchaseLine, input: PurchaseReceiveInput): void {
+  const packed = multiplySafeIntegers(piecesPerPack, input.receivedPackCount, 'Received pack quantity');
+  const pieces = addSafeIntegers(packed, input.receivedLooseQuantity, 'Received quantity');
+  if (pieces !== input.receivedQuantityPieces) {
+    throw new Error('Количество должно совпадать с пачками и разбитыми штуками.');
+  }
+}
+
+/** It comes after every receipt that the line has: which pieces were ordered and which came on top is settled then. */
+function placeNewReceipt(
+  { purchase, receipts }: PurchaseBundle,
+  { purchaseLineId, receivedDayKey }: PurchaseReceiveInput,
+): Pick<PurchaseReceipt, 'id' | 'receivedAt' | 'createdAt'> {
+  const id = generateUuid();
+  const receivedAt = dayKeyToNoonUtc(receivedDayKey);
+  const ofSameDay = receipts.filter(
+    (receipt) => receipt.purchaseLineId === purchaseLineId && receipt.receivedAt === receivedAt,
+  );
+  const priorTimes = [purchase.updatedAt, ...ofSameDay.map(({ createdAt }) => createdAt)];
+  const createdAt = nextActionTimestamp('Receipt timestamp', ...priorTimes);
+  assertNoLaterReceipt({
+    receipts,
+    purchaseLineId,
+    receiptId: id,
+    receivedAt,
+    createdAt,
+    message:
+      'Нельзя добавить приемку задним числом после более поздней приемки. Обновите данные и повторите.',
+  });
+  return { id, receivedAt, createdAt };
+}
+
+/** Answers with the cargo item that holds less now; null for goods that came without a cargo. */
+function takeFromSource(
+  { cargoItems, ...bundle }: PurchaseBundle,
+  line: PurchaseLine,
+  cargoItemId: string | null,
+  quantity: number,
+  updatedAt: number,
+): ProcurementCargoItem | null {
+  if (cargoItemId === null) {
+    if (quantity > lineUnassignedQuantity({ line, cargoItems, ...bundle })) {
+      throw new Error('Для прямой приемки без карго доступен только нераспределённый остаток строки.');
+    }
+    return null;
+  }
+  const item = cargoItems.find(({ id, purchaseLineId }) => id === cargoItemId && purchaseLineId === line.id);
+  if (!item) throw new Error('Связанная строка карго не найдена.');
+  if (quantity > item.allocatedQuantityPieces) {
+    throw new Error('Нельзя принять больше, чем сейчас осталось в выбранном карго.');
+  }
+  const allocatedQuantityPieces = subtractSafeIntegers(item.allocatedQuantityPieces, quantity);
+  return procurementCargoItemSchema.parse({ ...item, allocatedQuantityPieces, updatedAt });
+}

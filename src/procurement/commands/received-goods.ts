@@ -1,0 +1,101 @@
+// Where received pieces go: goods of the catalogue, a lot of their own, a place and its store.
+
+import type { LocalPendingChange } from '../../domain/commands/sync-records';
+import { generateUuid } from '../../domain/records/ids';
+import { normalizeOptionalText } from '../../domain/records/names';
+import type { PurchaseLine } from '../../domain/records/procurement';
+import { buildStockMovement, stockLotSchema } from '../../domain/records/stock';
+import type { Writer } from '../../session/begin-write';
+import { isNotVoided } from '../../store/record-lists';
+import { assertPositiveCost } from '../rules/whole-quantities';
+import type { PurchaseBundle } from './purchase-bundle';
+import { resolveReceiptCatalogItem } from './receipt-catalogue-item';
+import type { PurchaseReceiveInput } from './receive-input';
+import { requireActiveLocation, resolveStockOperationStore } from './stock-operation-store';
+
+export const historicalGoods = {
+  product: null,
+  productBaseUpdatedAt: null,
+  variant: null,
+  variantBaseUpdatedAt: null,
+  lot: null,
+  movement: null,
+  links: { linkedProductId: null, linkedVariantId: null },
+};
+
+interface ReceivedGoods {
+  input: PurchaseReceiveInput;
+  line: PurchaseLine;
+  bundle: PurchaseBundle;
+  finalUnitCostUzs: number;
+}
+
+export async function stockReceivedGoods(
+  { input, line, bundle, finalUnitCostUzs }: ReceivedGoods,
+  { storeContext }: Writer,
+  now: number,
+  pendingChanges: readonly LocalPendingChange[],
+) {
+  assertPositiveCost(
+    finalUnitCostUzs,
+    'Нельзя принять товар с нулевой себестоимостью. Укажите закупочную цену, карго или ручную себестоимость больше нуля.',
+  );
+  if (!input.locationId) throw new Error('Для рабочей приемки нужно выбрать локацию.');
+  const { id: locationId } = await requireActiveLocation(input.locationId, pendingChanges);
+  const existingProductId = input.existingProductId ?? null;
+  const existingVariantId = input.existingVariantId ?? null;
+  const { linkedProductId, linkedVariantId, ...catalogueChanges } = await resolveReceiptCatalogItem(
+    {
+      line: withoutLooseLink(line, bundle, { existingProductId, existingVariantId }),
+      existingProductId,
+      existingVariantId,
+      finalUnitCostUzs,
+      wholesalePriceUzs: input.wholesalePriceUzs,
+      retailPriceUzs: input.retailPriceUzs,
+      now,
+    },
+    pendingChanges,
+  );
+  const note = normalizeOptionalText(input.note);
+  const lot = stockLotSchema.parse({
+    id: generateUuid(),
+    variantId: linkedVariantId,
+    unitCost: finalUnitCostUzs,
+    originType: 'receive',
+    originRef: line.id,
+    note,
+    createdAt: now,
+  });
+  const movement = buildStockMovement({
+    storeId: await resolveStockOperationStore(locationId, storeContext, pendingChanges),
+    variantId: linkedVariantId,
+    locationId,
+    lotId: lot.id,
+    dayKey: input.receivedDayKey,
+    movementType: 'receive',
+    quantityDelta: input.receivedQuantityPieces,
+    note,
+    createdAt: now,
+  });
+  return { ...catalogueChanges, lot, movement, links: { linkedProductId, linkedVariantId } };
+}
+
+/**
+ * Goods that were received into the wrong product and taken back are received anew into what the form says. No piece
+ * stands on the old link any more.
+ */
+function withoutLooseLink(
+  line: PurchaseLine,
+  { receipts, corrections }: PurchaseBundle,
+  form: { existingProductId: string | null; existingVariantId: string | null },
+): PurchaseLine {
+  const isOfLine = ({ purchaseLineId }: { purchaseLineId: string }) => purchaseLineId === line.id;
+  const ownReceipts = receipts.filter(isOfLine);
+  const isLoose =
+    ownReceipts.length > 0 &&
+    !ownReceipts.some(isNotVoided) &&
+    !corrections.some((correction) => isOfLine(correction) && correction.quantityDeltaPieces !== 0);
+  const isConfirmed =
+    form.existingProductId === line.linkedProductId && form.existingVariantId === line.linkedVariantId;
+  return isLoose && !isConfirmed ? { ...line, ...historicalGoods.links } : line;
+}

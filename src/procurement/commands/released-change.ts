@@ -1,0 +1,27 @@
+import type { AuthSession } from '../../domain/records/session';
+import { loadOverlayPendingChanges } from '../../store/overlay';
+import { writeChange } from '../../sync/queue/write-change';
+import { askClientCapability } from '../../update/client-capabilities';
+
+/**
+ * For a change that older builds can't read. The server's answer takes up to five seconds, and all windows would wait
+ * for it in the turn: so the change is checked, the server is asked, and the turn checks again. Nothing is asked when
+ * there is nothing to change.
+ */
+export async function writeReleasedChange<Result>({
+  session,
+  requiredVersionCode,
+  refusal,
+  prepare,
+}: {
+  session: AuthSession | null;
+  requiredVersionCode: number;
+  refusal: string;
+  prepare: Parameters<typeof writeChange<Result>>[1];
+}): Promise<Result> {
+  const { commands, result } = await prepare(await loadOverlayPendingChanges());
+  if (commands.length === 0) return result;
+  const { status } = await askClientCapability(requiredVersionCode);
+  if (status !== 'ready') throw new Error(refusal);
+  return writeChange(session, prepare);
+}

@@ -1,0 +1,95 @@
+// Pieces that will not come. They are not owed for.
+
+import type { DayKey } from '../../domain/format/days';
+import { generateUuid } from '../../domain/records/ids';
+import { normalizeOptionalText } from '../../domain/records/names';
+import { purchaseShortageSchema } from '../../domain/records/procurement';
+import { beginWrite } from '../../session/begin-write';
+import { isNotVoided } from '../../store/record-lists';
+import { loadRecordsWhere } from '../../store/table-readers';
+import { writeChange } from '../../sync/queue/write-change';
+import { lineOpenQuantity, lineUnassignedQuantity } from '../rules/line-quantities';
+import { dayKeyToNoonUtc, nextActionTimestamp } from '../rules/moments';
+import { assertPositiveInt32 } from '../rules/whole-quantities';
+import { requireProcurementOwner } from './procurement-owner';
+import { changedPurchase, requirePurchaseBundle, requirePurchaseLine } from './purchase-bundle';
+
+export interface PurchaseShortageInput {
+  purchaseId: string;
+  purchaseLineId: string;
+  quantityPieces: number;
+  dayKey: DayKey;
+  note: string | null;
+}
+
+export async function recordPurchaseShortage(input: PurchaseShortageInput): Promise<string> {
+  await requireProcurementOwner();
+  assertPositiveInt32(input.quantityPieces, 'Количество недостачи должно быть больше нуля.');
+  const { session, businessId } = await beginWrite('everyone');
+  return writeChange(session, async (pendingChanges) => {
+    const bundle = await requirePurchaseBundle(input.purchaseId, pendingChanges);
+    const { purchase } = bundle;
+    if (purchase.archivedAt !== null) {
+      throw new Error('Для архивного закупа нельзя фиксировать новую недостачу.');
+    }
+    const line = requirePurchaseLine(bundle, input.purchaseLineId);
+    if (input.quantityPieces > lineOpenQuantity({ line, ...bundle })) {
+      throw new Error('Недостача не может быть больше остатка по строке закупки.');
+    }
+    if (input.quantityPieces > lineUnassignedQuantity({ line, ...bundle })) {
+      throw new Error('Сначала снимите недостающую часть из карго, затем фиксируйте недостачу.');
+    }
+
+    const createdAt = nextActionTimestamp('Shortage timestamp', purchase.updatedAt);
+    const shortage = purchaseShortageSchema.parse({
+      ...input,
+      id: generateUuid(),
+      businessId,
+      shortageAt: dayKeyToNoonUtc(input.dayKey),
+      note: normalizeOptionalText(input.note),
+      createdAt,
+      voidedAt: null,
+    });
+    const after = { ...bundle, shortages: [...bundle.shortages, shortage] };
+    return {
+      commands: [
+        {
+          type: 'purchase.record-shortage',
+          payload: { purchase: changedPurchase(after, createdAt), shortage },
+          baseUpdatedAt: purchase.updatedAt,
+        },
+      ],
+      result: shortage.id,
+    };
+  });
+}
+
+/** It stays in the books, as void. */
+export async function deletePurchaseShortage(shortageId: string): Promise<void> {
+  await requireProcurementOwner();
+  const { session } = await beginWrite('everyone');
+  return writeChange(session, async (pendingChanges) => {
+    const [shortage] = await loadRecordsWhere('purchaseShortages', 'id', [shortageId], pendingChanges);
+    if (!shortage) throw new Error('Запись о недостаче не найдена.');
+    if (!isNotVoided(shortage)) throw new Error('Эта недостача уже аннулирована.');
+    const bundle = await requirePurchaseBundle(shortage.purchaseId, pendingChanges);
+    const { purchase } = bundle;
+    const deletedAt = nextActionTimestamp('Shortage timestamp', purchase.updatedAt, shortage.createdAt);
+    const after = { ...bundle, shortages: bundle.shortages.filter(({ id }) => id !== shortageId) };
+    return {
+      commands: [
+        {
+          type: 'purchase.delete-shortage',
+          payload: {
+            shortageId,
+            purchaseId: purchase.id,
+            purchase: changedPurchase(after, deletedAt),
+            deletedAt,
+          },
+          baseUpdatedAt: purchase.updatedAt,
+        },
+      ],
+      result: undefined,
+    };
+  });
+}

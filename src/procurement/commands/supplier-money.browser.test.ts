@@ -1,0 +1,125 @@
+import { afterEach, beforeEach, describe, expect, test } from 'vitest';
+import { posDatabase } from '../../store/database';
+import { testNow } from '../../store/test-device';
+import { markRetryable, sortMutationsByCreation } from '../../sync/queue/mutations';
+import { selectPushBatch } from '../../sync/queue/push-batch';
+import { closeDevice } from '../../sync/test-modes';
+import { correctProcurement, type ProcurementCorrectionInput } from './corrections';
+import { savePurchase } from './purchases';
+import {
+  answerAppVersion,
+  lineInput,
+  locationId,
+  openProcurementShop,
+  order,
+  readBooks,
+  receive,
+  shopProduct,
+  shopVariant,
+  startingStock,
+  supplierId,
+  today,
+} from './shop-fixtures';
+import { createSupplierPayment, reverseSupplierPayment } from './supplier-payments';
+import { saveSupplier } from './suppliers';
+
+afterEach(closeDevice);
+
+const pay = (dayKey = today()) =>
+  createSupplierPayment({ supplierId, amountLocal: 50_000, dayKey, note: null });
+const takeBack = (paymentId: string, dayKey = today()) =>
+  reverseSupplierPayment({ paymentId, dayKey, note: null });
+
+describe.each(['demo', 'owner'] as const)('%s', (mode) => {
+  beforeEach(() => openProcurementShop(mode));
+
+  test('a payment is taken back once, right after it stands in the account', async () => {
+    await expect(
+      createSupplierPayment({ supplierId, amountLocal: 0, dayKey: today(), note: null }),
+    ).rejects.toThrow('Сумма оплаты должна быть больше нуля.');
+    const paymentId = await pay();
+    await expect(takeBack(paymentId, '2026-12-21')).rejects.toThrow('Дата сторно не может быть раньше');
+    const reversalId = await takeBack(paymentId);
+    await expect(takeBack(paymentId)).rejects.toThrow('Эта оплата уже сторнирована.');
+    await expect(takeBack(reversalId)).rejects.toThrow('Компенсирующую запись нельзя сторнировать повторно.');
+    expect((await readBooks()).payments).toMatchObject([
+      { id: paymentId, createdAt: testNow },
+      { id: reversalId, originalPaymentId: paymentId, amountLocal: 50_000, createdAt: testNow + 1 },
+    ]);
+  });
+
+  test('a correction takes the oldest pieces, and adds new ones as a lot of their own', async () => {
+    const line = await order({ linkedProductId: shopProduct.id });
+    const correct = (fields: Partial<ProcurementCorrectionInput>) =>
+      correctProcurement({
+        ...line,
+        quantityDeltaPieces: 0,
+        amountLocalDelta: 0,
+        locationId,
+        dayKey: today(),
+        note: null,
+        ...fields,
+      });
+    await expect(correct({ quantityDeltaPieces: 1 })).rejects.toThrow('не привязана к учетной позиции');
+    await receive(line, 10);
+    await expect(correct({ quantityDeltaPieces: -11 })).rejects.toThrow(
+      'Нельзя уменьшить количество сильнее',
+    );
+    await expect(correct({})).rejects.toThrow('Корректировка должна менять количество или сумму.');
+
+    await correct({ quantityDeltaPieces: -startingStock - 1 });
+    await correct({ quantityDeltaPieces: 3 });
+    await correct({ amountLocalDelta: -10_000, locationId: null });
+    const { onHand, stockMovements, lots, corrections } = await readBooks();
+    expect(onHand.get(shopVariant.id)).toBe(12);
+    const counted = stockMovements.map(({ quantityDelta, countedOnHand }) => [quantityDelta, countedOnHand]);
+    expect(counted).toEqual(
+      expect.arrayContaining([
+        [-startingStock, 10],
+        [-1, 9],
+        [3, 12],
+      ]),
+    );
+    expect(lots.at(-1)).toMatchObject({ originType: 'adjustment', unitCost: 20_000 });
+    expect(corrections.at(-1)).toMatchObject({ amountLocalDelta: -10_000, variantId: null });
+  });
+});
+
+test('taking a payment back waits until every phone can read it', async () => {
+  await openProcurementShop('owner');
+  const paymentId = await pay();
+  answerAppVersion({ versionCode: 149, minSupportedAppVersionCode: 148 });
+  await expect(takeBack(paymentId)).rejects.toThrow('после обязательного обновления');
+  answerAppVersion({ versionCode: 149, minSupportedAppVersionCode: 149 });
+  await takeBack(paymentId);
+});
+
+test('a purchase, its receipt and a payment wait while the request with their new supplier is lost', async () => {
+  await openProcurementShop('owner');
+  const newSupplierId = await saveSupplier({ name: 'Чжан', region: 'china', note: null });
+  const [lost] = await posDatabase.syncMutations.toArray();
+  if (!lost) throw new Error('It is queued.');
+  await posDatabase.syncMutations.put(markRetryable(lost, 'network-error', 'Нет связи', testNow));
+  const purchaseId = await savePurchase({
+    supplierId: newSupplierId,
+    mode: 'operational',
+    orderedDayKey: today(),
+    note: null,
+    lines: [lineInput()],
+  });
+  const purchaseLineId = (await readBooks()).lines[0]?.id ?? '';
+  await receive({ purchaseId, purchaseLineId }, 5);
+  const paymentId = await createSupplierPayment({
+    supplierId: newSupplierId,
+    amountLocal: 1,
+    dayKey: today(),
+    note: null,
+  });
+  await takeBack(paymentId);
+
+  const mutations = sortMutationsByCreation(await posDatabase.syncMutations.toArray());
+  const pendingChanges = await posDatabase.localPendingChanges.toArray();
+  expect(mutations).toHaveLength(5);
+  expect(selectPushBatch(mutations, pendingChanges, testNow + 2_000)).toEqual([]);
+  expect(selectPushBatch(mutations, pendingChanges, testNow + 6_000)).toMatchObject([{ id: lost.id }]);
+});

@@ -1,0 +1,83 @@
+import { type FormInput, mergeTypedValues } from '../../domain/form-changes';
+import { generateUuid } from '../../domain/records/ids';
+import { normalizeOptionalText, normalizeSearchText } from '../../domain/records/names';
+import { type Supplier, type SupplierRegion, supplierSchema } from '../../domain/records/procurement';
+import { beginWrite } from '../../session/begin-write';
+import { loadRecordsWhere } from '../../store/table-readers';
+import { writeChange } from '../../sync/queue/write-change';
+import { nextActionTimestamp } from '../rules/moments';
+import { requireProcurementOwner } from './procurement-owner';
+
+interface SupplierForm {
+  name: string;
+  region: SupplierRegion;
+  note: string | null;
+}
+
+/** What a form over the supplier opens with. */
+export function supplierFieldsOf({ name, region, note }: Supplier) {
+  return { name, region, note: note ?? '' };
+}
+
+/** Without `supplierId` a new supplier. */
+export type SupplierSaveInput = FormInput<SupplierForm> & { supplierId?: string };
+
+export async function saveSupplier({
+  supplierId = generateUuid(),
+  opened,
+  ...typed
+}: SupplierSaveInput): Promise<string> {
+  await requireProcurementOwner();
+  const { session, businessId } = await beginWrite('everyone');
+  return writeChange(session, async (pendingChanges) => {
+    const [existing] = await loadRecordsWhere('suppliers', 'id', [supplierId], pendingChanges);
+    const form = mergeTypedValues({ typed, opened, stored: existing && supplierFieldsOf(existing) });
+    if (existing && form.region !== existing.region) {
+      const links = [
+        ...(await loadRecordsWhere('purchases', 'supplierId', [supplierId], pendingChanges)),
+        ...(await loadRecordsWhere('supplierPayments', 'supplierId', [supplierId], pendingChanges)),
+      ];
+      if (links.length > 0) {
+        throw new Error('Нельзя менять регион или валюту поставщика после закупа или оплаты.');
+      }
+    }
+    const now = nextActionTimestamp('Supplier timestamp', existing?.updatedAt);
+    const supplier = buildSupplierRecord({ supplierId, existing, businessId, ...form, now });
+    return {
+      commands: [
+        { type: 'supplier.upsert', payload: { supplier }, baseUpdatedAt: existing?.updatedAt ?? null },
+      ],
+      result: supplierId,
+    };
+  });
+}
+
+/** The supplier is paid in the money of his region. */
+function buildSupplierRecord({
+  supplierId,
+  existing,
+  businessId,
+  name,
+  region,
+  note,
+  now,
+}: SupplierForm & {
+  supplierId: string;
+  existing: Supplier | undefined;
+  businessId: string | null;
+  now: number;
+}): Supplier {
+  return supplierSchema.parse({
+    isActive: true,
+    createdAt: now,
+    ...existing,
+    id: supplierId,
+    businessId,
+    name,
+    searchText: normalizeSearchText(name),
+    region,
+    currency: region === 'china' ? 'CNY' : 'KGS',
+    note: normalizeOptionalText(note),
+    updatedAt: now,
+  });
+}

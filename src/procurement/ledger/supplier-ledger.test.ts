@@ -1,0 +1,129 @@
+import { expect, test } from 'vitest';
+import { buildDemoDataSet } from '../../store/demo/demo-data-set';
+import { testId, testNow } from '../../store/test-device';
+import {
+  testCorrection,
+  testPurchase,
+  testPurchaseLine,
+  testReceipt,
+  testShortage,
+  testSupplier,
+  testSupplierPayment,
+} from '../procurement-fixtures';
+import { sumLedgerAmounts } from '../rules/amounts';
+import {
+  purchaseLineContributions,
+  type SupplierBooks,
+  supplierLedger,
+  supplierLedgersBySupplier,
+} from './supplier-ledger';
+
+const supplier = testSupplier();
+const noBooks: Required<SupplierBooks> = {
+  purchases: [testPurchase()],
+  lines: [testPurchaseLine()],
+  receipts: [],
+  shortages: [],
+  corrections: [],
+  payments: [],
+};
+const amountsOf = (books: Partial<SupplierBooks>) =>
+  supplierLedger({ supplier, ...noBooks, ...books }).map(({ kind, amountLocal }) => [kind, amountLocal]);
+
+/** A hundred pieces ordered, five short, so that the second receipt brings five beyond what was left. */
+const eventfulBooks = {
+  purchases: [testPurchase()],
+  lines: [testPurchaseLine({ orderedQuantityPieces: 100 })],
+  receipts: [
+    testReceipt({ receivedQuantityPieces: 60, actualUnitPriceLocal: 105_000 }),
+    testReceipt({
+      id: testId(204),
+      receivedQuantityPieces: 40,
+      actualUnitPriceLocal: 105_000,
+      createdAt: testNow + 2,
+      receivedDayKey: '2026-12-24',
+    }),
+  ],
+  shortages: [testShortage({ quantityPieces: 5, createdAt: testNow + 1 })],
+  corrections: [testCorrection({ amountLocalDelta: -100_000, createdAt: testNow + 4 })],
+  payments: [testSupplierPayment({ amountLocal: 8_000_000, createdAt: testNow + 3 })],
+};
+
+test('what is owed follows from the order, what came beyond it, what was missing, corrected and paid', () => {
+  const ledger = supplierLedger({ supplier, ...eventfulBooks });
+  expect(ledger.map(({ id, amountLocal, dayKey }) => [id, amountLocal, dayKey])).toEqual([
+    [`order:${testId(103)}`, 10_000_000, '2026-12-22'],
+    [`shortage:${testId(105)}`, -500_000, '2026-12-22'],
+    [`over-receipt:${testId(103)}`, 525_000, '2026-12-24'],
+    [`payment:${testId(107)}`, -8_000_000, '2026-12-22'],
+    [`correction:${testId(106)}`, -100_000, '2026-12-22'],
+  ]);
+  expect(sumLedgerAmounts(ledger)).toBe(1_925_000);
+  expect(purchaseLineContributions({ purchase: testPurchase(), ...eventfulBooks })).toEqual([
+    { purchaseLineId: testId(103), amountLocal: 9_925_000 },
+  ]);
+});
+
+test('a payment that was taken back stands beside its reversal, and neither can be taken back again', () => {
+  const payments = [
+    testSupplierPayment(),
+    testSupplierPayment({ id: testId(108), kind: 'reversal', originalPaymentId: testId(107) }),
+    testSupplierPayment({ id: testId(109) }),
+  ];
+  const ledger = supplierLedger({ supplier, ...noBooks, purchases: [], payments });
+  expect(ledger).toMatchObject([
+    { amountLocal: -50_000, canReversePayment: false },
+    { amountLocal: 50_000, supplierPaymentKind: 'reversal', canReversePayment: false },
+    { amountLocal: -50_000, canReversePayment: true },
+  ]);
+});
+
+test.each([
+  ['a line without a price', { lines: [testPurchaseLine({ orderedUnitPriceLocal: 0 })] }, [['order', 0]]],
+  [
+    'what was voided',
+    {
+      receipts: [testReceipt({ receivedQuantityPieces: 30, voidedAt: testNow })],
+      shortages: [testShortage({ voidedAt: testNow })],
+    },
+    [['order', 1_000_000]],
+  ],
+  [
+    'a correction of pieces alone',
+    { corrections: [testCorrection({ quantityDeltaPieces: 3 })] },
+    [['order', 1_000_000]],
+  ],
+  [
+    'an archived purchase',
+    { purchases: [testPurchase({ archivedAt: testNow, archiveReason: 'Дубль' })] },
+    [['order', 1_000_000]],
+  ],
+  [
+    'entries of one moment',
+    { shortages: [testShortage()], corrections: [testCorrection()], payments: [testSupplierPayment()] },
+    [
+      ['correction', -10_000],
+      ['order', 1_000_000],
+      ['payment', -50_000],
+      ['shortage', -100_000],
+    ],
+  ],
+  ['the purchase of somebody else', { purchases: [testPurchase({ supplierId: testId(9) })] }, []],
+])('%s', (_, books, entries) => {
+  expect(amountsOf(books)).toEqual(entries);
+});
+
+test('all ledgers at once are the same as each by itself', () => {
+  const { suppliers, supplierPayments: payments, ...demo } = buildDemoDataSet(testNow);
+  const books = {
+    purchases: demo.purchases,
+    lines: demo.purchaseLines,
+    receipts: demo.purchaseReceipts,
+    shortages: demo.purchaseShortages,
+    payments,
+  };
+  const ledgers = supplierLedgersBySupplier({ suppliers, ...books });
+  expect([...ledgers]).toEqual(suppliers.map((one) => [one.id, supplierLedger({ supplier: one, ...books })]));
+  // The demo shop owes the one and is even with the other.
+  expect([...ledgers.values()].map(sumLedgerAmounts)).toEqual([21_065_000, 0]);
+});

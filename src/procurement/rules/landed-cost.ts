@@ -1,0 +1,80 @@
+// What a piece has cost when it lies in the store: its price and its freight, in the money of the business.
+
+import { getActiveMoneyConfig } from '../../domain/format/money';
+
+/** Amounts and rates are scaled by 10,000. */
+export interface LandedCostInput {
+  actualUnitPriceLocal: number;
+  usdToLocalRate: number;
+  cargoUsdPerUnit: number;
+  usdToUzsRate: number;
+}
+
+export interface LandedCostBreakdown {
+  /** The first three are for display only. */
+  goodsUsdPerUnit: number;
+  landedUsdPerUnit: number;
+  rawUnitCostUzs: number;
+  suggestedUnitCostUzs: number;
+  finalUnitCostUzs: number;
+}
+
+const scale = 10_000;
+
+const inputRules = [
+  ['actualUnitPriceLocal', 0, 'Цена товара'],
+  ['usdToLocalRate', 1, 'Курс USD к валюте закупа'],
+  ['cargoUsdPerUnit', 0, 'Карго на единицу'],
+  ['usdToUzsRate', 1, 'Курс USD к UZS'],
+] as const;
+
+export function calculateLandedCost({
+  costRoundingStep = getActiveMoneyConfig().costRoundingStep,
+  manualFinalUnitCostUzs = null,
+  ...input
+}: LandedCostInput & {
+  costRoundingStep?: number;
+  manualFinalUnitCostUzs?: number | null;
+}): LandedCostBreakdown {
+  for (const [name, smallest, label] of inputRules) assertWholeNumber(input[name], smallest, label);
+  assertWholeNumber(costRoundingStep, 1, 'Шаг округления себестоимости');
+  if (manualFinalUnitCostUzs !== null && !isWholeNumber(manualFinalUnitCostUzs, 0)) {
+    throw new RangeError('Ручная себестоимость должна быть безопасным целым числом.');
+  }
+
+  const goodsUsdPerUnit = input.actualUnitPriceLocal / input.usdToLocalRate;
+  const landedUsdPerUnit = goodsUsdPerUnit + input.cargoUsdPerUnit / scale;
+  const suggestedUnitCostUzs = landedCostExact({ ...input, step: costRoundingStep });
+  return {
+    goodsUsdPerUnit,
+    landedUsdPerUnit,
+    rawUnitCostUzs: (landedUsdPerUnit * input.usdToUzsRate) / scale,
+    suggestedUnitCostUzs,
+    finalUnitCostUzs: manualFinalUnitCostUzs ?? suggestedUnitCostUzs,
+  };
+}
+
+/** Rounded up to the step. Floating point would give 110 000 where 105 000 is right. */
+export function landedCostExact({ step, ...input }: LandedCostInput & { step: number }): number {
+  const price = BigInt(input.actualUnitPriceLocal);
+  const localRate = BigInt(input.usdToLocalRate);
+  const cargo = BigInt(input.cargoUsdPerUnit);
+  const one = BigInt(scale);
+  const dividend = BigInt(input.usdToUzsRate) * (price * one + cargo * localRate);
+  const divisorOfStep = localRate * one * one * BigInt(step);
+  const cost = ((dividend + divisorOfStep - 1n) / divisorOfStep) * BigInt(step);
+  if (cost > BigInt(Number.MAX_SAFE_INTEGER)) {
+    throw new RangeError('Себестоимость вышла за безопасный диапазон.');
+  }
+  return Number(cost);
+}
+
+function assertWholeNumber(value: number, smallest: number, label: string): void {
+  if (!isWholeNumber(value, smallest)) {
+    throw new RangeError(`${label} должно быть безопасным целым числом.`);
+  }
+}
+
+function isWholeNumber(value: number, smallest: number): boolean {
+  return Number.isSafeInteger(value) && value >= smallest;
+}

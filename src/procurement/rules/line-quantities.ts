@@ -1,0 +1,185 @@
+// How many pieces of an ordered line have come, are missing, or are still on the road. Every function picks the records of
+// its line by itself.
+
+import { compareTexts } from '../../domain/format/collation';
+import { addSafeIntegers, subtractSafeIntegers, sumSafeIntegers } from '../../domain/format/integers';
+import { multiplyMoneyAmount, sumMoneyAmounts } from '../../domain/format/money';
+import type {
+  ProcurementCargoItem,
+  ProcurementCorrection,
+  PurchaseLine,
+  PurchaseReceipt,
+  PurchaseShortage,
+} from '../../domain/records/procurement';
+import { isNotVoided } from '../../store/record-lists';
+
+/** What became of the lines; also those of other purchases. */
+export interface LineHistory {
+  receipts: readonly PurchaseReceipt[];
+  shortages: readonly PurchaseShortage[];
+  corrections?: readonly ProcurementCorrection[];
+}
+
+const ofLine =
+  (lineId: string) =>
+  ({ purchaseLineId }: { purchaseLineId: string }) =>
+    purchaseLineId === lineId;
+
+type ReceiptPlace = Pick<PurchaseReceipt, 'id' | 'receivedAt' | 'createdAt'>;
+
+export function compareReceiptOrder(a: ReceiptPlace, b: ReceiptPlace): number {
+  return a.receivedAt - b.receivedAt || a.createdAt - b.createdAt || compareTexts(a.id, b.id);
+}
+
+export function lineReceivedQuantity({
+  purchaseLineId,
+  receipts,
+  corrections = [],
+}: {
+  purchaseLineId: string;
+} & Pick<LineHistory, 'receipts' | 'corrections'>): number {
+  const isOfLine = ofLine(purchaseLineId);
+  return addSafeIntegers(
+    sumSafeIntegers(
+      receipts
+        .filter((receipt) => isOfLine(receipt) && isNotVoided(receipt))
+        .map((r) => r.receivedQuantityPieces),
+      'Received purchase quantity',
+    ),
+    sumSafeIntegers(
+      corrections.filter(isOfLine).map((correction) => correction.quantityDeltaPieces),
+      'Purchase correction quantity',
+    ),
+    'Corrected received purchase quantity',
+  );
+}
+
+export function hasReceivedQuantity(line: Parameters<typeof lineReceivedQuantity>[0]): boolean {
+  return lineReceivedQuantity(line) > 0;
+}
+
+export function lineShortageQuantity({
+  purchaseLineId,
+  shortages,
+}: {
+  purchaseLineId: string;
+  shortages: readonly PurchaseShortage[];
+}): number {
+  const isOfLine = ofLine(purchaseLineId);
+  return sumSafeIntegers(
+    shortages.filter((shortage) => isOfLine(shortage) && isNotVoided(shortage)).map((s) => s.quantityPieces),
+    'Purchase shortage quantity',
+  );
+}
+
+/** What still travels in cargo: receipts lower it. */
+export function lineCargoReservedQuantity({
+  purchaseLineId,
+  cargoItems,
+}: {
+  purchaseLineId: string;
+  cargoItems: readonly ProcurementCargoItem[];
+}): number {
+  return sumSafeIntegers(
+    cargoItems.filter(ofLine(purchaseLineId)).map((item) => item.allocatedQuantityPieces),
+    'Reserved cargo quantity',
+  );
+}
+
+export function cargoItemReceivedQuantity({
+  cargoItemId,
+  receipts,
+}: {
+  cargoItemId: string;
+  receipts: readonly PurchaseReceipt[];
+}): number {
+  return sumSafeIntegers(
+    receipts
+      .filter((r) => r.cargoItemId === cargoItemId && isNotVoided(r))
+      .map((r) => r.receivedQuantityPieces),
+    'Received cargo quantity',
+  );
+}
+
+/** What the order still waits for; below 0 when more came than was ordered. */
+export function lineOpenQuantity({ line, ...history }: LineHistory & { line: PurchaseLine }): number {
+  const label = 'Remaining purchase quantity';
+  const ofThisLine = { purchaseLineId: line.id, ...history };
+  const notReceived = subtractSafeIntegers(
+    line.orderedQuantityPieces,
+    lineReceivedQuantity(ofThisLine),
+    label,
+  );
+  return subtractSafeIntegers(notReceived, lineShortageQuantity(ofThisLine), label);
+}
+
+/** What can still be put into a cargo, come without one, or be declared missing. */
+export function lineUnassignedQuantity({
+  cargoItems,
+  ...line
+}: LineHistory & { line: PurchaseLine; cargoItems: readonly ProcurementCargoItem[] }): number {
+  const reserved = lineCargoReservedQuantity({ purchaseLineId: line.line.id, cargoItems });
+  return Math.max(0, subtractSafeIntegers(lineOpenQuantity(line), reserved, 'Unassigned purchase quantity'));
+}
+
+/** How much of the receipt the order had waited for; the rest came on top and was never in the cargo. */
+export function receiptCountedQuantity({
+  line,
+  receipt,
+  receipts,
+  shortages,
+  corrections = [],
+}: LineHistory & { line: PurchaseLine; receipt: PurchaseReceipt }): number {
+  const label = 'Remaining ordered receipt quantity';
+  const corrected = sumSafeIntegers(
+    corrections.filter(ofLine(line.id)).map((correction) => correction.quantityDeltaPieces),
+    'Receipt line correction quantity',
+  );
+  const short = lineShortageQuantity({ purchaseLineId: line.id, shortages });
+  let room = subtractSafeIntegers(
+    subtractSafeIntegers(line.orderedQuantityPieces, corrected, label),
+    short,
+    label,
+  );
+  for (const { id, receivedQuantityPieces } of activeReceiptsInOrder(line, receipts)) {
+    const counted = Math.min(receivedQuantityPieces, Math.max(room, 0));
+    if (id === receipt.id) return counted;
+    room -= counted;
+  }
+  return 0;
+}
+
+function activeReceiptsInOrder(
+  { id }: PurchaseLine,
+  receipts: readonly PurchaseReceipt[],
+): PurchaseReceipt[] {
+  const isOfLine = ofLine(id);
+  return receipts.filter((r) => isOfLine(r) && isNotVoided(r)).sort(compareReceiptOrder);
+}
+
+export interface LineOverReceipt {
+  amountLocal: number;
+  latestReceipt: PurchaseReceipt | null;
+}
+
+export function lineOverReceipt(
+  line: PurchaseLine,
+  receipts: readonly PurchaseReceipt[],
+  shortages: readonly PurchaseShortage[],
+): LineOverReceipt {
+  const inOrder = activeReceiptsInOrder(line, receipts);
+  let rest = Math.max(
+    0,
+    subtractSafeIntegers(
+      line.orderedQuantityPieces,
+      lineShortageQuantity({ purchaseLineId: line.id, shortages }),
+      'Remaining ordered quantity',
+    ),
+  );
+  const amounts = inOrder.map(({ receivedQuantityPieces, actualUnitPriceLocal }) => {
+    const consumed = Math.min(receivedQuantityPieces, rest);
+    rest -= consumed;
+    return multiplyMoneyAmount(actualUnitPriceLocal, receivedQuantityPieces - consumed);
+  });
+  return { amountLocal: sumMoneyAmounts(amounts), latestReceipt: inOrder.at(-1) ?? null };
+}

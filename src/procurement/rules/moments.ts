@@ -1,0 +1,13 @@
+import { type DayKey, parseDayKey } from '../../domain/format/days';
+import { addSafeIntegers } from '../../domain/format/integers';
+
+/** Later than every version that the change replaces, also on a phone whose clock is behind. */
+export function nextActionTimestamp(label: string, ...priorTimes: (number | null | undefined)[]): number {
+  const times = priorTimes.filter((time) => time !== null && time !== undefined);
+  return Math.max(Date.now(), ...times.map((time) => addSafeIntegers(time, 1, label)));
+}
+
+/** What is entered for a day counts from its noon UTC, which is still that day in Tashkent. */
+export function dayKeyToNoonUtc(dayKey: DayKey, fallback = Date.now()): number {
+  return parseDayKey(dayKey)?.getTime() ?? fallback;
+}

@@ -1,0 +1,17 @@
+import { int32Max } from '../../domain/records/fields';
+
+export function assertPositiveInt32(value: number, message: string): void {
+  assertWholeNumber(value, 1, int32Max, message);
+}
+
+export function assertNonNegativeInt32(value: number, message: string): void {
+  assertWholeNumber(value, 0, int32Max, message);
+}
+
+export function assertPositiveCost(value: number, message: string): void {
+  assertWholeNumber(value, 1, Number.MAX_SAFE_INTEGER, message);
+}
+
+function assertWholeNumber(value: number, smallest: number, largest: number, message: string): void {
+  if (!Number.isSafeInteger(value) || value < smallest || value > largest) throw new Error(message);
+}

@@ -1,0 +1,135 @@
+// One supplier's account: every entry with the balance after it, and what was ordered from him.
+import { groupBy } from '../../domain/collections';
+import { compareTexts } from '../../domain/format/collation';
+import type { DayKey } from '../../domain/format/days';
+import { addSafeIntegers } from '../../domain/format/integers';
+import { multiplyMoneyAmount, sumMoneyAmounts } from '../../domain/format/money';
+import type { Purchase, Supplier, SupplierPaymentKind } from '../../domain/records/procurement';
+import { loadOverlayPendingChanges } from '../../store/overlay';
+import { loadRecordsWhere } from '../../store/table-readers';
+import {
+  type SupplierBooks,
+  type SupplierLedgerEntry,
+  type SupplierLedgerEntryKind,
+  supplierLedger,
+} from '../ledger/supplier-ledger';
+import { sumLedgerAmounts } from '../rules/amounts';
+import { isOpenLineStatus, type PurchaseStatus, purchaseLineStatus, purchaseStatus } from '../rules/statuses';
+
+export interface SupplierLedgerRowView {
+  id: string;
+  kind: SupplierLedgerEntryKind;
+  amountLocal: number;
+  runningBalanceLocal: number;
+  dayKey: DayKey;
+  purchaseId: string | null;
+  supplierPaymentId: string | null;
+  supplierPaymentKind: SupplierPaymentKind | null;
+  canReversePayment: boolean;
+}
+
+export interface SupplierPurchaseRowView
+  extends Pick<
+    Purchase,
+    'id' | 'orderedDayKey' | 'estimatedArrivalDayKey' | 'note' | 'mode' | 'archivedAt' | 'archiveReason'
+  > {
+  status: PurchaseStatus;
+  lineCount: number;
+  /** Lines that nothing more is to come for. */
+  receivedLineCount: number;
+  totalOrderedLocal: number;
+}
+
+export interface SupplierAccountView {
+  supplier: Supplier;
+  ledgerRows: SupplierLedgerRowView[];
+  purchaseCount: number;
+  balanceLocal: number;
+  purchases: SupplierPurchaseRowView[];
+}
+
+/** Null when there is no such supplier. */
+export async function loadSupplierAccount(supplierId: string): Promise<SupplierAccountView | null> {
+  const pendingChanges = await loadOverlayPendingChanges();
+  const [[supplier], purchases, payments] = await Promise.all([
+    loadRecordsWhere('suppliers', 'id', [supplierId], pendingChanges),
+    loadRecordsWhere('purchases', 'supplierId', [supplierId], pendingChanges),
+    loadRecordsWhere('supplierPayments', 'supplierId', [supplierId], pendingChanges),
+  ]);
+  if (!supplier) return null;
+  const purchaseIds = purchases.map(({ id }) => id);
+  const [lines, receipts, shortages, corrections] = await Promise.all([
+    loadRecordsWhere('purchaseLines', 'purchaseId', purchaseIds, pendingChanges),
+    loadRecordsWhere('purchaseReceipts', 'purchaseId', purchaseIds, pendingChanges),
+    loadRecordsWhere('purchaseShortages', 'purchaseId', purchaseIds, pendingChanges),
+    loadRecordsWhere('procurementCorrections', 'purchaseId', purchaseIds, pendingChanges),
+  ]);
+  return supplierAccountView(supplier, { purchases, lines, receipts, shortages, corrections, payments });
+}
+
+/** The books are the supplier's own. */
+export function supplierAccountView(supplier: Supplier, books: Required<SupplierBooks>): SupplierAccountView {
+  const entries = supplierLedger({ supplier, ...books });
+  return {
+    supplier,
+    ledgerRows: withRunningBalance(entries),
+    purchaseCount: books.purchases.length,
+    balanceLocal: sumLedgerAmounts(entries),
+    purchases: purchaseRows(books),
+  };
+}
+
+function withRunningBalance(entries: readonly SupplierLedgerEntry[]): SupplierLedgerRowView[] {
+  let runningBalanceLocal = 0;
+  return entries.map((entry) => {
+    runningBalanceLocal = addSafeIntegers(runningBalanceLocal, entry.amountLocal, 'Supplier running balance');
+    const isPayment = entry.kind === 'payment';
+    return {
+      id: entry.id,
+      kind: entry.kind,
+      amountLocal: entry.amountLocal,
+      runningBalanceLocal,
+      dayKey: entry.dayKey,
+      purchaseId: entry.purchaseId,
+      supplierPaymentId: isPayment ? entry.supplierPaymentId : null,
+      supplierPaymentKind: isPayment ? entry.supplierPaymentKind : null,
+      canReversePayment: isPayment && entry.canReversePayment,
+    };
+  });
+}
+
+function purchaseRows(books: Required<SupplierBooks>): SupplierPurchaseRowView[] {
+  const linesOf = groupBy(books.lines, purchaseIdOf);
+  const receiptsOf = groupBy(books.receipts, purchaseIdOf);
+  const shortagesOf = groupBy(books.shortages, purchaseIdOf);
+  const correctionsOf = groupBy(books.corrections, purchaseIdOf);
+  const newestFirst = [...books.purchases].sort(
+    (a, b) => b.orderedAt - a.orderedAt || compareTexts(b.id, a.id),
+  );
+  return newestFirst.map((purchase) => {
+    const lines = linesOf.get(purchase.id) ?? [];
+    const receipts = receiptsOf.get(purchase.id) ?? [];
+    const shortages = shortagesOf.get(purchase.id) ?? [];
+    const corrections = correctionsOf.get(purchase.id) ?? [];
+    const settledLines = lines.filter(
+      (line) => !isOpenLineStatus(purchaseLineStatus({ line, receipts, shortages, corrections })),
+    );
+    return {
+      id: purchase.id,
+      orderedDayKey: purchase.orderedDayKey,
+      estimatedArrivalDayKey: purchase.estimatedArrivalDayKey,
+      note: purchase.note,
+      mode: purchase.mode,
+      archivedAt: purchase.archivedAt,
+      archiveReason: purchase.archiveReason,
+      status: purchaseStatus({ purchase, lines, receipts, shortages, corrections }),
+      lineCount: lines.length,
+      receivedLineCount: settledLines.length,
+      totalOrderedLocal: sumMoneyAmounts(
+        lines.map((line) => multiplyMoneyAmount(line.orderedUnitPriceLocal, line.orderedQuantityPieces)),
+      ),
+    };
+  });
+}
+
+const purchaseIdOf = ({ purchaseId }: { purchaseId: string }) => purchaseId;

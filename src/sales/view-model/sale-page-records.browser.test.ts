@@ -1,0 +1,20 @@
+import { afterEach, expect, test } from 'vitest';
+import { closeShop, fillDraft, openShop, shopVariant } from '../../accounting/accounting-fixtures';
+import { sampleProduct } from '../../domain/commands/sample-records';
+import { posDatabase } from '../../store/database';
+import { testId } from '../../store/test-device';
+import { loadSaleDraftPageData } from './sale-page-records';
+
+afterEach(closeShop);
+
+test('a cart shows goods that were merged on another phone as the main product', async () => {
+  await openShop('demo');
+  const draftId = await fillDraft({ quantity: 3 });
+  const main = { ...shopVariant, id: testId(65), productId: testId(64) };
+  await posDatabase.products.add(sampleProduct({ id: main.productId, modelName: 'Куртка 2' }));
+  await posDatabase.productVariants.bulkPut([main, { ...shopVariant, mergedIntoVariantId: main.id }]);
+
+  const { draft, catalogData } = await loadSaleDraftPageData(draftId, null);
+  expect(draft?.lines).toMatchObject([{ variantId: main.id, itemLabel: 'Куртка 2', quantity: 3 }]);
+  expect(catalogData.variants.map(({ id }) => id)).toEqual([main.id]);
+});

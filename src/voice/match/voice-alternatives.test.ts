@@ -1,0 +1,85 @@
+import { describe, expect, it } from 'vitest';
+import type { VariantPickerRow } from '../../catalog/variant-picker-rows';
+import { sampleVoiceRow, sampleVoiceRows } from '../sample-rows';
+import { decideVoiceAlternatives } from './voice-alternatives';
+import { buildVoiceCatalogOptions } from './voice-catalog';
+
+/** «adds 2 packs of Джинсы 3012», «asks», «finds nothing» or «is out of stock: Белый / 46-52». */
+function outcomeOf(texts: string | string[], rows: readonly VariantPickerRow[] = sampleVoiceRows): string {
+  const decision = decideVoiceAlternatives([texts].flat(), buildVoiceCatalogOptions(rows));
+  const { kind, blockedUnavailable, command, quantity, topMatch } = decision;
+  const option = topMatch?.option;
+  if (blockedUnavailable) return `out of stock: ${option?.variantLabel}`;
+  if (kind === 'not-found') return 'nothing';
+  const goods = [option?.productLabel, option?.colorNote].filter(Boolean).join(' ');
+  return `${kind === 'auto-add' ? 'adds' : 'asks'} ${quantity} ${command.quantityUnit}: ${goods}`;
+}
+
+const phrases: [phrase: string, outcome: string][] = [
+  ['2085, 5 штук', 'adds 5 pieces: 2085 Черный'],
+  ['20855 штук', 'adds 5 pieces: 2085 Черный'],
+  ['2085 белая 3 штуки', 'out of stock: Белый / 46-52'],
+  ['208 пять штук', 'asks 5 pieces: 2086 Синий'],
+  ['2086 размер xxl', 'nothing'],
+  ['2086 размер m', 'adds 1 pieces: 2086 Синий'],
+  ['джинсы 3012 две пачки', 'adds 2 packs: Джинсы 3012'],
+  ['черный', 'asks 1 pieces: 2085 Черный'],
+  ['футболка 2086 синяя', 'asks 1 pieces: 2086 Синий'],
+  ['дай пять', 'nothing'],
+
+  // A size is no quantity
+  ['2085 чёрная 46', 'asks 46 pieces: 2085 Черный'],
+  ['джинсы 3012 32', 'asks 32 pieces: Джинсы 3012'],
+  ['2085 48 чёрная', 'asks 1 pieces: 2085 Черный'],
+  ['2085 48 чёрная пачка', 'adds 1 packs: 2085 Черный'],
+  ['2086 двадцать', 'adds 20 pieces: 2086 Синий'],
+  ['2085 чёрная 46 штук', 'adds 46 pieces: 2085 Черный'],
+
+  // Numbers in words
+  ['две тысячи восемьдесят пять, чёрная, две пачки', 'adds 2 packs: 2085 Черный'],
+  ['три тысячи двенадцать пять штук', 'adds 5 pieces: Джинсы 3012'],
+  ['3012 две тысячи штук', 'nothing'],
+];
+
+describe('a phrase', () => {
+  it.each(phrases)('%s: %s', (phrase, outcome) => {
+    expect(outcomeOf(phrase)).toBe(outcome);
+  });
+
+  it('means the model of that number, not one that begins with it', () => {
+    const rows = [...sampleVoiceRows, sampleVoiceRow({ label: '208' })];
+    expect(outcomeOf('2085 штуку чёрную', rows)).toBe('adds 1 pieces: 2085 Черный');
+    expect(outcomeOf('20855 штук', rows)).toBe('adds 5 pieces: 2085 Черный');
+  });
+
+  it('adds nothing when the number it says is sold out and another begins alike', () => {
+    expect(outcomeOf('301 пять штук')).toBe('asks 5 pieces: Джинсы 3012');
+  });
+
+  it('does not take a number that was left over for a part of the code', () => {
+    expect(outcomeOf('2085 2 пожалуйста')).toBe('asks 1 pieces: 2085 Черный');
+    expect(outcomeOf('2085 штук')).toBe('asks 1 pieces: 2085 Черный');
+  });
+});
+
+describe('the further guesses of the recogniser', () => {
+  const rows = [
+    sampleVoiceRow({ label: '2085', colors: [{ label: 'Черный / 46-52' }, { label: 'Белый / 46-52' }] }),
+    sampleVoiceRow({ label: '1085', colors: [{ label: 'Белый' }] }),
+  ];
+
+  it.each<[texts: string[], outcome: string]>([
+    // They answer the question of the first, and don't put other goods or numbers in its place.
+    [['2085', '1085'], 'asks 1 pieces: 2085 Белый'],
+    [['2085', '2085 белая'], 'adds 1 pieces: 2085 Белый'],
+    [['2085 три штуки', '2085 белая 2 штуки'], 'asks 3 pieces: 2085 Белый'],
+    [['2085 чёрная 15', '2085 чёрная 50 штук'], 'adds 15 pieces: 2085 Черный'],
+    // Only where the first finds nothing at all the next one counts.
+    [['бёдра', '1085'], 'adds 1 pieces: 1085 Белый'],
+    [['9999', '1085'], 'nothing'],
+    [['1085 300 штук', '1085'], 'nothing'],
+    [['', ' '], 'nothing'],
+  ])('%j: %s', (texts, outcome) => {
+    expect(outcomeOf(texts, rows)).toBe(outcome);
+  });
+});

@@ -1,0 +1,100 @@
+// One phrase comes as several texts, and one text can be read in several ways: which of them counts.
+import { parseSpokenProductCommand, type SpokenProductCommand } from '../command/spoken-command';
+import { matchTokens } from './match-words';
+import { readSpokenQuery } from './spoken-query';
+import type { VoiceCatalogOption } from './voice-catalog';
+import { decideVoiceMatch, type VoiceDecision } from './voice-decision';
+
+/**
+ * The first text that finds anything counts. The recogniser's further guesses may settle the question that it asks, but
+ * never put other goods or another quantity in its place.
+ */
+export function decideVoiceAlternatives(
+  texts: readonly string[],
+  options: readonly VoiceCatalogOption[],
+): VoiceDecision {
+  const [first = '', ...others] = new Set(texts.map((text) => text.trim()).filter((text) => text !== ''));
+  const decision = decideVoiceTranscript(first, options);
+  const { kind, blockedUnavailable, command } = decision;
+  if (kind === 'auto-add' || blockedUnavailable || command.quantitySource === 'rejected') return decision;
+  if (kind === 'needs-selection') {
+    const settled = others
+      .map((text) => decideVoiceTranscript(text, options))
+      .find((other) => settlesQuestion(other, decision));
+    return settled ?? decision;
+  }
+  const { hasDefiniteCode } = readSpokenQuery(command, options);
+  if (hasDefiniteCode || others.length === 0) return decision;
+  const next = decideVoiceAlternatives(others, options);
+  return next.kind !== 'not-found' || next.blockedUnavailable ? next : decision;
+}
+
+function settlesQuestion(answer: VoiceDecision, question: VoiceDecision): boolean {
+  const isOffered = question.matches.some(
+    ({ option }) =>
+      option.variantId === answer.topMatch?.option.variantId &&
+      option.colorNote === answer.topMatch.option.colorNote,
+  );
+  return (
+    answer.kind === 'auto-add' &&
+    isOffered &&
+    answer.quantity === question.quantity &&
+    answer.command.quantityUnit === question.command.quantityUnit
+  );
+}
+
+export function decideVoiceTranscript(text: string, options: readonly VoiceCatalogOption[]): VoiceDecision {
+  const [first, ...others] = voiceCommandInterpretations(parseSpokenProductCommand(text), options);
+  let kept = decideVoiceMatch(options, first, text);
+  for (const command of others) {
+    if (kept.blockedUnavailable) return kept;
+    const decision = decideVoiceMatch(options, command, text);
+    if (decision.blockedUnavailable || voiceDecisionPreference(decision) > voiceDecisionPreference(kept)) {
+      kept = decision;
+    }
+  }
+  return kept;
+}
+
+const kindPreference = { 'auto-add': 2, 'needs-selection': 1, 'not-found': 0 };
+
+export function voiceDecisionPreference({ kind, topMatch, command }: VoiceDecision): number {
+  const bonus = command.quantitySource === 'explicit' ? 0.15 : 0;
+  return kindPreference[kind] + (topMatch?.confidence ?? 0) + bonus;
+}
+
+/** The command as it was said, then with its number split into a code of the catalogue and a quantity. */
+export function voiceCommandInterpretations(
+  command: SpokenProductCommand,
+  options: readonly VoiceCatalogOption[],
+): [SpokenProductCommand, ...SpokenProductCommand[]] {
+  const isCode = (code: string) => options.some(({ modelCodes }) => modelCodes.includes(code));
+  // A number that is itself a code holds no other one.
+  const splits = command.ambiguousCodeQuantityCandidates.filter(({ sourceToken }) => !isCode(sourceToken));
+  const codeCandidates = unique([
+    ...command.markedCodeCandidates,
+    ...command.detectedCodes,
+    ...splits.map(({ code }) => code),
+  ]);
+  const asSaid = { ...command, ambiguousCodeQuantityCandidates: splits, codeCandidates };
+  const asSplit = splits
+    .filter(({ code }) => isCode(code))
+    .map(({ code, quantity, sourceToken }): SpokenProductCommand => {
+      const besidesSource = (texts: readonly string[]) => texts.filter((text) => text !== sourceToken);
+      const productQuery = [code, ...besidesSource(matchTokens(command.productQuery))].join(' ');
+      const detectedCodes = unique([code, ...besidesSource(command.detectedCodes)]);
+      return {
+        ...asSaid,
+        productQuery,
+        productCandidates: unique([productQuery, ...detectedCodes]),
+        quantity,
+        quantitySource: 'explicit',
+        lacksNumber: false,
+        detectedCodes,
+        codeCandidates: unique([...command.markedCodeCandidates, ...detectedCodes]),
+      };
+    });
+  return [asSaid, ...asSplit];
+}
+
+const unique = (texts: readonly string[]) => [...new Set(texts)];
