@@ -217,3 +217,14 @@ test('commands held since a lost session go out with the next sign-in, whatever 
   await loginWithPassword('dilnoza@example.com', 'тайна');
   expect(await statusOfCommand()).toBe('confirmed');
 });
+
+test('a run that outlasts its session leaves the demo alone that was opened meanwhile', async () => {
+  setPhoneDemoEnabled(true);
+  try {
+    await posDatabase.stores.put(testStore());
+    await expect(signOutAfterSessionLoss('Сессия истекла.')).rejects.toThrow();
+    expect(await posDatabase.stores.count()).toBe(1);
+  } finally {
+    setPhoneDemoEnabled(false);
+  }
+});

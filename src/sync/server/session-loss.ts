@@ -1,3 +1,4 @@
+import { isLocalMode } from '../../platform/run-mode';
 import { posDatabase } from '../../store/database';
 import { loadAllMutationsOrdered, storeMutations } from '../queue/mutation-store';
 import { isLeftByColleague, markAuthBlocked } from '../queue/mutations';
@@ -17,8 +18,8 @@ const statusesToHold = ['queued', 'retryable', 'pushing'];
  */
 export async function signOutAfterSessionLoss(message: string): Promise<void> {
   await changeWhoseDevice(async () => {
-    // Another window has signed in meanwhile.
-    if (await loadAuthSession()) throw new SessionChangedError();
+    // Somebody has signed in or opened the demo meanwhile: what lies here is theirs.
+    if (isLocalMode() || (await loadAuthSession())) throw new SessionChangedError();
     await holdUnsentCommands(message);
     await ((await mayHoldOpenDrafts()) ? clearAllButOpenDrafts() : clearLocalBusinessData());
     await updateSyncState({ lastCursor: 0, lastSyncAt: null, status: 'error', errorMessage: message });
