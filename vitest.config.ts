@@ -35,6 +35,7 @@ export default defineConfig({
         test: {
           name: 'browser',
           include: [browserTests],
+          setupFiles: ['tests/empty-device.ts'],
           // A busy machine takes its time; what never comes is told apart all the same.
           testTimeout: 60_000,
           expect: { poll: { timeout: 10_000 } },

@@ -67,6 +67,18 @@ async function addGoods(search: string, packSize: string) {
   await sheet().getByLabel('Штук в пачке').fill(packSize);
   await inSheet('Добавить пачку').tap();
   await sheetsGone();
+  await scrollingEnds();
+}
+
+/** A line that was just added glides into view, and with it everything that stands beside it. */
+async function scrollingEnds() {
+  await page.evaluate(async () => {
+    let place = Number.NaN;
+    while (place !== window.scrollY) {
+      place = window.scrollY;
+      await new Promise((resolve) => setTimeout(resolve, 300));
+    }
+  });
 }
 
 async function chooseCustomer(name: RegExp) {
