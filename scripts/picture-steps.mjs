@@ -117,6 +117,146 @@ export const pictureSteps = [
       await page.getByRole('dialog').getByText('City Basic').waitFor();
     },
   },
+  {
+    name: 'warehouses',
+    open: async (page) => {
+      await closeSheet(page);
+      await page.locator('[data-tour="mobile-products-storage"]').click();
+      await page.getByRole('dialog').getByRole('textbox').first().waitFor();
+    },
+  },
+  {
+    name: 'transfer-add',
+    open: async (page) => {
+      const sheet = page.getByRole('dialog');
+      await closeSheet(page);
+      await page.getByRole('button', { name: /^(Перенос|Koʻchirish)$/ }).click();
+      await sheet.getByRole('button', { name: /^(Новый список|Yangi roʻyxat)$/ }).click();
+      await sheet.getByRole('button', { name: /^(Добавить товар|Tovar qoʻshish)$/ }).click();
+      await sheet
+        .getByRole('button', { name: /^(Настроить|Sozlash)/ })
+        .first()
+        .click();
+      await sheet.getByLabel(/^(Штуки для|Donalar soni)/).fill('3');
+    },
+  },
+  {
+    name: 'transfer',
+    open: async (page) => {
+      const sheet = page.getByRole('dialog');
+      await sheet.getByLabel(/^(Штуки для|Donalar soni)/).press('Enter');
+      await sheet.getByRole('button', { name: /^(К списку|Roʻyxatga qaytish)/ }).click();
+      await sheet.getByText(/^(Черновик сохранён|Qoralama saqlandi)$/).waitFor();
+    },
+  },
+  {
+    name: 'transfer-history',
+    open: async (page) => {
+      const sheet = page.getByRole('dialog');
+      await sheet.getByRole('button', { name: /^(Перенести|Koʻchirish) · / }).click();
+      await sheet.getByRole('button', { name: /^(История|Tarix)/ }).click();
+      await sheet.getByRole('button', { name: /^(Список переноса|Koʻchirish roʻyxati)/ }).click();
+    },
+  },
+  {
+    name: 'purchases-receiving',
+    open: async (page) => {
+      await closeSheet(page);
+      await page.locator('nav a[href="/products"]').click();
+      await page.locator('main a[href="/purchases"]').click();
+      await page.getByRole('article').first().waitFor();
+    },
+  },
+  {
+    name: 'purchases',
+    open: async (page) => {
+      await page.locator('#procurement-tab-purchases').click();
+      await page.locator('main a[href^="/purchases/"]').first().waitFor();
+    },
+  },
+  {
+    name: 'purchases-filters',
+    open: async (page) => {
+      await page.getByRole('button', { name: /^(Изменить фильтры|Filtrlarni oʻzgartirish)/ }).click();
+      await page.getByRole('dialog').waitFor();
+    },
+  },
+  {
+    name: 'purchases-suppliers',
+    open: async (page) => {
+      await closeSheet(page);
+      await page.locator('#procurement-tab-suppliers').click();
+    },
+  },
+  {
+    name: 'purchases-report',
+    open: (page) =>
+      page.getByRole('button', { name: /^(Открыть отчёт по закупам|Xaridlar hisobotini ochish)$/ }).click(),
+  },
+  {
+    name: 'purchase',
+    fullPage: true,
+    open: async (page) => {
+      await page.locator('nav a[href="/products"]').click();
+      await page.locator('main a[href="/purchases"]').click();
+      await page.locator('#procurement-tab-purchases').click();
+      await page.locator('main a[href^="/purchases/"]', { hasText: 'City Basic' }).first().click();
+      await page.getByRole('button', { name: /^(История строки|Qator tarixi)/ }).click();
+    },
+  },
+  {
+    name: 'purchase-edit',
+    open: async (page) => {
+      await page
+        .getByRole('button', { name: /^(Изменить|Oʻzgartirish)$/ })
+        .first()
+        .click();
+      await page.getByRole('dialog').waitFor();
+    },
+  },
+  {
+    name: 'purchase-correction',
+    open: async (page) => {
+      await closeSheet(page);
+      await page
+        .getByRole('button', { name: /^(Действия со строкой|Qator bilan amallar)/ })
+        .first()
+        .click();
+      await page.getByRole('button', { name: /^(Корректировка|Tuzatish)$/ }).click();
+      await page.getByRole('dialog').waitFor();
+    },
+  },
+  {
+    name: 'customers',
+    open: async (page) => {
+      await closeSheet(page);
+      await page.locator('nav a[href="/customers"]').click();
+      await page.locator('main a[href^="/customers/"]').first().waitFor();
+    },
+  },
+  {
+    name: 'customer-new',
+    open: async (page) => {
+      await page.locator('[data-tour="mobile-customers-add"]').click();
+      await page.getByRole('dialog').locator('input').first().fill('Демо-клиент 1');
+    },
+  },
+  {
+    name: 'customer',
+    fullPage: true,
+    open: async (page) => {
+      await closeSheet(page);
+      await page.locator('main a[href^="/customers/"]', { hasText: 'Демо-клиент 2' }).first().click();
+      await page.getByRole('article').first().waitFor();
+    },
+  },
+  {
+    name: 'customer-payment',
+    open: async (page) => {
+      await page.getByRole('button', { name: /^(Записать оплату|Toʻlovni yozish)$/ }).click();
+      await page.getByRole('dialog').waitFor();
+    },
+  },
 ];
 
 /** @param {import('playwright').Page} page */

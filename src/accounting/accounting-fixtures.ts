@@ -132,7 +132,7 @@ async function stockShop(): Promise<void> {
       name: `Клиент ${index + 1}`,
       shopName: null,
       phone: null,
-      searchText: '',
+      searchText: `клиент ${index + 1}`,
       photoId: null,
       deletedAt: null,
       createdAt: 1,

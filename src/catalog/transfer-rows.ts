@@ -23,10 +23,7 @@ export function buildTransferRows({
 }: CatalogGoods & Pick<StockSources, 'locations'> & { figures: StockFigures }): TransferRow[] {
   const { stockByVariant, stockByLocation } = figures;
   return withProducts({ products, variants })
-    .filter(
-      ({ variant }) =>
-        variant.isActive && !variant.mergedIntoVariantId && (stockByVariant.get(variant.id) ?? 0) > 0,
-    )
+    .filter(({ variant }) => isMovable(variant, figures))
     .map(({ product, variant }) => {
       const labels = transferLineLabel(product, variant);
       const searched = [product.searchText, variant.searchText, labels.productLabel, labels.variantLabel];
@@ -46,6 +43,13 @@ export function buildTransferRows({
         compareRussianTexts(left.productLabel, right.productLabel) ||
         compareRussianTexts(left.variantLabel, right.variantLabel),
     );
+}
+
+export function isMovable(
+  { id, isActive, mergedIntoVariantId }: ProductVariant,
+  { stockByVariant }: Pick<StockFigures, 'stockByVariant'>,
+): boolean {
+  return isActive && !mergedIntoVariantId && (stockByVariant.get(id) ?? 0) > 0;
 }
 
 /** Names also what is gone, for the lines of old lists. */

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
-import { buildCustomerRecord, type CustomerInput } from './create-customer';
 import { searchCustomerRows } from './customer-search';
+import { buildCustomerRecord, type CustomerInput } from './editing/create-customer';
 
 const customer = (customerId: string, input: CustomerInput) =>
   buildCustomerRecord({ input, customerId: `00000000-0000-4000-8000-00000000000${customerId}`, now: 1 });

@@ -18,7 +18,7 @@ export interface CustomerRow {
 }
 
 /** A customer with what he can be found by, ready for comparing: he is looked for at every letter. */
-export interface SearchableCustomer<Row extends CustomerRow = CustomerRow> {
+export interface SearchableCustomer<Row = CustomerRow> {
   row: Row;
   customer: Customer;
   searchText: string;
@@ -60,17 +60,19 @@ export function indexCustomers<Row extends CustomerRow>(
 }
 
 /** Names that begin with the query come first; equal matches keep their order. */
-export function searchCustomerIndex<Row extends CustomerRow>(
-  index: readonly SearchableCustomer<Row>[],
-  query: string,
-): Row[] {
+export function searchCustomerIndex<Row>(index: readonly SearchableCustomer<Row>[], query: string): Row[] {
+  return rankCustomerIndex(index, query).flat();
+}
+
+/** The customers found: by the beginning of the name, of a later word of it, and by anything else. */
+export function rankCustomerIndex<Row>(index: readonly SearchableCustomer<Row>[], query: string): Row[][] {
   const wanted = normalizeForMatching(query);
-  if (wanted === '') return index.map(({ row }) => row);
+  if (wanted === '') return [index.map(({ row }) => row)];
   const ranked: [Row[], Row[], Row[]] = [[], [], []];
   for (const { row, customer, searchText } of index) {
     if (searchText.includes(wanted) || phoneMatchesQuery(customer.phone, wanted)) {
       ranked[customerNameMatchRank(customer, wanted)].push(row);
     }
   }
-  return ranked.flat();
+  return ranked;
 }

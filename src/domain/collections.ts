@@ -12,6 +12,10 @@ export function groupBy<Item, Key>(items: Iterable<Item>, keyOf: (item: Item) =>
   return groups;
 }
 
+export function byId<Row extends { id: string }>(rows: Iterable<Row>): Map<string, Row> {
+  return new Map(Array.from(rows, (row) => [row.id, row]));
+}
+
 /** Adds to a sum kept by key; the label names the sum in the error of an overflow. */
 export function addToSum<Key>(sums: Map<Key, number>, key: Key, amount: number, label: string): void {
   sums.set(key, addSafeIntegers(sums.get(key) ?? 0, amount, label));

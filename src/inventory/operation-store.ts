@@ -82,3 +82,9 @@ export function assertPositiveUnitCost(unitCost: number, operation: 'receive' | 
     `Сначала укажите текущую себестоимость товара. ${refused} нельзя оформить с себестоимостью 0.`,
   );
 }
+
+/** A barcode that got into the wrong field: no sum over the stock could be worked out any more. */
+export function assertStockValueCountable(unitCost: number, pieces: number): void {
+  if (Number.isSafeInteger(unitCost * pieces)) return;
+  throw new Error('Себестоимость слишком большая. Проверьте, не попал ли в поле штрихкод.');
+}

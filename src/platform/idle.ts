@@ -19,3 +19,7 @@ export function pause(): Promise<void> {
     port2.postMessage(null);
   });
 }
+
+export function waitMs(delayMs: number): Promise<void> {
+  return new Promise((done) => setTimeout(done, delayMs));
+}

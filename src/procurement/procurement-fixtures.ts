@@ -1,10 +1,14 @@
 // Records of one small order for tests: a supplier, his purchase, a line of ten pieces at 10 CNY, and what becomes of it.
 import {
+  type ProcurementCargo,
+  type ProcurementCargoItem,
   type ProcurementCorrection,
   type Purchase,
   type PurchaseLine,
   type PurchaseReceipt,
   type PurchaseShortage,
+  procurementCargoItemSchema,
+  procurementCargoSchema,
   procurementCorrectionSchema,
   purchaseLineSchema,
   purchaseReceiptSchema,
@@ -56,6 +60,26 @@ export const testPurchaseLine = (fields: Partial<PurchaseLine> = {}) =>
     piecesPerPack: 10,
     orderedQuantityPieces: 10,
     orderedUnitPriceLocal: 100_000,
+    ...fields,
+  });
+
+export const testCargo = (fields: Partial<ProcurementCargo> = {}) =>
+  procurementCargoSchema.parse({
+    ...times,
+    id: testId(108),
+    cargoKind: 'bag',
+    label: null,
+    totalCostUsd: 0,
+    ...fields,
+  });
+
+export const testCargoItem = (fields: Partial<ProcurementCargoItem> = {}) =>
+  procurementCargoItemSchema.parse({
+    ...times,
+    id: testId(109),
+    cargoId: testId(108),
+    purchaseLineId: testId(103),
+    allocatedQuantityPieces: 4,
     ...fields,
   });
 

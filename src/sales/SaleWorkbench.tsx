@@ -13,6 +13,7 @@ import { SaleNoteEditor } from './drafts/NoteEditor';
 import { OperationSwitch, SaleTypeToggle } from './drafts/OperationSwitch';
 import { SaleCustomerCard } from './pickers/CustomerCard';
 import { SaleLines } from './SaleLines';
+import { SaleOffers } from './SaleOffers';
 import { translateSalesText } from './texts/sales-texts';
 import type { SaleScreen } from './use-sale-screen';
 
@@ -128,7 +129,7 @@ function DraftGoods({ screen }: { screen: SaleScreen }) {
           <div className="px-4 pt-1 pb-6">{addButtons}</div>
         </>
       )}
-      {/* What else to offer this customer goes here. */}
+      <SaleOffers screen={screen} />
     </section>
   );
 }

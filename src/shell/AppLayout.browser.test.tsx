@@ -4,7 +4,8 @@ import { page, userEvent } from 'vitest/browser';
 import { newSaleDraft } from '../accounting/drafts/draft-rules';
 import type { LocalCurrentStoreContext } from '../domain/records/session';
 import { startFakeNativeShell } from '../platform/fake-native-shell';
-import { type SyncContextValue, syncContext } from '../session/SyncProvider';
+import type { SyncContextValue } from '../session/SyncProvider';
+import { SessionInTest } from '../session/session-in-test';
 import { requestLogout } from '../session/shell-requests';
 import { posDatabase } from '../store/database';
 import {
@@ -67,24 +68,6 @@ const storeContext = (fields: Partial<LocalCurrentStoreContext>): LocalCurrentSt
 });
 
 async function openApp(path = '/', sync: Partial<SyncContextValue> = {}) {
-  const value: SyncContextValue = {
-    remoteEnabled: true,
-    bootStatus: 'ready',
-    bootProgress: null,
-    isAuthenticating: false,
-    authFailure: null,
-    errorMessage: null,
-    session: testSession(),
-    syncState: null,
-    currentStoreContext: storeContext({}),
-    login: vi.fn(),
-    startDemo: vi.fn(),
-    changePassword: vi.fn(),
-    logout: vi.fn(),
-    sync: vi.fn(),
-    selectCurrentStore: vi.fn(),
-    ...sync,
-  };
   const unreachable = () => Promise.reject(new TypeError('Failed to fetch dynamically imported module'));
   const router = createMemoryRouter(
     [
@@ -98,9 +81,9 @@ async function openApp(path = '/', sync: Partial<SyncContextValue> = {}) {
   view = renderInTest(
     <ApkUpdateProvider>
       <PwaUpdateProvider>
-        <syncContext.Provider value={value}>
+        <SessionInTest session={{ currentStoreContext: storeContext({}), ...sync }}>
           <RouterProvider router={router} />
-        </syncContext.Provider>
+        </SessionInTest>
       </PwaUpdateProvider>
     </ApkUpdateProvider>,
   );

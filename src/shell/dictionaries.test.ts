@@ -19,8 +19,9 @@ test.each(Object.keys(russianFiles))('%s and its Uzbek twin say the same', (path
   expect(checkDictionaries({ ru, 'uz-Latn': uzbek }, russianWords)).toEqual([]);
 });
 
-/** Shown as a sign, not as a word. */
+/** Shown as a sign, not as a word; before a button's words it is an icon («+ Закуп»). */
 const buttonSigns = ['+'];
+const withoutIcon = (name: string) => name.replace(/^\+ /u, '');
 /** What begins small or with a digit is an example of what to type or to say. */
 const quotedName = /«([\p{Lu}+][^«»{}]*)»/gu;
 
@@ -32,5 +33,5 @@ test.each([
   const labels = new Set([...texts, ...buttonSigns]);
   const named = texts.flatMap((text) => [...text.matchAll(quotedName)].map(([, name = '']) => name));
   expect(named.length).toBeGreaterThan(0);
-  expect(named.filter((name) => !labels.has(name))).toEqual([]);
+  expect(named.filter((name) => !labels.has(withoutIcon(name)))).toEqual([]);
 });

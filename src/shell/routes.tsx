@@ -16,8 +16,14 @@ const screens: RouteObject[] = [
   },
   { path: 'products/attributes', lazy: comingPage },
   { path: 'products/:productId', lazy: comingPage },
-  { path: 'purchases', lazy: comingPage },
-  { path: 'purchases/:purchaseId', lazy: comingPage },
+  {
+    path: 'purchases',
+    lazy: lazyRouteComponent(() => import('../procurement/purchases/PurchasesPage'), 'PurchasesPage'),
+  },
+  {
+    path: 'purchases/:purchaseId',
+    lazy: lazyRouteComponent(() => import('../procurement/detail/PurchaseDetailPage'), 'PurchaseDetailPage'),
+  },
   {
     path: 'suppliers/:supplierId',
     lazy: lazyRouteComponent(
@@ -25,9 +31,15 @@ const screens: RouteObject[] = [
       'SupplierDetailPage',
     ),
   },
-  { path: 'customers', lazy: comingPage },
-  { path: 'customers/:customerId', lazy: comingPage },
-  { path: 'settings', lazy: comingPage },
+  {
+    path: 'customers',
+    lazy: lazyRouteComponent(() => import('../customers/list/CustomersPage'), 'CustomersPage'),
+  },
+  {
+    path: 'customers/:customerId',
+    lazy: lazyRouteComponent(() => import('../customers/detail/CustomerDetailPage'), 'CustomerDetailPage'),
+  },
+  { path: 'settings', lazy: lazyRouteComponent(() => import('../office/SettingsPage'), 'SettingsPage') },
   { path: 'inventory', Component: InventoryPage },
   { path: '*', Component: NotFoundPage },
 ];

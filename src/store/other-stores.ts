@@ -42,7 +42,9 @@ export interface CustomerPurchases {
 
 /** What the customer bought and paid elsewhere, as far as this device does not hold it itself. */
 export async function loadOtherStorePurchases(
-  own: { customerId: string } & Omit<CustomerPurchases, 'saleLines'>,
+  own: { customerId: string } & {
+    readonly [List in keyof Omit<CustomerPurchases, 'saleLines'>]: Readonly<CustomerPurchases[List]>;
+  },
 ): Promise<CustomerPurchases> {
   const {
     customerPurchaseSales,
@@ -54,6 +56,9 @@ export async function loadOtherStorePurchases(
     readRecordsWhereAnyOf(customerPurchaseSales, 'customerId', [own.customerId]),
     readRecordsWhereAnyOf(customerPurchasePayments, 'customerId', [own.customerId]),
   ]);
+  if (everySale.length === 0 && everyPayment.length === 0) {
+    return { sales: [], saleLines: [], payments: [], paymentAllocations: [] };
+  }
   const sales = withoutThoseOf(own.sales, everySale.filter(isFullPurchaseSale));
   const payments = withoutThoseOf(own.payments, everyPayment);
   const [lines, allocationsToSales, allocationsOfPayments] = await Promise.all([
@@ -76,6 +81,23 @@ export async function loadOtherStorePurchases(
   };
 }
 
+/** What the customer took and brought back elsewhere, also where the amounts are none of this member's business. */
+export async function loadOtherStoreGoods(
+  customerId: string,
+  ownSales: readonly Sale[],
+): Promise<{ sales: CustomerPurchaseSale[]; saleLines: CustomerPurchaseLine[] }> {
+  const { customerPurchaseSales, customerPurchaseLines } = posDatabase;
+  const everySale = await readRecordsWhereAnyOf(customerPurchaseSales, 'customerId', [customerId]);
+  const sales = withoutThoseOf(ownSales, everySale);
+  return { sales, saleLines: await readRecordsWhereAnyOf(customerPurchaseLines, 'saleId', idsOf(sales)) };
+}
+
+/** The goods of one of these sales. */
+export async function loadOtherStoreSaleLines(saleIds: Iterable<string>): Promise<SaleLine[]> {
+  const lines = await readRecordsWhereAnyOf(posDatabase.customerPurchaseLines, 'saleId', saleIds);
+  return lines.filter(isFullPurchaseLine);
+}
+
 /** Of stores that the member may not see, the server sends rows without amounts. */
 function isFullPurchaseSale(sale: CustomerPurchaseSale): sale is Sale {
   return 'total' in sale;
@@ -85,7 +107,10 @@ function isFullPurchaseLine(line: CustomerPurchaseLine): line is SaleLine {
   return 'lineTotal' in line;
 }
 
-function withoutThoseOf<Row extends { id: string }>(own: readonly Row[], rows: readonly Row[]): Row[] {
+function withoutThoseOf<Row extends { id: string }>(
+  own: readonly { id: string }[],
+  rows: readonly Row[],
+): Row[] {
   const ownIds = new Set(idsOf(own));
   return rows.filter(({ id }) => !ownIds.has(id));
 }

@@ -56,11 +56,20 @@ export async function readCopiedRows<Row>(table: Table<Row, string>, part?: Tabl
     return part ? table.where(part.index).anyOf(part.values).toArray() : table.toArray();
   }
   await watchTable(table);
-  const key = [table.name, part?.index, ...(part?.values ?? [])].join(' ');
+  const key = copyKey(table.name, part);
   const current = bringUpToDate(table.name, copies.get(key), part);
   copies.set(key, current);
   const { rows } = await keepZone(current);
   return rows.slice() as Row[];
+}
+
+/** Whether the whole table has been read since the start of the app. */
+export function isTableCopied(name: string): boolean {
+  return copies.has(copyKey(name));
+}
+
+function copyKey(name: string, part?: TablePart): string {
+  return [name, part?.index, ...(part?.values ?? [])].join(' ');
 }
 
 /** Reading one row over the whole range makes a live query run again when any row of the table changes. */

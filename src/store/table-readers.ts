@@ -18,6 +18,7 @@ import {
 } from './pending-changes';
 import { distinctNonEmptyStrings, isNotVoided, uniqueById } from './record-lists';
 import { recordSchemas, type TableRecords } from './record-schemas';
+import { isTableCopied } from './row-copies';
 import {
   countRows,
   isHeldInMemory,
@@ -120,6 +121,8 @@ export async function loadStockAvailabilityProjections(
 // from disk when they are most of it.
 const fullScanMinValues = 1000;
 const fullScanTableShare = 0.7;
+/** For a table that another screen has brought into memory. */
+const copyScanMinValues = 50;
 
 export async function readRecordsByIds<Row extends { id: string }>(
   table: Table<Row, string>,
@@ -154,6 +157,7 @@ async function isFullScanFaster<Row>(
   valueCount: number,
 ): Promise<boolean> {
   if (!table.schema.idxByName[field]) return true;
+  if (valueCount >= copyScanMinValues && isHeldInMemory(table) && isTableCopied(table.name)) return true;
   if (valueCount < fullScanMinValues) return false;
   return isHeldInMemory(table) || valueCount >= fullScanTableShare * (await countRows(table));
 }

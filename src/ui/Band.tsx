@@ -52,13 +52,13 @@ export function Band({
 
 interface BandHeadingProps extends HeadingParts {
   children: ReactNode;
-  level?: 2 | 3;
+  level?: 2 | 3 | 4;
   id?: string;
 }
 
 /** The heading row alone, for a heading that stands on the page. */
 export function BandHeading({ children, note, caption, action, level = 2, id }: BandHeadingProps) {
-  const Heading = level === 2 ? 'h2' : 'h3';
+  const Heading = `h${level}` as const;
   return (
     <div className="flex flex-wrap items-baseline justify-between gap-x-3 px-4 pt-3 pb-2 in-sheet:[:first-child>&]:pt-0">
       <div className={classNames('min-w-0', (caption || action) && 'flex-[1_1_8rem]')}>

@@ -10,8 +10,12 @@ export interface ConfirmSheetProps {
   description: string;
   /** What a screen reader says besides. */
   instruction?: string;
+  /** What it will lead to, a message box. */
+  children?: ReactNode;
   cancelLabel: string;
   confirmLabel: string;
+  /** Of the button that goes on: red, unless what goes can be had again. */
+  look?: 'danger' | 'primary';
   isConfirming?: boolean;
   confirmingLabel?: string;
   error?: ReactNode;
@@ -23,8 +27,10 @@ export function ConfirmSheet({
   title,
   description,
   instruction,
+  children,
   cancelLabel,
   confirmLabel,
+  look = 'danger',
   isConfirming = false,
   confirmingLabel,
   error = null,
@@ -56,7 +62,7 @@ export function ConfirmSheet({
             // A failure moves the focus to the button that tries again.
             key={error ? 'retry' : 'confirm'}
             autoFocus={Boolean(error)}
-            look="danger"
+            look={look}
             busy={isConfirming}
             busyLabel={confirmingLabel}
             aria-describedby={error ? errorId : undefined}
@@ -68,6 +74,7 @@ export function ConfirmSheet({
       }
     >
       {instruction && <p className="sr-only">{instruction}</p>}
+      {children}
     </BottomSheet>
   );
 }

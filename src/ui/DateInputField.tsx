@@ -14,6 +14,7 @@ export interface DateInputFieldProps extends FieldLabel {
   min?: DayKey;
   max?: DayKey;
   disabled?: boolean;
+  required?: boolean;
   ariaDescribedBy?: string | undefined;
   /** Gets an empty text when the picker is cleared. */
   onChange: (value: DayKey | '') => void;
@@ -30,6 +31,7 @@ export function DateInputField({
   min,
   max,
   disabled = false,
+  required = false,
   ariaDescribedBy,
   onChange,
   className,
@@ -48,6 +50,7 @@ export function DateInputField({
         min={min}
         max={max}
         disabled={disabled}
+        required={required}
         aria-invalid={error ? true : undefined}
         aria-describedby={describedBy(id, ariaDescribedBy)}
         onChange={(event) => onChange(event.target.value)}

@@ -26,13 +26,13 @@ export function Fold({ title, summary, defaultOpen = false, children }: FoldProp
         aria-expanded={isOpen}
         aria-controls={bodyId}
         onClick={() => setOpen(!isOpen)}
-        className="focus-inside flex min-h-11 w-full items-center gap-x-3 px-4 py-1 text-left transition-colors active:bg-sunken"
+        className="focus-inside flex min-h-11 w-full flex-wrap items-center gap-x-3 px-4 py-1 text-left transition-colors active:bg-sunken"
       >
-        <span className="flex min-w-0 flex-1 flex-wrap items-baseline gap-x-2">
+        <span className="flex min-w-0 flex-[1_1_8rem] flex-wrap items-baseline gap-x-2">
           <span className="font-medium">{title}</span>
           {summary && <span className="text-small text-ink-muted">{summary}</span>}
         </span>
-        <span aria-hidden="true" className="text-small font-medium text-action-ink">
+        <span aria-hidden="true" className="ml-auto text-small font-medium text-action-ink">
           {isOpen ? words[locale].hide : words[locale].show}
         </span>
       </button>

@@ -32,7 +32,7 @@ export function NumberField({
     <Field
       autoComplete="off"
       enterKeyHint="done"
-      inputMode={kind === 'decimal' || kind === 'positiveDecimal' ? 'decimal' : 'numeric'}
+      inputMode={/decimal/i.test(kind) ? 'decimal' : 'numeric'}
       aria-invalid={isUnreadable || undefined}
       {...field}
       labelAt={labelAt}

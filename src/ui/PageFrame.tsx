@@ -23,6 +23,7 @@ export interface PageFrameProps<Data> {
    */
   error?: ReactNode;
   onRetry?: () => void;
+  retryLabel?: string;
   /** Given while there is nothing to show, an `EmptyState`. */
   empty?: ReactNode;
   className?: string;
@@ -45,6 +46,7 @@ function Content<Data>({
   loading,
   error,
   onRetry,
+  retryLabel,
   empty,
   children,
 }: Omit<PageFrameProps<Data>, 'header' | 'className'>) {
@@ -57,7 +59,7 @@ function Content<Data>({
         action={
           onRetry && (
             <Button look="secondary" compact onClick={onRetry}>
-              {retryLabels[locale]}
+              {retryLabel ?? retryLabels[locale]}
             </Button>
           )
         }

@@ -8,6 +8,10 @@ const colors = {
   other: 'bg-chart-other',
   warning: 'bg-warning',
   action: 'bg-action',
+  quiet: 'bg-action-soft',
+  stockIn: 'bg-stock-in',
+  stockOut: 'bg-stock-out',
+  stockFlat: 'bg-stock-flat',
 };
 
 export interface ShareBarProps {

@@ -47,7 +47,7 @@ export function StatTile({ label, children, change, caption, onClick }: StatTile
     <button
       type="button"
       onClick={onClick}
-      className={classNames(tileStyle, 'focus-inside transition-colors active:bg-sunken')}
+      className={classNames(tileStyle, 'focus-inside flex! flex-col transition-colors active:bg-sunken')}
     >
       {content}
     </button>

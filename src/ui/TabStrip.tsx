@@ -9,6 +9,8 @@ export interface Tab<Value extends string> {
   label: string;
   /** A strip shows no 0. */
   count?: number | string;
+  /** In place of the label and the count, for whoever can't see them. */
+  spokenLabel?: string;
   /** For the look "sections", an icon of 24 px, `size-6`. */
   icon?: ReactNode;
 }
@@ -59,7 +61,7 @@ export function TabStrip<Value extends string>({
           id={id && tabId(id, tab.value)}
           type="button"
           role="tab"
-          aria-label={hasCount(tab, look) ? `${tab.label}: ${tab.count}` : undefined}
+          aria-label={tab.spokenLabel ?? (hasCount(tab, look) ? `${tab.label}: ${tab.count}` : undefined)}
           aria-selected={isChosen}
           aria-controls={id && isChosen ? panelId(id, tab.value) : undefined}
           tabIndex={isChosen ? 0 : -1}

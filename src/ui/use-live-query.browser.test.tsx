@@ -36,3 +36,30 @@ test('a slow read shows what it has found although the table keeps changing', as
   view.unmount();
   await stores.clear();
 });
+
+let read: (string | undefined)[];
+
+function RestingProbe() {
+  const query = async () => {
+    read.push(await nameNow());
+  };
+  useLiveQuery(query, [], undefined, 300);
+  return null;
+}
+
+test('what may rest is read again once, after the last of several changes', async () => {
+  read = [];
+  await stores.put(testStore({ name: 'first' }));
+  const view = renderInTest(<RestingProbe />);
+  await expect.poll(() => read).toEqual(['first']);
+  for (const round of ['a', 'b']) {
+    for (const number of [1, 2, 3]) {
+      await stores.put(testStore({ name: `${round}${number}` }));
+      await new Promise((resolve) => setTimeout(resolve, 100));
+    }
+    await expect.poll(() => read.at(-1)).toBe(`${round}3`);
+  }
+  expect(read).toEqual(['first', 'a3', 'b3']);
+  view.unmount();
+  await stores.clear();
+});

@@ -32,6 +32,9 @@ export function whenScreenIsRead(work: () => void, latestMs: number): () => void
  *
  * With other dependencies the last result stays until the new one is there: a reader of a period or a customer hands on
  * which it was where a view must not mix them up. A read that fails is thrown while drawing.
+ *
+ * What takes long to work out can wait for the last of several changes: it is read again once `restMs` have passed
+ * without another one.
  */
 export function useLiveQuery<Result>(
   read: () => Result | Promise<Result>,
@@ -41,11 +44,13 @@ export function useLiveQuery<Result, Initial>(
   read: () => Result | Promise<Result>,
   dependencies: readonly unknown[],
   beforeFirstResult: Initial,
+  restMs?: number,
 ): Result | Initial;
 export function useLiveQuery<Result>(
   read: () => Result | Promise<Result>,
   dependencies: readonly unknown[] = [],
   beforeFirstResult?: unknown,
+  restMs = 0,
 ): unknown {
   const [result, setResult] = useState<{ value: unknown }>({ value: beforeFirstResult });
   const [latest] = useState<{ reads: object | null }>({ reads: null });
@@ -55,6 +60,7 @@ export function useLiveQuery<Result>(
     latest.reads = reads;
     reads.begun += 1;
     const number = reads.begun;
+    if (number > 1 && restMs > 0) await inZone(new Promise((resolve) => setTimeout(resolve, restMs)));
     await inZone(reads.current);
     // The one that has come after this waits as well, and reads the same.
     if (number < reads.begun) return;

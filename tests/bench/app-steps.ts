@@ -8,16 +8,22 @@ export interface Measured {
   against: string;
 }
 
-interface BenchOptions {
+export interface StepOptions {
   context: BrowserContext;
   address: string;
   runs: number;
   slowdown: number;
+}
+
+interface BenchOptions extends StepOptions {
   /** Reads these whole tables plainly. */
   readPlainly: (tables: readonly string[]) => Promise<number>;
   /** The address of a page that only draws one line with React. */
   emptyPage: string;
 }
+
+/** What the steps of a single screen need. */
+export type ScreenBench = Pick<BenchOptions, 'context' | 'address' | 'runs' | 'slowdown'>;
 
 declare global {
   /** Answers with the page's clock once the browser has painted what was waited for. */

@@ -15,6 +15,8 @@ import { storeSignIn, testDeviceId, testSession, testStore } from '../../src/sto
 import { applyStagedSnapshot } from '../../src/sync/exchange/snapshot';
 import { loadUnresolvedMutations } from '../../src/sync/queue/mutation-store';
 import { buildYear } from './year';
+import { buildWarehouseMap } from './year-of-map';
+import { buildYearOfPurchases } from './year-of-purchases';
 
 // Runs on a page of the app's own origin. Every function answers with milliseconds.
 
@@ -27,7 +29,9 @@ async function timed(work: () => PromiseLike<unknown>): Promise<number> {
 export function fillDatabase(): Promise<number> {
   localStorage.setItem(phoneDemoStorageKey, '1');
   return timed(async () => {
-    for (const [name, rows] of Object.entries(buildYear(Date.now()))) {
+    const now = Date.now();
+    const tables = { ...buildYear(now), ...buildYearOfPurchases(now), ...buildWarehouseMap(now) };
+    for (const [name, rows] of Object.entries(tables)) {
       for (let from = 0; from < rows.length; from += 10_000) {
         await posDatabase.table(name).bulkPut(rows.slice(from, from + 10_000));
       }

@@ -3,6 +3,10 @@ import { build, preview } from 'vite';
 import { findChromium } from '../../scripts/chromium.mjs';
 import { installClocks, type Measured, measureApp, slowDown } from './app-steps';
 import { measureCatalog } from './catalog-steps';
+import { measureCustomer, measureCustomerList } from './customer-steps';
+import { measureMap } from './map-steps';
+import { measurePurchases } from './purchase-steps';
+import { measureReports } from './report-steps';
 import { measureToday } from './today-steps';
 import { measureUnsentSales } from './unsent-sales';
 
@@ -44,7 +48,12 @@ rows.push(
   })),
 );
 rows.push(...(await measureToday({ context, address, runs, slowdown })));
+rows.push(...(await measureReports({ context, address, runs, slowdown })));
 rows.push(...(await measureCatalog({ context, address, runs, slowdown })));
+rows.push(...(await measureMap({ context, address, runs, slowdown })));
+rows.push(...(await measureCustomer({ context, address, runs, slowdown })));
+rows.push(...(await measureCustomerList({ context, address, runs, slowdown })));
+rows.push(...(await measurePurchases({ context, address, runs, slowdown })));
 rows.push(...(await measureUnsentSales({ context, address, runs, slowdown, store })));
 rows.push(await measureSnapshot());
 printTable(rows);

@@ -17,7 +17,7 @@ export const yearSize = {
   lines: 100_000,
 };
 
-type Tables = { [Name in keyof TableRecords]?: TableRecords[Name][] };
+export type Tables = { [Name in keyof TableRecords]?: TableRecords[Name][] };
 
 const day = 86_400_000;
 const models = [
@@ -51,8 +51,6 @@ const names = [
 export function buildYear(now: number): Tables {
   const random = randomSource(20261222);
   const at = (share: number) => Math.floor(now - 365 * day + share * 364 * day);
-  const id = (kind: number, index: number) =>
-    `${kind.toString(16).padStart(8, '0')}-0000-4000-8000-${index.toString(16).padStart(12, '0')}`;
   const stamps = (time: number) => ({ createdAt: time, updatedAt: time });
 
   const products = times(yearSize.products, (index) => {
@@ -60,7 +58,7 @@ export function buildYear(now: number): Tables {
     const category = models[index % 10] ?? null;
     const searchText = modelName.toLowerCase();
     return {
-      id: id(1, index),
+      id: yearId(1, index),
       modelName,
       category,
       searchText,
@@ -74,7 +72,7 @@ export function buildYear(now: number): Tables {
     const color = colours[index % 6] ?? '';
     const price = 80_000 + random.upTo(40) * 5_000;
     return {
-      id: id(2, index),
+      id: yearId(2, index),
       productId: product?.id,
       color,
       sizeRangeText: '46-54',
@@ -93,7 +91,7 @@ export function buildYear(now: number): Tables {
     const createdAt = at(index / yearSize.lots / 2);
     const origin = { originType: 'receive', originRef: variant?.productId, note: null };
     return {
-      id: id(3, index),
+      id: yearId(3, index),
       variantId: variant?.id,
       unitCost: variant?.defaultUnitCost,
       ...origin,
@@ -104,7 +102,12 @@ export function buildYear(now: number): Tables {
     const name = `${names[index % 10]} ${index}`;
     const phone = `+998 90 ${String(1_000_000 + index * 37)}`;
     const contact = { name, shopName: index % 3 ? null : `Ряд ${index % 40}`, phone };
-    return { id: id(4, index), ...contact, searchText: `${name} ${phone}`.toLowerCase(), ...stamps(at(0)) };
+    return {
+      id: yearId(4, index),
+      ...contact,
+      searchText: `${name} ${phone}`.toLowerCase(),
+      ...stamps(at(0)),
+    };
   });
 
   const movement = {
@@ -124,7 +127,7 @@ export function buildYear(now: number): Tables {
       quantityDelta: 100,
       refSaleId: null,
     };
-    return { id: id(5, index), ...movement, ...what, dayKey: toDayKey(createdAt), createdAt };
+    return { id: yearId(5, index), ...movement, ...what, dayKey: toDayKey(createdAt), createdAt };
   });
   const sales: object[] = [];
   const saleLines: object[] = [];
@@ -134,8 +137,9 @@ export function buildYear(now: number): Tables {
   for (let index = 0; index < yearSize.sales; index += 1) {
     const createdAt = at(index / yearSize.sales);
     const dayKey = toDayKey(createdAt);
-    const saleId = id(6, index);
-    const customerId = random.upTo(10) < 7 ? id(4, random.upTo(yearSize.customers)) : null;
+    const saleId = yearId(6, index);
+    const someCustomer = random.upTo(10) < 7 ? yearId(4, random.upTo(yearSize.customers)) : null;
+    const customerId = index % 100 === 0 ? bestCustomerId : someCustomer;
     const lineCount = index % 3 === 0 ? 4 : 3;
     let total = 0;
     for (let line = 0; line < lineCount; line += 1) {
@@ -146,7 +150,7 @@ export function buildYear(now: number): Tables {
       const quantity = 1 + random.upTo(10);
       const price = variant?.defaultWholesalePrice ?? 0;
       const costTotal = (lot?.unitCost ?? 0) * quantity;
-      const lineId = id(7, position);
+      const lineId = yearId(7, position);
       const goods = {
         variantId: variant?.id,
         itemLabel: products[lotIndex % products.length]?.modelName,
@@ -161,10 +165,10 @@ export function buildYear(now: number): Tables {
       const cost = { costTotal, profitTotal: price * quantity - costTotal };
       saleLines.push({ id: lineId, saleId, ...goods, quantity, ...amounts, ...cost });
       const take = { lotId: lot?.id, quantity, unitCost: lot?.unitCost, costTotal };
-      saleLineLotAllocations.push({ id: id(8, position), saleLineId: lineId, ...take, createdAt });
+      saleLineLotAllocations.push({ id: yearId(8, position), saleLineId: lineId, ...take, createdAt });
       const what = { variantId: variant?.id, lotId: lot?.id, movementType: 'sale', quantityDelta: -quantity };
       stockMovements.push({
-        id: id(9, position),
+        id: yearId(9, position),
         ...movement,
         ...what,
         refSaleId: saleId,
@@ -192,7 +196,7 @@ export function buildYear(now: number): Tables {
       ...stamps(createdAt),
       finalizedAt: createdAt,
     });
-    const paymentId = id(10, index);
+    const paymentId = yearId(10, index);
     const subject = {
       saleId,
       customerId,
@@ -203,7 +207,7 @@ export function buildYear(now: number): Tables {
       note: null,
     };
     payments.push({ id: paymentId, ...subject, createdAt });
-    paymentAllocations.push({ id: id(11, index), paymentId, saleId, amount: paid, createdAt });
+    paymentAllocations.push({ id: yearId(11, index), paymentId, saleId, amount: paid, createdAt });
   }
 
   const tables = {
@@ -220,6 +224,18 @@ export function buildYear(now: number): Tables {
     stockLocations: [buildStoreLocation(at(0)), ...buildDefaultContainers(at(0))],
     appSettings: [buildDemoSettings(buildDefaultRoleProfiles(), at(0), now)],
   };
+  return parseTables(tables);
+}
+
+/** He buys every hundredth time. */
+export const bestCustomerId = yearId(4, 0);
+
+/** The same row of the same table has the same id wherever the year is built. */
+export function yearId(kind: number, index: number): string {
+  return `${kind.toString(16).padStart(8, '0')}-0000-4000-8000-${index.toString(16).padStart(12, '0')}`;
+}
+
+export function parseTables(tables: Record<string, readonly object[]>): Tables {
   return Object.fromEntries(
     Object.entries(tables).map(([name, rows]) => {
       const schema = recordSchemas[name as keyof TableRecords];
@@ -228,6 +244,6 @@ export function buildYear(now: number): Tables {
   );
 }
 
-function times<Item>(count: number, build: (index: number) => Item): Item[] {
+export function times<Item>(count: number, build: (index: number) => Item): Item[] {
   return Array.from({ length: count }, (_none, index) => build(index));
 }

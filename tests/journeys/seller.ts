@@ -11,16 +11,22 @@ import { voidSettlement } from '../../src/accounting/payments/settlement-voids';
 import { recordSettlement } from '../../src/accounting/payments/settlements';
 import { openCorrectionDraft, saveCorrection } from '../../src/accounting/voids/corrections';
 import { voidSale } from '../../src/accounting/voids/void-mutators';
-import { buildCustomerRecord, createCustomer } from '../../src/customers/create-customer';
+import { buildCustomerRecord, createCustomer } from '../../src/customers/editing/create-customer';
 import type { MutationStatus, SyncMutation } from '../../src/domain/commands/sync-records';
+import { executeTransferDraft } from '../../src/inventory/transfer-lists/execute-transfer-draft';
+import { saveTransferDraft } from '../../src/inventory/transfer-lists/save-transfer-draft';
+import { loadTransferLists } from '../../src/inventory/transfer-lists/stored-drafts';
 import { setVariantUnitCost } from '../../src/inventory/variant-settings';
 import { businessDataTables } from '../../src/store/change-writer';
 import { posDatabase } from '../../src/store/database';
+import { computeCurrentStoreContext, saveSelectedStoreContext } from '../../src/store/store-context';
 import {
   loadLocalCustomers,
   loadLocalPayments,
   loadLocalProductVariants,
   loadLocalSales,
+  loadLocalStockLocations,
+  loadLocalStores,
 } from '../../src/store/table-readers';
 import { loginWithPassword } from '../../src/sync/account/accounts';
 import {
@@ -94,6 +100,22 @@ const actions = {
     } as const;
     await submitSyncCommand({ command: await buildSyncCommand(request), expectedSession });
   },
+  carryOver: async (random: Random, note: string) => {
+    const open = (await loadTransferLists()).drafts.filter(({ status }) => status === 'draft');
+    const known = random.chance(0.5) ? random.pick(open) : undefined;
+    const line = {
+      variantId: await anyVariant(random),
+      quantity: 1 + random.upTo(5),
+      ...(await anyRoute(random)),
+    };
+    const draft = await saveTransferDraft({
+      ...(known ? { id: known.id, opened: known } : { title: note }),
+      lines: [...(known?.lines ?? []), line],
+    });
+    if (random.chance(0.4)) return;
+    const lines = draft.lines.map((planned) => ({ ...planned, status: 'picked' as const }));
+    await executeTransferDraft({ ...draft, lines, shownUpdatedAt: draft.updatedAt });
+  },
   setCost: async (random: Random) => {
     await setVariantUnitCost(await anyVariant(random), 1_000 * (1 + random.upTo(50)));
   },
@@ -137,6 +159,16 @@ async function fillCart(random: Random, note: string, saleType: 'wholesale' | 'r
 
 async function anyVariant(random: Random): Promise<string> {
   return random.pick((await loadLocalProductVariants()).filter(({ isActive }) => isActive))?.id ?? '';
+}
+
+/** Between the own store and a warehouse, either way. */
+async function anyRoute(random: Random) {
+  const storeId = await confirmStore();
+  const store = (await loadLocalStores()).find(({ id }) => id === storeId);
+  const warehouses = (await loadLocalStockLocations()).filter(({ kind }) => kind === 'warehouse-container');
+  const ends = [store?.primaryStockLocationId ?? '', random.pick(warehouses)?.id ?? ''];
+  const [fromLocationId = '', toLocationId = ''] = random.chance(0.5) ? ends : ends.reverse();
+  return { fromLocationId, toLocationId };
 }
 
 async function anyCustomer(random: Random): Promise<string> {
@@ -191,7 +223,8 @@ export async function readQueue() {
   const confirmedSales = new Set(withStatus('confirmed').map(saleNoteOf));
   return {
     unsettled: mutations.filter(({ status }) => !finalMutationStatuses.includes(status)),
-    givenUp: withStatus('superseded'),
+    // What was never sent has only made way for the next save of the same record.
+    givenUp: withStatus('superseded').filter(({ attemptCount }) => attemptCount > 0),
     givenUpSales: withStatus('superseded')
       .map(saleNoteOf)
       .filter((note) => !confirmedSales.has(note)),
@@ -203,4 +236,23 @@ export async function readQueue() {
 export async function readTables(): Promise<Record<string, { id: string }[]>> {
   const entries = businessDataTables.map(async (table) => [table.name, await table.toArray()] as const);
   return Object.fromEntries(await Promise.all(entries));
+}
+
+/** An owner of several stores has to say in which one he is. */
+export async function confirmStore(): Promise<string> {
+  const context = await computeCurrentStoreContext();
+  if (!context?.storeId) throw new Error('There is no store.');
+  await saveSelectedStoreContext(await requireAuthSession(), context.deviceId, context.storeId);
+  return context.storeId;
+}
+
+/** For what is tried step by step. */
+export { executeTransferDraft, loadTransferLists, saveTransferDraft };
+
+export async function sellPieces(variantId: string, quantity: number): Promise<void> {
+  const draftId = await createSaleDraft('retail');
+  await addVariantToSaleDraft({ draftId, variantId, quantity });
+  const line = (await posDatabase.saleDrafts.get(draftId))?.lines[0];
+  const paymentAmountNow = quantity * (line?.finalUnitPrice ?? 0);
+  await finalizeSale({ draftId, paymentAmountNow, paymentMethod: 'cash' });
 }

@@ -12,7 +12,11 @@ import {
 } from '../../src/domain/commands/sample-records';
 import { generateUuid } from '../../src/domain/records/ids';
 import { defaultStoreLocationId } from '../../src/domain/records/locations';
-import { createBusiness, listOf, writeRow } from './business';
+import {
+  buildCompletedTransferDraft,
+  buildTransferDraftRecord,
+} from '../../src/inventory/transfer-lists/draft-records';
+import { type Business, createBusiness, listOf, onHand, secondStoreLocationId, writeRow } from './business';
 import { applyCommand } from './commands';
 
 const now = Date.UTC(2026, 11, 22);
@@ -31,13 +35,7 @@ test('goods that were sold and brought back before the server heard of it can be
   const received = sampleMovement({ id: generateUuid(), ...place, lotId: lot.id, quantityDelta: pieces });
   writeRow(business, 'stockMovements', received, now);
 
-  const journal = new Map();
-  const push = (type: string, payload: object) => {
-    const command = { type, payload, baseUpdatedAt: null };
-    const envelope = { commandId: generateUuid(), deviceId: generateUuid(), createdAt: now };
-    const payloadHash = hashCommandPayload(command as Parameters<typeof hashCommandPayload>[0]);
-    return applyCommand(business, journal, { ...envelope, ...command, payloadHash });
-  };
+  const push = pusherTo(business);
 
   const first = sellerSale(place, customer.id);
   expect(push('sale.finalize', first)).toMatchObject({ status: 'applied' });
@@ -49,6 +47,51 @@ test('goods that were sold and brought back before the server heard of it can be
     [pieces, -pieces, pieces, -pieces].map((quantity) => [lot.id, quantity]),
   );
 });
+
+test('a list is carried over once, and a count holds only for the stock that it was made against', () => {
+  const business = createBusiness(now);
+  const [variant] = listOf(business, 'productVariants');
+  const variantId = variant?.id ?? '';
+  const push = pusherTo(business);
+  const line = { id: generateUuid(), variantId, quantity: pieces, status: 'picked' } as const;
+  const route = { fromLocationId: defaultStoreLocationId, toLocationId: secondStoreLocationId };
+  const input = { lines: [{ ...line, ...route }] };
+  const draft = buildTransferDraftRecord({ stored: null, input, storeId: null, now });
+  const there = onHand(business, variantId, defaultStoreLocationId);
+  expect(push('transferDraft.upsert', { draft })).toMatchObject({ status: 'applied' });
+  const transferGroupId = generateUuid();
+  const done = {
+    draft: buildCompletedTransferDraft(draft, { now, transferGroupId, completer: null }),
+    stockMovements: [],
+  };
+  expect(push('transferDraft.execute', done, now)).toMatchObject({ status: 'applied' });
+  expect(push('transferDraft.execute', done, now)).toMatchObject({ errorCode: 'transfer-closed' });
+  expect(onHand(business, variantId, defaultStoreLocationId)).toBe(there - pieces);
+
+  const movement = sampleMovement({
+    id: generateUuid(),
+    variantId,
+    locationId: defaultStoreLocationId,
+    movementType: 'adjustment',
+    reason: 'count-correction',
+    countedOnHand: there - 1,
+    quantityDelta: -1,
+  });
+  const count = (observedOnHand: number) =>
+    push('inventory.adjust', { observedOnHand, lot: null, movements: [movement] });
+  expect(count(there)).toMatchObject({ status: 'conflict', errorCode: 'stale-count' });
+  expect(count(there - pieces)).toMatchObject({ status: 'applied' });
+});
+
+function pusherTo(business: Business) {
+  const journal = new Map();
+  return (type: string, payload: object, baseUpdatedAt: number | null = null) => {
+    const command = { type, payload, baseUpdatedAt };
+    const envelope = { commandId: generateUuid(), deviceId: generateUuid(), createdAt: now };
+    const payloadHash = hashCommandPayload(command as Parameters<typeof hashCommandPayload>[0]);
+    return applyCommand(business, journal, { ...envelope, ...command, payloadHash });
+  };
+}
 
 /** As a seller's phone sends it, which is told nothing of lots. */
 function sellerSale(

@@ -13,6 +13,7 @@ import {
 } from '../../src/accounting/payments/settlement-void-rules';
 import { buildSaleVoidRecords } from '../../src/accounting/voids/void-records';
 import { previewSaleVoid } from '../../src/accounting/voids/void-rules';
+import { toggleHiddenTagOption } from '../../src/catalog/attributes/hidden-tag-options';
 import { hashCommandPayload } from '../../src/domain/commands/payload-hash';
 import type { SaleFinalizePayload, SaleVoidPayload } from '../../src/domain/commands/sale-payloads';
 import {
@@ -21,8 +22,11 @@ import {
   type SyncCommand,
   syncCommandSchema,
 } from '../../src/domain/commands/wire';
+import type { AppSettings } from '../../src/domain/records/app-settings';
 import { generateUuid } from '../../src/domain/records/ids';
 import type { Payment } from '../../src/domain/records/payments';
+import { buildRoutedTransferMovements } from '../../src/inventory/stock/transfer-movements';
+import { executableTransferLines } from '../../src/inventory/transfer-lists/executable-lines';
 import { projectCommandChanges } from '../../src/store/implied-changes';
 import { isOutdated } from './base-times';
 import {
@@ -141,6 +145,21 @@ function* checkedParts(business: Business, command: SyncCommand): Generator<Sync
     case 'payment.void-settlement':
       checkSettlementVoid(business, command.payload);
       break;
+    // A phone sends all the settings that it knows; those that it did not change may be old.
+    case 'settings.update-seasons': {
+      const { seasonSellingMonths, updatedAt } = command.payload.appSettings;
+      const appSettings = { ...storedSettings(business), seasonSellingMonths, updatedAt };
+      yield { ...command, payload: { appSettings } };
+      return;
+    }
+    case 'settings.update-tag-options': {
+      const { appSettings: sent, change } = command.payload;
+      const stored = storedSettings(business);
+      const hiddenTagOptions = toggleHiddenTagOption(stored.hiddenTagOptions, change);
+      const appSettings = { ...stored, hiddenTagOptions, updatedAt: sent.updatedAt };
+      yield { ...command, payload: { appSettings, change } };
+      return;
+    }
     case 'payment.credit-payout':
       checkCreditPayout(business, command.payload.payment);
       break;
@@ -148,8 +167,66 @@ function* checkedParts(business: Business, command: SyncCommand): Generator<Sync
       if (findVoidedCreditPayoutIds(listOf(business, 'payments')).has(command.payload.paymentId)) {
         throw alreadyVoided();
       }
+      break;
+    case 'inventory.adjust':
+      checkCount(business, command.payload);
+      break;
+    case 'transferDraft.execute':
+      yield { ...command, payload: resolveTransfer(business, command) };
+      return;
   }
   yield command;
+}
+
+type CommandOf<Type extends SyncCommand['type']> = Extract<SyncCommand, { type: Type }>;
+
+/** A count only holds for the stock that it was made against. */
+function checkCount(
+  business: Business,
+  { observedOnHand, movements }: CommandOf<'inventory.adjust'>['payload'],
+): void {
+  const [counted] = movements;
+  if (!counted || observedOnHand === undefined) return;
+  if (onHand(business, counted.variantId, counted.locationId) !== observedOnHand) {
+    throw new Refusal('conflict', 'stale-count', 'Остаток изменился во время пересчёта.');
+  }
+}
+
+/** A seller's phone knows no lots: they are taken here, the oldest first. */
+function resolveTransfer(
+  business: Business,
+  { payload, baseUpdatedAt }: CommandOf<'transferDraft.execute'>,
+): CommandOf<'transferDraft.execute'>['payload'] {
+  const { draft, stockMovements } = payload;
+  const stored = rowsOf(business, 'transferDrafts').get(draft.id);
+  if (stored?.status !== 'draft') {
+    throw new Refusal('conflict', 'transfer-closed', 'Этот список переноса уже закрыт.');
+  }
+  if (stored.updatedAt !== baseUpdatedAt) {
+    throw new Refusal('conflict', 'stale-base', 'Список переноса уже изменили на другом устройстве.');
+  }
+  if (stockMovements.length > 0) return payload;
+  try {
+    const movements = buildRoutedTransferMovements({
+      lines: executableTransferLines(draft),
+      stockLots: listOf(business, 'stockLots'),
+      stockMovements: listOf(business, 'stockMovements'),
+      transferGroupId: draft.completedTransferGroupId ?? generateUuid(),
+      stores: listOf(business, 'stores'),
+      initiatingStoreId: draft.storeId,
+      note: draft.note,
+      now: draft.completedAt ?? draft.updatedAt,
+    });
+    return { draft, stockMovements: movements };
+  } catch (error) {
+    throw new Refusal('rejected', 'insufficient-stock', error instanceof Error ? error.message : '');
+  }
+}
+
+function storedSettings(business: Business): AppSettings {
+  const [settings] = listOf(business, 'appSettings');
+  if (!settings) throw new Refusal('rejected', 'settings-missing', 'Настройки не найдены.');
+  return settings;
 }
 
 const alreadyVoided = () =>

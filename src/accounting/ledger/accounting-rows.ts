@@ -19,7 +19,7 @@ import {
 } from '../../store/table-readers';
 import { customerBalance } from './customer-balance';
 import type { AccountingRows } from './customer-ledger';
-import { isCustomerDeleted } from './customer-rules';
+import { isCustomerDeleted, isCustomerHidden } from './customer-rules';
 import { emptyDebtProjection } from './debt-projection-rules';
 
 export interface AccountingRowsRequest {
@@ -132,25 +132,26 @@ export async function loadCustomerWithAccountingRows(
   return { customer: customers[0] ?? null, ...rows };
 }
 
-/** Money can only pass to or from a customer who is there and not hidden. */
-export async function loadActiveCustomerRows(
+/** Money passes to or from a customer who is there: a hidden one as long as something is open between him and the shop. */
+export async function loadPayingCustomerRows(
   customerId: string,
   pendingChanges: readonly LocalPendingChange[],
 ): Promise<AccountingRows> {
-  await requireActiveCustomer(customerId, pendingChanges);
-  return loadCustomerAccountingRows({ customerId, pendingChanges });
+  const { customer, ...rows } = await loadCustomerWithAccountingRows({ customerId, pendingChanges });
+  if (customer !== null && isCustomerDeleted(customer)) {
+    const projection = await loadCustomerDebtProjection(customerId, pendingChanges);
+    if (!isCustomerHidden(customer, projection ?? customerBalance(customerId, rows))) return rows;
+  }
+  assertActiveCustomer(customer);
+  return rows;
 }
 
-export async function requireActiveCustomer(
-  customerId: string,
-  pendingChanges: readonly LocalPendingChange[],
-): Promise<Customer> {
-  const [customer] = await loadRecordsWhere('customers', 'id', [customerId], pendingChanges);
-  if (customer === undefined) throw new Error('Клиент не найден.');
+/** Nothing new is sold or lent to a customer who is gone or hidden. */
+export function assertActiveCustomer(customer: Customer | null | undefined): asserts customer is Customer {
+  if (!customer) throw new Error('Клиент не найден.');
   if (isCustomerDeleted(customer)) {
     throw new Error('Этот клиент уже скрыт и недоступен для новых операций.');
   }
-  return customer;
 }
 
 function memberTest(ids: readonly string[]): (id: string | null) => boolean {

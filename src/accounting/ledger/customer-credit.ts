@@ -23,7 +23,7 @@ export interface CustomerCreditBalance extends Pick<Payment, 'saleId' | 'dayKey'
 }
 
 /** A payment that takes credit away: a payout, or the reversal of a voided settlement's own credit. */
-interface CreditConsumer {
+export interface CreditConsumer {
   paymentId: string;
   reversedPaymentId: string | null;
   customerId: string;
@@ -45,7 +45,18 @@ const creditSourceKinds: ReadonlySet<PaymentKind> = new Set([
 /** What such a payment leaves unspent belongs to the customer. */
 export const isCreditSourceKind = (kind: PaymentKind) => creditSourceKinds.has(kind);
 
+/** What payments leave with the customers, and what others take of it. */
+export interface CreditEntries {
+  credits: CustomerCreditBalance[];
+  consumers: CreditConsumer[];
+}
+
 export function computeCustomerCreditBalances(rows: AccountingRows): CustomerCreditBalance[] {
+  return settleCredits(listCreditEntries(rows));
+}
+
+/** Each payment's own part, before the one is set against the other. */
+export function listCreditEntries(rows: AccountingRows): CreditEntries {
   const payments = uniqueById(rows.payments);
   const customerBySale = new Map(rows.sales.map(({ id, customerId }) => [id, customerId]));
   const allocated = allocatedEffectByPayment(rows);
@@ -89,13 +100,17 @@ export function computeCustomerCreditBalances(rows: AccountingRows): CustomerCre
       note,
     });
   }
+  return { credits, consumers };
+}
 
-  credits.sort(compareOldestFirst);
-  const creditsByCustomer = groupBy(credits, ({ customerId }) => customerId);
-  for (const consumer of consumers.sort(compareOldestFirst)) {
+/** What is left of each credit when the consumers have taken theirs. */
+export function settleCredits({ credits, consumers }: CreditEntries): CustomerCreditBalance[] {
+  const left = credits.map((credit) => ({ ...credit })).sort(compareOldestFirst);
+  const creditsByCustomer = groupBy(left, ({ customerId }) => customerId);
+  for (const consumer of consumers.toSorted(compareOldestFirst)) {
     consumeCredit(consumer, creditsByCustomer.get(consumer.customerId) ?? []);
   }
-  return credits.filter(({ availableAmount }) => availableAmount > 0);
+  return left.filter(({ availableAmount }) => availableAmount > 0);
 }
 
 type Dated = { createdAt: number; paymentId: string };

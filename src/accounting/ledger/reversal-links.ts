@@ -71,7 +71,10 @@ export function isDebtEntrySale(sale: Sale): boolean {
 }
 
 /** What was allocated with the return has its time; anything else spends the return's credit afterwards. */
-export function isLaterReturnCreditAllocation(payment: Payment, allocation: PaymentAllocation): boolean {
+export function isLaterReturnCreditAllocation(
+  payment: Payment,
+  allocation: Pick<PaymentAllocation, 'createdAt'>,
+): boolean {
   return payment.kind === 'return-debt-offset' && allocation.createdAt !== payment.createdAt;
 }
 

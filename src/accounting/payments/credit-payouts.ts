@@ -9,9 +9,9 @@ import { uniqueById } from '../../store/record-lists';
 import { loadRecordsWhere } from '../../store/table-readers';
 import { writeChange } from '../../sync/queue/write-change';
 import {
-  loadActiveCustomerRows,
   loadCustomerAccountingRows,
   loadCustomerDebtProjection,
+  loadPayingCustomerRows,
 } from '../ledger/accounting-rows';
 import { settledChange } from '../ledger/credit-offset';
 import { customerBalance } from '../ledger/customer-balance';
@@ -79,7 +79,7 @@ export async function loadCustomerCreditState(
   customerId: string,
   pendingChanges: readonly LocalPendingChange[],
 ): Promise<CustomerCreditState> {
-  const rows = await loadActiveCustomerRows(customerId, pendingChanges);
+  const rows = await loadPayingCustomerRows(customerId, pendingChanges);
   const { creditBalance, outstandingBalance } = customerBalance(customerId, rows);
   return {
     creditBalance,

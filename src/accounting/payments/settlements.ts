@@ -15,7 +15,7 @@ import {
 import type { CustomerDebtProjection } from '../../domain/records/projections';
 import { beginWrite } from '../../session/begin-write';
 import { writeChange } from '../../sync/queue/write-change';
-import { loadActiveCustomerRows, loadCustomerDebtProjection } from '../ledger/accounting-rows';
+import { loadCustomerDebtProjection, loadPayingCustomerRows } from '../ledger/accounting-rows';
 import { settledChange } from '../ledger/credit-offset';
 import { customerBalance } from '../ledger/customer-balance';
 import { type AccountingRows, allocateToOpenSales, checkSettlementAmount } from '../ledger/customer-ledger';
@@ -102,7 +102,7 @@ export async function buildSettlementRecords(
     recorder?: RecorderFields;
   },
 ): Promise<BuiltSettlement> {
-  const rows = await loadActiveCustomerRows(customerId, pendingChanges);
+  const rows = await loadPayingCustomerRows(customerId, pendingChanges);
   const { openSales, outstandingBalance, creditBalance } = customerBalance(customerId, rows);
   const check = checkSettlementAmount({
     paymentAmount,

@@ -12,17 +12,22 @@ import { sampleExpense } from './report-fixtures';
 import { periodRangeForPreset } from './report-periods';
 import { buildReportSummary } from './report-summary';
 import type { ReportSummaryInput } from './report-summary-types';
+import { buildMovementFigures } from './stock-figures';
+
+const goods = {
+  range: periodRangeForPreset('all', '2026-12-31'),
+  products: [sampleProduct()],
+  variants: [sampleVariant({ color: 'Синий' })],
+  locale: 'ru',
+} as const;
 
 const report = (rows: Partial<ReportSummaryInput>) =>
   buildReportSummary({
-    range: periodRangeForPreset('all', '2026-12-31'),
-    products: [sampleProduct()],
-    variants: [sampleVariant({ color: 'Синий' })],
+    ...goods,
     sales: [],
     saleLines: [],
     payments: [],
     customers: [],
-    locale: 'ru',
     ...rows,
   });
 
@@ -103,7 +108,8 @@ test('a method that only paid out stands last, below zero; a settlement voided e
 
 test('the latest eight movements say what was moved and why', () => {
   const counted = { movementType: 'adjustment', countedOnHand: 4, quantityDelta: -2, note: 'дырка' } as const;
-  const { recentMovementRows, movementSummaryRows } = report({
+  const { recentMovementRows, movementSummaryRows } = buildMovementFigures({
+    ...goods,
     stockMovements: [
       ...Array.from({ length: 8 }, (_, index) => sampleMovement({ id: sampleId(50 - index), createdAt: 5 })),
       sampleMovement({ id: sampleId(61), createdAt: 9, ...counted, reason: 'damage' }),

@@ -4,7 +4,6 @@ import type { Payment, PaymentAllocation } from '../../domain/records/payments';
 import type { Product, ProductVariant } from '../../domain/records/products';
 import type { Sale, SaleLine } from '../../domain/records/sales';
 import type { BusinessStaffProfile } from '../../domain/records/staff';
-import type { StockLot, StockMovement } from '../../domain/records/stock';
 import type { ReportTextOptions } from './report-labels';
 import type { ReportRange } from './report-periods';
 import type {
@@ -12,13 +11,10 @@ import type {
   DailySalesRow,
   ExpenseCategoryRow,
   ExpenseRow,
-  MovementSummaryRow,
-  RecentMovementRow,
   SellerRow,
   SettlementCustomerRow,
   SoldVariantRow,
 } from './report-rows';
-import type { StockAlertRow } from './stock-alerts';
 
 /** Rows of one store or of several. They may reach beyond the period; what counts is chosen here. */
 export interface ReportSummaryInput extends ReportTextOptions {
@@ -34,22 +30,9 @@ export interface ReportSummaryInput extends ReportTextOptions {
   staffProfiles?: readonly BusinessStaffProfile[];
   /** Settlements whose void cannot be proven from the given rows alone. */
   voidedSettlementPaymentIds?: Iterable<string>;
-
-  includeCurrentDebt?: boolean;
-  /** The current debt is counted from these where a sale was also paid in other stores. */
-  debtPayments?: readonly Payment[];
-  debtPaymentAllocations?: readonly PaymentAllocation[];
-  /** For a caller who knows the current debt already. */
-  currentTotalOutstandingDebtOverride?: number;
-
-  /** The value of the stock, and what has run out or is about to. */
-  includeInventorySummary?: boolean;
-  stockLots?: readonly StockLot[];
-  includeMovementRows?: boolean;
-  stockMovements?: readonly StockMovement[];
 }
 
-/** Money in whole units. A debt entry is no sale: only `outstandingCreatedTotal` and the current debt know it. */
+/** Money in whole units. A debt entry is no sale: only `outstandingCreatedTotal` knows it. */
 export interface ReportSummary {
   range: ReportRange;
   /** Russian in either language of the interface. */
@@ -81,8 +64,6 @@ export interface ReportSummary {
   /** What the period's sales and debt entries left unpaid when they were written. */
   outstandingCreatedTotal: number;
   salesOutstandingCreatedTotal: number;
-  /** What is owed now on all given sales, whatever the period. */
-  currentTotalOutstandingDebt: number;
 
   expensesTotal: number;
   expenseCategoryRows: ExpenseCategoryRow[];
@@ -95,11 +76,4 @@ export interface ReportSummary {
   collectedByMethodRows: CollectedByMethodRow[];
   dailySalesRows: DailySalesRow[];
   sellerRows: SellerRow[];
-
-  currentInventoryValueTotal: number;
-  lowStockVariants: StockAlertRow[];
-  outOfStockVariants: StockAlertRow[];
-  movementRecordCount: number;
-  movementSummaryRows: MovementSummaryRow[];
-  recentMovementRows: RecentMovementRow[];
 }

@@ -1,12 +1,14 @@
 import { expect, test } from 'vitest';
 import { randomSource } from '../../../tests/random';
 import { addDaysToDayKey } from '../../domain/format/days';
+import { computeSaleBalances, totalOutstanding } from '../ledger/customer-ledger';
 import { type DiaryEntry, firstDay, randomBooks } from './report-fixtures';
 import { customReportRange, periodRangeForPreset, type ReportRange } from './report-periods';
 import { buildReportSummary } from './report-summary';
 import type { ReportSummary } from './report-summary-types';
+import { buildMovementFigures, type MovementFigures } from './stock-figures';
 
-const goods = { products: [], variants: [], stockLots: [], customers: [], locale: 'ru' } as const;
+const goods = { products: [], variants: [], customers: [], locale: 'ru' } as const;
 const dayCount = 20;
 
 type Figures = Record<string, number>;
@@ -19,9 +21,8 @@ function recount(diary: readonly DiaryEntry[], { startDayKey, endDayKey }: Repor
   return withoutZeros(figures);
 }
 
-function figuresOf(summary: ReportSummary): Figures {
-  const { currentInventoryValueTotal, currentTotalOutstandingDebt, ...ofPeriod } = summary;
-  const totals = Object.entries(ofPeriod).filter(([, value]) => typeof value === 'number');
+function figuresOf(summary: ReportSummary & MovementFigures): Figures {
+  const totals = Object.entries(summary).filter(([, value]) => typeof value === 'number');
   return withoutZeros(
     Object.fromEntries([
       ...totals,
@@ -40,6 +41,7 @@ const withoutZeros = (figures: Figures): Figures =>
 
 test.each([1, 2, 3, 4, 5])('any period adds up to what happened in it (shop %d)', (seed) => {
   const { rows, diary, owedNow } = randomBooks({ seed, operationCount: 600, dayCount });
+  expect(totalOutstanding(computeSaleBalances(rows))).toBe(owedNow);
   const random = randomSource(seed);
   const ranges = Array.from({ length: 12 }, (_, days) => {
     const start = addDaysToDayKey(firstDay, random.upTo(dayCount - days));
@@ -47,8 +49,8 @@ test.each([1, 2, 3, 4, 5])('any period adds up to what happened in it (shop %d)'
   });
   for (const range of [periodRangeForPreset('all', '2026-12-31'), ...ranges]) {
     const summary = buildReportSummary({ ...goods, ...rows, range });
-    expect(figuresOf(summary)).toEqual(recount(diary, range));
-    expect(summary.currentTotalOutstandingDebt).toBe(owedNow);
+    const movements = buildMovementFigures({ ...goods, ...rows, range });
+    expect(figuresOf({ ...summary, ...movements })).toEqual(recount(diary, range));
     for (const { dayKey, ...day } of summary.dailySalesRows) {
       const told = recount(diary, customReportRange(dayKey, dayKey));
       expect([day.salesCount, day.grossSalesTotal, day.collectedTotal]).toEqual([

@@ -3,8 +3,7 @@ import { sumMoneyAmounts, sumSignedMoneyAmounts } from '../../domain/format/mone
 import type { Payment, PaymentKind } from '../../domain/records/payments';
 import type { Sale } from '../../domain/records/sales';
 import { isNotVoided } from '../../store/record-lists';
-import { onHandStockValueAtCost } from '../../store/stock-balances';
-import { computeSaleBalances, sumAmounts, totalOutstanding } from '../ledger/customer-ledger';
+import { sumAmounts } from '../ledger/customer-ledger';
 import { buildStaffNameDirectory } from '../ledger/finalizer';
 import { summarizeCollectedByMethod, summarizeSettlementsByCustomer } from './collected-money-rows';
 import { collectedTotalOf, countedPaymentsOf } from './counted-payments';
@@ -12,23 +11,16 @@ import { customerNamer } from './customer-names';
 import { buildDailySalesRows } from './daily-sales-rows';
 import { buildExpenseRows, summarizeExpensesByCategory } from './expense-rows';
 import { type GoodsLabeller, goodsLabeller } from './goods-labels';
-import { buildRecentMovementRows, summarizeMovementsByType } from './movement-rows';
 import { countSalesHistorySales, type PeriodSales, rowsOfPeriod, salesOfPeriod } from './period-sales';
 import { realizedProfitTotal } from './realized-profit';
 import { type ReportRange, reportRangeLabelRu } from './report-periods';
 import type { ReportSummary, ReportSummaryInput } from './report-summary-types';
 import { summarizeSellers } from './seller-rows';
 import { summarizeSoldVariants } from './sold-variant-rows';
-import { computeStockAlerts } from './stock-alerts';
 
 /** Every figure of a period. Money that a screen shows is worked out here and nowhere else. */
 export function buildReportSummary(input: ReportSummaryInput): ReportSummary {
-  const {
-    range,
-    includeCurrentDebt = true,
-    includeInventorySummary = true,
-    includeMovementRows = true,
-  } = input;
+  const { range } = input;
   const periodSales = salesOfPeriod(input.sales, range);
   const countedPayments = rowsOfPeriod(
     countedPaymentsOf({
@@ -39,7 +31,6 @@ export function buildReportSummary(input: ReportSummaryInput): ReportSummary {
     }),
     range,
   );
-  const labelsOf = goodsLabeller(input);
   return {
     ...emptyReportSummary(range),
     salesRowCount: countSalesHistorySales(range, input.sales),
@@ -50,12 +41,9 @@ export function buildReportSummary(input: ReportSummaryInput): ReportSummary {
       options: input,
     }),
     ...salesFigures(periodSales),
-    ...goodsFigures(periodSales, labelsOf, input),
+    ...goodsFigures(periodSales, goodsLabeller(input), input),
     ...moneyFigures(countedPayments, input),
     ...expenseFigures(input),
-    ...(includeCurrentDebt && { currentTotalOutstandingDebt: currentDebt(input) }),
-    ...(includeInventorySummary && inventoryFigures(input)),
-    ...(includeMovementRows && movementFigures(labelsOf, input)),
   };
 }
 
@@ -133,44 +121,6 @@ function expenseFigures(input: ReportSummaryInput) {
   };
 }
 
-function currentDebt(input: ReportSummaryInput): number {
-  const { currentTotalOutstandingDebtOverride: known, sales } = input;
-  if (known !== undefined) return sumMoneyAmounts([known]);
-  return totalOutstanding(
-    computeSaleBalances({
-      sales,
-      payments: input.debtPayments ?? input.payments,
-      paymentAllocations: input.debtPaymentAllocations ?? input.paymentAllocations ?? [],
-    }),
-  );
-}
-
-function inventoryFigures({
-  products,
-  variants,
-  stockLots = [],
-  stockMovements = [],
-  locale,
-}: ReportSummaryInput) {
-  return {
-    currentInventoryValueTotal: onHandStockValueAtCost({ stockLots, variants, stockMovements }),
-    ...computeStockAlerts({ products, variants, stockMovements, locale }),
-  };
-}
-
-function movementFigures(labelsOf: GoodsLabeller, input: ReportSummaryInput) {
-  const movements = rowsOfPeriod(input.stockMovements ?? [], input.range);
-  return {
-    movementRecordCount: movements.length,
-    movementSummaryRows: summarizeMovementsByType(movements, input.locale),
-    recentMovementRows: buildRecentMovementRows({
-      movements,
-      labelsOf,
-      locale: input.locale,
-    }),
-  };
-}
-
 /** What a screen shows until the first figures are there. */
 export function emptyReportSummary(range: ReportRange): ReportSummary {
   return {
@@ -194,7 +144,6 @@ export function emptyReportSummary(range: ReportRange): ReportSummary {
     cashTotal: 0,
     outstandingCreatedTotal: 0,
     salesOutstandingCreatedTotal: 0,
-    currentTotalOutstandingDebt: 0,
     expensesTotal: 0,
     expenseCategoryRows: [],
     expenseRows: [],
@@ -204,11 +153,5 @@ export function emptyReportSummary(range: ReportRange): ReportSummary {
     collectedByMethodRows: [],
     dailySalesRows: [],
     sellerRows: [],
-    currentInventoryValueTotal: 0,
-    lowStockVariants: [],
-    outOfStockVariants: [],
-    movementRecordCount: 0,
-    movementSummaryRows: [],
-    recentMovementRows: [],
   };
 }

@@ -2,6 +2,7 @@ import type { ProductInitialStockEntry } from '../../domain/commands/catalog-pay
 import { generateUuid } from '../../domain/records/ids';
 import type { Product, ProductVariant } from '../../domain/records/products';
 import { buildStockMovement, stockLotSchema } from '../../domain/records/stock';
+import { assertStockValueCountable } from '../../inventory/operation-store';
 import type { ColorStockMode } from './product-records';
 
 /** For stock in total the colour is null. */
@@ -59,10 +60,7 @@ export function buildInitialStockEntries({
   return quantities.map(({ variantId, quantity }) => {
     const unitCost = unitCosts.get(variantId) ?? 0;
     if (unitCost <= 0) throw new Error('Для начального остатка нужна положительная себестоимость товара.');
-    // A barcode that got into the wrong field: no sum over the stock could be worked out any more.
-    if (!Number.isSafeInteger(unitCost * quantity)) {
-      throw new Error('Себестоимость слишком большая. Проверьте, не попал ли в поле штрихкод.');
-    }
+    assertStockValueCountable(unitCost, quantity);
     const lot = stockLotSchema.parse({
       id: generateUuid(),
       variantId,

@@ -9,7 +9,7 @@ import {
 } from '../../domain/records/products';
 import { beginWrite } from '../../session/begin-write';
 import { assertMaxLength } from '../../store/field-guards';
-import { loadLocalAppSettings } from '../../store/table-readers';
+import { loadSettingsToChange } from '../../store/settings-to-change';
 import { writeChange } from '../../sync/queue/write-change';
 import { toggleHiddenTagOption } from '../attributes/hidden-tag-options';
 import { productSeasonValues } from '../attributes/product-attributes';
@@ -77,8 +77,7 @@ export async function saveProductTags(
 export async function setTagOptionHidden(change: TagOptionChange): Promise<void> {
   const { session } = await beginWrite('canManageProducts');
   return writeChange(session, async (pendingChanges) => {
-    const settings = await loadLocalAppSettings(pendingChanges);
-    if (!settings) throw new Error('Настройки ещё не загружены. Попробуйте позже.');
+    const settings = await loadSettingsToChange(pendingChanges);
     const appSettings = appSettingsSchema.parse({
       ...settings,
       hiddenTagOptions: toggleHiddenTagOption(settings.hiddenTagOptions, change),

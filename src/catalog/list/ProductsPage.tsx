@@ -1,6 +1,7 @@
 // The catalogue: found by a few letters, with a glance at where the pieces lie.
 import { useState } from 'react';
 import { useNavigate } from 'react-router';
+import { StorageLocationsSheet } from '../../inventory/warehouses/StorageLocationsSheet';
 import { useCurrentCapabilities } from '../../session/use-current-capabilities';
 import { Band } from '../../ui/Band';
 import { ListLoadingState } from '../../ui/loading';
@@ -13,23 +14,27 @@ import { ProductFiltersSheet } from './ProductFiltersSheet';
 import { ProductsToolbar } from './ProductsToolbar';
 import { translateProductsText } from './product-list-texts';
 import { StockAlertsSheet } from './StockAlertsSheet';
+import { TransferListsSheet } from './TransferListsSheet';
 import { useCatalogView } from './use-catalog-view';
 import { useListChoice } from './use-list-choice';
 import { useListReturn } from './use-list-return';
 import { useProductCatalogData } from './use-product-catalog-data';
+import { useTransferLists } from './use-transfer-lists';
 import { useVariantArchive } from './use-variant-archive';
 
-type OpenSheet = 'filters' | 'stock-alerts' | 'new-product';
+type OpenSheet = 'filters' | 'storage' | 'transfer' | 'stock-alerts' | 'new-product';
 
 export function ProductsPage() {
   const text = useText(translateProductsText);
-  const { canManageProducts, canViewCosts } = useCurrentCapabilities();
+  const capabilities = useCurrentCapabilities();
+  const { canManageProducts, canViewCosts } = capabilities;
   const navigate = useNavigate();
   const catalog = useProductCatalogData();
   const choice = useListChoice();
   const { query, setQuery, queryString, ...listReturn } = useListReturn(catalog !== null);
   const view = useCatalogView(catalog, choice, query);
   const archive = useVariantArchive();
+  const transferLists = useTransferLists(catalog);
   const [openSheet, setOpenSheet] = useState<OpenSheet | null>(null);
 
   const { outOfStockVariants = [], lowStockVariants = [] } = catalog?.stockAlerts ?? {};
@@ -57,7 +62,10 @@ export function ProductsPage() {
             outOfStockCount={outOfStockVariants.length}
             lowStockCount={lowStockVariants.length}
             onOpenStockAlerts={() => setOpenSheet('stock-alerts')}
-            canManageProducts={canManageProducts}
+            {...capabilities}
+            isTransferDisabled={transferLists?.isTransferDisabled ?? false}
+            onOpenTransfer={() => setOpenSheet('transfer')}
+            onOpenStorage={() => setOpenSheet('storage')}
             onAddProduct={() => setOpenSheet('new-product')}
           />
         }
@@ -103,6 +111,15 @@ export function ProductsPage() {
           }}
           onClose={() => setOpenSheet(null)}
         />
+      )}
+      {openSheet === 'storage' && capabilities.canViewInventoryLocations && (
+        <StorageLocationsSheet
+          canManage={capabilities.canCreateInventoryLocations}
+          onClose={() => setOpenSheet(null)}
+        />
+      )}
+      {openSheet === 'transfer' && capabilities.canTransferInventory && catalog && transferLists && (
+        <TransferListsSheet catalog={catalog} lists={transferLists} onClose={() => setOpenSheet(null)} />
       )}
       {openSheet === 'stock-alerts' && (
         <StockAlertsSheet

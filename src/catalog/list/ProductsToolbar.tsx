@@ -18,9 +18,10 @@ import {
   productSortMenu,
   productSortMenuLabelKeys,
 } from '../rows/product-sort';
+import { ManagementLinks, type ManagementLinksProps } from './ManagementLinks';
 import { translateProductsText } from './product-list-texts';
 
-export interface ProductsToolbarProps extends SortMenuProps, StockAlertsButtonProps {
+export interface ProductsToolbarProps extends SortMenuProps, StockAlertsButtonProps, ManagementLinksProps {
   isLoading: boolean;
   productCount: number;
   totalOnHand: number;
@@ -30,7 +31,6 @@ export interface ProductsToolbarProps extends SortMenuProps, StockAlertsButtonPr
   catalogFilterSummary: string;
   isFiltered: boolean;
   onOpenCatalogFilters: () => void;
-  canManageProducts: boolean;
   onAddProduct: () => void;
 }
 
@@ -43,7 +43,6 @@ export function ProductsToolbar({
   catalogFilterSummary,
   isFiltered,
   onOpenCatalogFilters,
-  canManageProducts,
   onAddProduct,
   ...controls
 }: ProductsToolbarProps) {
@@ -65,7 +64,7 @@ export function ProductsToolbar({
           </span>
         }
         action={
-          canManageProducts && (
+          controls.canManageProducts && (
             <Button
               aria-label={text('mobileProducts.toolbar.add')}
               icon={<PlusIcon className="size-5" />}
@@ -88,6 +87,7 @@ export function ProductsToolbar({
           autoCorrect="off"
           spellCheck={false}
         />
+        <ManagementLinks {...controls} />
         <div className="mt-3 flex flex-wrap gap-2">
           <Chip
             chosen={isFiltered}

@@ -7,6 +7,13 @@ export const productListTextsRu = {
   'mobileProducts.toolbar.search.label': 'Поиск товаров',
   'mobileProducts.toolbar.search.placeholder': 'Название, цвет или размер',
   'mobileProducts.toolbar.search.clear': 'Очистить поиск',
+  'mobileProducts.toolbar.management.aria': 'Разделы товаров',
+  'mobileProducts.toolbar.management.purchases': 'Закупки',
+  'mobileProducts.toolbar.management.transfer': 'Перенос',
+  'mobileProducts.toolbar.management.transferDisabledTitle':
+    'Перенос недоступен: нет товаров или доступных точек',
+  'mobileProducts.toolbar.management.transferDisabledHint': 'Нет доступных остатков или точек для переноса.',
+  'mobileProducts.toolbar.management.storage': 'Склады',
   'mobileProducts.toolbar.filters.aria': 'Фильтры товаров: {summary}',
   'mobileProducts.toolbar.sort.prefix': 'Сорт:',
   'mobileProducts.toolbar.sort.aria': 'Сортировка товаров',

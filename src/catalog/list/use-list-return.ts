@@ -1,5 +1,5 @@
 // Whoever comes back from a product finds the list as he left it: the same search, scrolled to the same row.
-import { type MouseEvent, useCallback, useEffect, useLayoutEffect, useMemo, useRef, useState } from 'react';
+import { type MouseEvent, useCallback, useEffect, useMemo, useState } from 'react';
 import { useLocation } from 'react-router';
 import {
   findProductListReturnSnapshot,
@@ -11,6 +11,7 @@ import {
 } from '../../session/list-return';
 import { useOptionalSyncContext } from '../../session/SyncProvider';
 import { useLatest } from '../../ui/use-latest';
+import { leadsOnHere, useScrollReturn } from '../../ui/use-scroll-return';
 
 export interface ListReturn {
   query: string;
@@ -40,12 +41,7 @@ export function useListReturn(isListReady: boolean): ListReturn {
 
   useEffect(() => pruneProductListReturnSnapshots(scopeKey), [scopeKey]);
 
-  const scrollTarget = useRef(returned?.scrollY ?? null);
-  useLayoutEffect(() => {
-    if (!isListReady || scrollTarget.current === null) return;
-    window.scrollTo({ top: scrollTarget.current, left: 0, behavior: 'instant' });
-    scrollTarget.current = null;
-  }, [isListReady]);
+  useScrollReturn(returned?.scrollY ?? null, isListReady);
 
   const latest = useLatest({ returnKey, scopeKey, queryString, query });
   const remember = useCallback(
@@ -54,9 +50,7 @@ export function useListReturn(isListReady: boolean): ListReturn {
   );
   const rememberOnTap = useCallback(
     (event: MouseEvent) => {
-      const opensElsewhere =
-        event.button !== 0 || event.metaKey || event.ctrlKey || event.shiftKey || event.altKey;
-      if (!event.defaultPrevented && !opensElsewhere) remember();
+      if (leadsOnHere(event)) remember();
     },
     [remember],
   );

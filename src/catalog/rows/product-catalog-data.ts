@@ -10,9 +10,11 @@ import {
   mergeOverviewLocations,
   mergeOverviewStores,
 } from '../../inventory/stock-overview';
+import type { TransferLineLabel, TransferRow } from '../../inventory/transfer-rows';
 import { pause } from '../../platform/idle';
 import type { StockOverview } from '../../store/other-stores';
 import type { KeptEntries } from '../kept-entries';
+import { buildTransferLineLabels, buildTransferRows, isMovable } from '../transfer-rows';
 import type { CatalogIndex } from './catalog-listing';
 import {
   type CatalogIndexSources,
@@ -36,6 +38,14 @@ export interface ProductCatalogData {
   places: CatalogPlaces;
   /** Of every variant in use, whatever the list shows. */
   stockAlerts: StockAlerts;
+  transferGoods: TransferGoods;
+}
+
+/** What the sheet of transfer lists works with; it is put together when the sheet opens. */
+export interface TransferGoods {
+  hasGoods: boolean;
+  rows: () => TransferRow[];
+  lineLabels: () => TransferLineLabel[];
 }
 
 // They outlive the screen, so that it opens at once the next time.
@@ -73,6 +83,13 @@ export function buildProductCatalogData(
       canViewAll: isOwner || businessSources !== null,
     },
     stockAlerts: computeStockAlerts({ products, variants, stockByVariant, locale }),
+    transferGoods: {
+      hasGoods: variants.some((variant) => isMovable(variant, figures)),
+      rows: lazily(() =>
+        buildTransferRows({ products, variants, locations: visibleSources.locations, figures }),
+      ),
+      lineLabels: lazily(() => buildTransferLineLabels({ products, variants })),
+    },
   };
 }
 

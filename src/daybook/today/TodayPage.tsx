@@ -2,6 +2,7 @@
 import { useRef, useState } from 'react';
 import { Navigate, useNavigate } from 'react-router';
 import { openCorrectionDraft } from '../../accounting/voids/corrections';
+import { useSaleVoid } from '../../accounting/voids/use-sale-void';
 import { VoidSaleSheet } from '../../accounting/voids/VoidSaleSheet';
 import { formatDayKey } from '../../domain/format/dates';
 import { formatCount } from '../../domain/format/numbers';
@@ -28,7 +29,6 @@ import { TodayLoadingState } from './TodayLoadingState';
 import { TodaySummary } from './TodaySummary';
 import { saleUnitForms, translateTodayText } from './today-texts';
 import type { TodaySaleRow, TodayViewModel } from './today-view-model-types';
-import { useSaleVoid } from './use-sale-void';
 import { useTodayViewModel } from './use-today-view-model';
 
 export function TodayPage() {
@@ -48,12 +48,15 @@ function TodayView({ day }: { day: TodayViewModel }) {
   const navigate = useNavigate();
   const { canDeleteExpenses } = useCurrentCapabilities();
   const summaryRef = useRef<HTMLElement>(null);
-  const saleVoid = useSaleVoid([...day.sales, ...day.returns, ...day.voidedSales]);
+  const saleVoid = useSaleVoid(
+    (saleId) => [...day.sales, ...day.returns, ...day.voidedSales].find(({ id }) => id === saleId),
+    (kind, outcome) => t(`today.feedback.void.${kind}.${outcome}`),
+  );
   const openCorrection = useCorrection();
   const [doomedExpenseId, setDoomedExpenseId] = useState<string | null>(null);
   const doomedExpense = day.owner?.expenseRows.find(({ id }) => id === doomedExpenseId);
   const duplicates = day.possibleAnonymousDuplicateSalesCount;
-  const actions = { onVoid: saleVoid.ask, onCorrect: openCorrection };
+  const actions = { onVoid: ({ id }: TodaySaleRow) => saleVoid.ask(id), onCorrect: openCorrection };
 
   return (
     <>

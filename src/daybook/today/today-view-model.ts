@@ -50,9 +50,6 @@ export function buildTodayViewModel(input: TodayInput): TodayViewModel {
     voidedSettlementPaymentIds: day.voidedSettlementPaymentIds,
     range: periodRangeForPreset('today', dayKey),
     locale,
-    includeCurrentDebt: false,
-    includeInventorySummary: false,
-    includeMovementRows: false,
   });
   const saleRows = buildSaleRows(day);
   const finalized = saleRows.filter(({ status }) => status === 'finalized');

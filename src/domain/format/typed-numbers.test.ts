@@ -22,6 +22,16 @@ test.each<[NumberKind, string, number | null, string?, string?]>([
     'Значение должно быть больше нуля.',
     'Noldan katta sonni 12 yoki 12.3456 koʻrinishida kiriting.',
   ],
+  ['signedWhole', ' +5', 5],
+  ['signedWhole', '-5', -5],
+  [
+    'signedWhole',
+    '+-5',
+    null,
+    'Введите целое число цифрами.',
+    'Butun sonni -12 yoki +12 koʻrinishida kiriting.',
+  ],
+  ['signedDecimal', '-7,05', -70_500],
   ['money', '1 250 000 сум', 1_250_000],
   ['money', '12,5', null, 'Сумма должна содержать только целые сум и корректные разделители тысяч.'],
 ])('%s: %j is %s', (kind, text, value, russian, uzbek) => {

@@ -1,7 +1,7 @@
 import type { UiLocale } from '../text/translate';
 import { parseMoneyInput } from './money';
-import { parseScaledDecimal } from './scaled-decimals';
-import { parseNonNegativeInteger, parsePositiveInteger } from './whole-number-input';
+import { parseScaledDecimal, parseSignedScaledDecimal } from './scaled-decimals';
+import { parseNonNegativeInteger, parsePositiveInteger, parseSignedInteger } from './whole-number-input';
 
 interface NumberReader {
   parse: (text: string, locale: UiLocale) => number;
@@ -20,8 +20,18 @@ const readers = {
     parse: (text) => parseScaledDecimal(text, { allowZero: false }),
     uzbekError: 'Noldan katta sonni 12 yoki 12.3456 koʻrinishida kiriting.',
   },
+  signedWhole: { parse: parseDifference, uzbekError: 'Butun sonni -12 yoki +12 koʻrinishida kiriting.' },
+  signedDecimal: {
+    parse: parseSignedScaledDecimal,
+    uzbekError: 'Sonni -12 yoki +12.3456 koʻrinishida kiriting.',
+  },
   money: { parse: parseMoneyInput, uzbekError: '' },
 } satisfies Record<string, NumberReader>;
+
+/** What is added is written with a plus, which the parser does not know. */
+export function parseDifference(text: string): number {
+  return parseSignedInteger(text.trim().replace(/^\+(?=[0-9])/, ''));
+}
 
 /** Decimals are read as scaled whole numbers, money also with its currency and groups of digits. */
 export type NumberKind = keyof typeof readers;

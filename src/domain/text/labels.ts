@@ -15,6 +15,15 @@ const paymentMethodKeys = {
   other: 'uiText.paymentMethod.other',
 } as const;
 
+const paymentKindKeys = {
+  'sale-time': 'uiText.paymentKind.saleTime',
+  settlement: 'uiText.paymentKind.settlement',
+  'void-reversal': 'uiText.paymentKind.voidReversal',
+  'return-cash': 'uiText.paymentKind.returnCash',
+  'return-debt-offset': 'uiText.paymentKind.returnDebtOffset',
+  'credit-payout': 'uiText.paymentKind.creditPayout',
+} as const;
+
 const saleStatusKeys = {
   finalized: 'uiText.saleStatus.finalized',
   voided: 'uiText.saleStatus.voided',
@@ -69,6 +78,10 @@ export function labelForPaymentMethod(
 ): string {
   const chosenLabel = overrides?.[method] ?? getPaymentMethodLabelOverride(method);
   return chosenLabel || translateUiText(locale, paymentMethodKeys[method]);
+}
+
+export function labelForPaymentKind(kind: keyof typeof paymentKindKeys, locale: UiLocale = 'ru'): string {
+  return translateUiText(locale, paymentKindKeys[kind]);
 }
 
 export function labelForSaleStatus(status: keyof typeof saleStatusKeys, locale: UiLocale = 'ru'): string {

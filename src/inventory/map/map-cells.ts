@@ -18,6 +18,16 @@ export function mapCellKey(row: number, column: number): string {
   return `${row}:${column}`;
 }
 
+/** Null for a text that no cell has as its key. */
+export function parseMapCellKey(key: string): MapCoordinate | null {
+  const [row = Number.NaN, column = Number.NaN] = key.split(':').map(Number);
+  return Number.isSafeInteger(row) && Number.isSafeInteger(column) ? { row, column } : null;
+}
+
+export function isSameCell(place: MapCoordinate | null | undefined, { row, column }: MapCoordinate): boolean {
+  return place?.row === row && place.column === column;
+}
+
 /** Of several at the same place the last given stays. */
 export function mapCellsByKey<Place extends MapCoordinate>(places: Iterable<Place>): Map<string, Place> {
   const byKey = new Map<string, Place>();
@@ -59,9 +69,13 @@ export function materializeMapRow({ cells, columns }: WarehouseMapLevel, row: nu
   return fillMapRow(stored, row, columns);
 }
 
-export function materializeMapCells({ cells, rows, columns }: WarehouseMapLevel): WarehouseMapCell[] {
+export function materializeMapRows({ cells, rows, columns }: WarehouseMapLevel): WarehouseMapCell[][] {
   const storedByRow = groupBy(cells, ({ row }) => row);
-  return Array.from({ length: rows }, (_none, row) => fillMapRow(storedByRow.get(row) ?? [], row, columns))
+  return Array.from({ length: rows }, (_none, row) => fillMapRow(storedByRow.get(row) ?? [], row, columns));
+}
+
+export function materializeMapCells(level: WarehouseMapLevel): WarehouseMapCell[] {
+  return materializeMapRows(level)
     .flat()
     .map((cell) => ({ ...cell, widthUnits: mapCellWidth(cell) }));
 }

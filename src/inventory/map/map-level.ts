@@ -1,8 +1,8 @@
 import { generateUuid } from '../../domain/records/ids';
 import { type WarehouseMapLevel, warehouseMapLevelSchema } from '../../domain/records/warehouse-map';
 
-const newMapLevelRows = 6;
-const newMapLevelColumns = 6;
+/** Rows, and places in each of them. */
+export const newMapLevelSide = 6;
 
 interface NewMapLevel {
   locationId: string;
@@ -16,8 +16,8 @@ interface NewMapLevel {
 export function createMapLevel({
   locationId,
   label = '',
-  rows = newMapLevelRows,
-  columns = newMapLevelColumns,
+  rows = newMapLevelSide,
+  columns = newMapLevelSide,
   now = Date.now(),
   sortOrder = now,
 }: NewMapLevel): WarehouseMapLevel {

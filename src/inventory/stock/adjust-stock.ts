@@ -76,7 +76,10 @@ function buildCorrectionRecords(
 ): { lot: StockLot | null; movements: StockMovement[] } {
   const createdAt = Date.now();
   const note = normalizeOptionalText(count.note);
-  const lot = newLotPieces > 0 ? buildNewLot(variant, { originType: 'adjustment', note, createdAt }) : null;
+  const lot =
+    newLotPieces > 0
+      ? buildNewLot(variant, { originType: 'adjustment', pieces: newLotPieces, note, createdAt })
+      : null;
   const allChanges = lot ? [...changes, { lotId: lot.id, quantityDelta: newLotPieces }] : changes;
   const movements = allChanges.map((change) =>
     buildStockMovement({

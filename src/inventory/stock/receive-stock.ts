@@ -64,7 +64,7 @@ async function prepareReceipt(
 
   const createdAt = Date.now();
   const note = normalizeOptionalText(receipt.note);
-  const lot = buildNewLot(variant, { originType: 'receive', note, createdAt });
+  const lot = buildNewLot(variant, { originType: 'receive', pieces: quantity, note, createdAt });
   const { locationId, storeId, placeCommands } = await loadOperationPlace(
     receipt.locationId,
     writer,

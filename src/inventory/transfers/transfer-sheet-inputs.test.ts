@@ -4,7 +4,7 @@ import type { LocalCurrentStoreContext } from '../../domain/records/session';
 import type { TransferDraft } from '../../domain/records/transfer-drafts';
 import { testId, testStore } from '../../store/test-device';
 import type { TransferRow } from '../transfer-rows';
-import { type TransferSheetSources, transferSheetInputs } from './transfer-sheet-inputs';
+import { isTransferDisabled, type TransferSheetSources, transferSheetInputs } from './transfer-sheet-inputs';
 
 const shop = buildStoreLocation(1, { id: testId(61) });
 const warehouse = { ...buildContainerLocation('C1', 1, 10), id: testId(62) };
@@ -28,18 +28,18 @@ function list(name: string, route: [from: string, to: string] | null, changes: P
   } as TransferDraft;
 }
 
-const inputsFor = (isSeller: boolean, sources: Partial<TransferSheetSources> = {}) =>
-  transferSheetInputs({
-    rows: [stock({ [warehouse.id]: 4 })],
-    transferDrafts: [],
-    locations: [shop, container, warehouse],
-    stores: [store],
-    currentStoreContext: { storeId: store.id, source: 'owner-selected' } as LocalCurrentStoreContext,
-    currentStoreLocationId: shop.id,
-    isSeller,
-    currentStoreSuffix: ' (текущий)',
-    ...sources,
-  });
+const sourcesFor = (isSeller: boolean, sources: Partial<TransferSheetSources> = {}) => ({
+  rows: [stock({ [warehouse.id]: 4 })],
+  transferDrafts: [],
+  locations: [shop, container, warehouse],
+  stores: [store],
+  currentStoreContext: { storeId: store.id, source: 'owner-selected' } as LocalCurrentStoreContext,
+  currentStoreLocationId: shop.id,
+  isSeller,
+  currentStoreSuffix: ' (текущий)',
+  ...sources,
+});
+const inputsFor = (...sources: Parameters<typeof sourcesFor>) => transferSheetInputs(sourcesFor(...sources));
 
 test.each([
   ['the stocked warehouse before an empty one', true, { [warehouse.id]: 4, [shop.id]: 9 }, warehouse, shop],
@@ -89,13 +89,13 @@ describe('lists', () => {
 test('there is nothing to open without goods, without a second place, or without a store for a seller', () => {
   const closed = { status: 'inactive' } as const;
   const done = list('done', [warehouse.id, shop.id], { status: 'completed' });
-  const isDisabled = (isSeller: boolean, sources: Partial<TransferSheetSources>) =>
-    inputsFor(isSeller, sources).isTransferDisabled;
+  const isDisabled = (isSeller: boolean, sources: Partial<TransferSheetSources>, hasGoods = true) =>
+    isTransferDisabled({ ...sourcesFor(isSeller, sources), hasGoods });
   expect(isDisabled(false, {})).toBe(false);
-  expect(isDisabled(false, { rows: [] })).toBe(true);
+  expect(isDisabled(false, {}, false)).toBe(true);
   expect(isDisabled(false, { locations: [shop] })).toBe(true);
   expect(isDisabled(true, { stores: [{ ...store, ...closed }] })).toBe(true);
-  expect(isDisabled(false, { rows: [], transferDrafts: [done] })).toBe(false);
+  expect(isDisabled(false, { transferDrafts: [done] }, false)).toBe(false);
 });
 
 test('a closed store still gives its place the name', () => {

@@ -13,7 +13,7 @@ export interface TransferSheetSources {
   /** All that the catalogue counts stock at, in the order of the current store. */
   locations: readonly StockLocation[];
   stores: readonly StockOverviewStore[];
-  currentStoreContext: LocalCurrentStoreContext | null;
+  currentStoreContext: Pick<LocalCurrentStoreContext, 'storeId' | 'source'> | null;
   /** The built-in one where the current store has none. */
   currentStoreLocationId: string;
   isSeller: boolean;
@@ -29,26 +29,34 @@ export interface TransferSheetInputs {
   /** Empty where there is no such place. */
   defaultFromLocationId: string;
   defaultToLocationId: string;
-  /** Nothing to move and nothing to look back at. */
-  isTransferDisabled: boolean;
 }
 
 export function transferSheetInputs(sources: TransferSheetSources): TransferSheetInputs {
   const locationOptions = visibleStockLocations(sources);
-  const historyDrafts = closedDrafts(sources);
-  const isAllowed = routeRuleOf(sources);
-  const hasRoute = locationOptions.some((from) => locationOptions.some((to) => isAllowed(from.id, to.id)));
   return {
     drafts: openDrafts(sources, locationOptions),
-    historyDrafts,
+    historyDrafts: closedDrafts(sources),
     historyLocations: nameByStores(sources),
     locationOptions,
     ...proposeRoute(sources, locationOptions),
-    isTransferDisabled: (sources.rows.length === 0 || !hasRoute) && historyDrafts.length === 0,
   };
 }
 
-function routeRuleOf({ isSeller, currentStoreLocationId }: TransferSheetSources) {
+/** Nothing to move and nothing to look back at. */
+export function isTransferDisabled({
+  hasGoods,
+  ...sources
+}: Omit<TransferSheetSources, 'rows'> & { hasGoods: boolean }): boolean {
+  const options = visibleStockLocations(sources);
+  const isAllowed = routeRuleOf(sources);
+  const hasRoute = options.some((from) => options.some((to) => isAllowed(from.id, to.id)));
+  return !(hasGoods && hasRoute) && closedDrafts(sources).length === 0;
+}
+
+function routeRuleOf({
+  isSeller,
+  currentStoreLocationId,
+}: Pick<TransferSheetSources, 'isSeller' | 'currentStoreLocationId'>) {
   const sellerStoreLocationId = isSeller ? currentStoreLocationId : null;
   return (fromLocationId: string, toLocationId: string) =>
     isTransferRouteAllowed({ fromLocationId, toLocationId, sellerStoreLocationId });
@@ -92,7 +100,7 @@ function closedDrafts({
   currentStoreContext,
   currentStoreLocationId,
   isSeller,
-}: TransferSheetSources): TransferDraft[] {
+}: Omit<TransferSheetSources, 'rows'>): TransferDraft[] {
   const touchesStore = ({ fromLocationId, toLocationId }: TransferDraftLine) =>
     fromLocationId === currentStoreLocationId || toLocationId === currentStoreLocationId;
   const concernsSeller = (draft: TransferDraft) =>

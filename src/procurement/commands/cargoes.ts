@@ -20,6 +20,7 @@ import { lineUnassignedQuantity } from '../rules/line-quantities';
 import { nextActionTimestamp } from '../rules/moments';
 import { assertPositiveInt32 } from '../rules/whole-quantities';
 import { requireProcurementOwner } from './procurement-owner';
+import { estimatedArrivalCommand } from './purchases';
 
 export interface CargoItemInput {
   /** Absent for an item that is new to the cargo. */
@@ -40,10 +41,15 @@ export interface CargoForm {
 }
 
 /** Without `cargoId` a new cargo. */
-export type CargoSaveInput = FormInput<CargoForm> & { cargoId?: string };
+export type CargoSaveInput = FormInput<CargoForm> & {
+  cargoId?: string;
+  /** The purchases that are from now on expected on the cargo's day. */
+  expectedPurchaseIds?: readonly string[];
+};
 
 export async function saveCargo({
   cargoId = generateUuid(),
+  expectedPurchaseIds = [],
   opened,
   ...typed
 }: CargoSaveInput): Promise<string> {
@@ -80,10 +86,27 @@ export async function saveCargo({
           },
           baseUpdatedAt: existing?.updatedAt ?? null,
         },
+        ...(await expectWithCargo(cargo, expectedPurchaseIds, pendingChanges)),
       ],
       result: cargoId,
     };
   });
+}
+
+/** A purchase that was archived meanwhile is expected no more. */
+async function expectWithCargo(
+  { estimatedArrivalDayKey }: ProcurementCargo,
+  purchaseIds: readonly string[],
+  pendingChanges: readonly LocalPendingChange[],
+) {
+  if (estimatedArrivalDayKey === null) return [];
+  const purchases = await loadRecordsWhere('purchases', 'id', purchaseIds, pendingChanges);
+  return purchases
+    .filter(
+      (purchase) =>
+        purchase.archivedAt === null && purchase.estimatedArrivalDayKey !== estimatedArrivalDayKey,
+    )
+    .map((purchase) => estimatedArrivalCommand(purchase, estimatedArrivalDayKey));
 }
 
 function buildCargoRecord({
@@ -187,7 +210,8 @@ async function buildItems(
     const current = currentItems.find(({ id, purchaseLineId }) =>
       item.id ? id === item.id : purchaseLineId === item.purchaseLineId,
     );
-    assertAvailable(item, current);
+    // What stays as it is may also be of a purchase that takes no more cargo, or that is gone.
+    if (item.allocatedQuantityPieces !== current?.allocatedQuantityPieces) assertAvailable(item, current);
     return buildCargoItemRecord(item, current, cargo);
   });
 }

@@ -54,7 +54,7 @@ function isLineLocked({ id }: PurchaseLine, stored: PurchaseBundle): boolean {
 }
 
 /** The goods that the lines name, as far as these have become part of others. */
-interface CatalogueMerges {
+export interface CatalogueMerges {
   productTargets: ReadonlyMap<string, string>;
   mergedVariantIds: ReadonlySet<string>;
 }

@@ -3,7 +3,7 @@
 import type { LocalPendingChange } from '../../domain/commands/sync-records';
 import type { DayKey } from '../../domain/format/days';
 import { generateUuid } from '../../domain/records/ids';
-import { purchaseSchema, type Supplier } from '../../domain/records/procurement';
+import { type Purchase, purchaseSchema, type Supplier } from '../../domain/records/procurement';
 import { beginWrite } from '../../session/begin-write';
 import { loadRecordsWhere } from '../../store/table-readers';
 import { writeChange } from '../../sync/queue/write-change';
@@ -163,17 +163,21 @@ export async function setPurchaseEstimatedArrival({
   await requireProcurementOwner();
   const { session } = await beginWrite('everyone');
   return writeChange(session, async (pendingChanges) => {
-    const { purchase: stored } = await requirePurchaseBundle(purchaseId, pendingChanges);
-    if (stored.archivedAt !== null) {
+    const { purchase } = await requirePurchaseBundle(purchaseId, pendingChanges);
+    if (purchase.archivedAt !== null) {
       throw new Error('Для архивного закупа нельзя менять ожидаемую дату.');
     }
-    const updatedAt = nextActionTimestamp('Purchase timestamp', stored.updatedAt);
-    const purchase = purchaseSchema.parse({ ...stored, estimatedArrivalDayKey, updatedAt });
-    return {
-      commands: [
-        { type: 'purchase.set-estimated-arrival', payload: { purchase }, baseUpdatedAt: stored.updatedAt },
-      ],
-      result: undefined,
-    };
+    return { commands: [estimatedArrivalCommand(purchase, estimatedArrivalDayKey)], result: undefined };
   });
+}
+
+/** Also a part of saving the cargo that brings the purchase. */
+export function estimatedArrivalCommand(stored: Purchase, estimatedArrivalDayKey: DayKey | null) {
+  const updatedAt = nextActionTimestamp('Purchase timestamp', stored.updatedAt);
+  const purchase = purchaseSchema.parse({ ...stored, estimatedArrivalDayKey, updatedAt });
+  return {
+    type: 'purchase.set-estimated-arrival',
+    payload: { purchase },
+    baseUpdatedAt: stored.updatedAt,
+  } as const;
 }

@@ -6,7 +6,7 @@ import { normalizeOptionalText } from '../../domain/records/names';
 import type { PurchaseLine } from '../../domain/records/procurement';
 import { buildStockMovement, stockLotSchema } from '../../domain/records/stock';
 import type { Writer } from '../../session/begin-write';
-import { isNotVoided } from '../../store/record-lists';
+import { hasOnlyVoidReceipts } from '../rules/line-quantities';
 import { assertPositiveCost } from '../rules/whole-quantities';
 import type { PurchaseBundle } from './purchase-bundle';
 import { resolveReceiptCatalogItem } from './receipt-catalogue-item';
@@ -80,22 +80,14 @@ export async function stockReceivedGoods(
   return { ...catalogueChanges, lot, movement, links: { linkedProductId, linkedVariantId } };
 }
 
-/**
- * Goods that were received into the wrong product and taken back are received anew into what the form says. No piece
- * stands on the old link any more.
- */
+/** Goods that were received into the wrong product and taken back are received anew into what the form says. */
 function withoutLooseLink(
   line: PurchaseLine,
-  { receipts, corrections }: PurchaseBundle,
+  bundle: PurchaseBundle,
   form: { existingProductId: string | null; existingVariantId: string | null },
 ): PurchaseLine {
-  const isOfLine = ({ purchaseLineId }: { purchaseLineId: string }) => purchaseLineId === line.id;
-  const ownReceipts = receipts.filter(isOfLine);
-  const isLoose =
-    ownReceipts.length > 0 &&
-    !ownReceipts.some(isNotVoided) &&
-    !corrections.some((correction) => isOfLine(correction) && correction.quantityDeltaPieces !== 0);
   const isConfirmed =
     form.existingProductId === line.linkedProductId && form.existingVariantId === line.linkedVariantId;
+  const isLoose = hasOnlyVoidReceipts({ purchaseLineId: line.id, ...bundle });
   return isLoose && !isConfirmed ? { ...line, ...historicalGoods.links } : line;
 }

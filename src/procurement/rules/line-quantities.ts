@@ -58,6 +58,21 @@ export function hasReceivedQuantity(line: Parameters<typeof lineReceivedQuantity
   return lineReceivedQuantity(line) > 0;
 }
 
+/** Goods that came into the wrong product and were taken back: no piece stands on the line's product any more. */
+export function hasOnlyVoidReceipts({
+  purchaseLineId,
+  receipts,
+  corrections = [],
+}: Parameters<typeof lineReceivedQuantity>[0]): boolean {
+  const isOfLine = ofLine(purchaseLineId);
+  const own = receipts.filter(isOfLine);
+  return (
+    own.length > 0 &&
+    !own.some(isNotVoided) &&
+    !corrections.some((correction) => isOfLine(correction) && correction.quantityDeltaPieces !== 0)
+  );
+}
+
 export function lineShortageQuantity({
   purchaseLineId,
   shortages,

@@ -1,5 +1,6 @@
 // The lines of an order as a form hands them in, and what of them may still change once goods have come.
 
+import { compareTexts } from '../../domain/format/collation';
 import type { DayKey } from '../../domain/format/days';
 import { normalizeOptionalText, normalizeProductField } from '../../domain/records/names';
 import type {
@@ -85,6 +86,10 @@ export function isSamePurchaseRequest({
     const stored = lines.find(({ id, purchaseId }) => id === requested.id && purchaseId === purchase.id);
     return stored && isLockedLineUnchanged(stored, requested) && stored.note === requested.note;
   });
+}
+
+export function sortPurchaseLinesByCreation(lines: readonly PurchaseLine[]): PurchaseLine[] {
+  return [...lines].sort((a, b) => a.createdAt - b.createdAt || compareTexts(a.id, b.id));
 }
 
 /** Void records are history, too. */

@@ -29,6 +29,10 @@ export function purchaseStatus({
   const statuses = lines
     .filter(({ purchaseId }) => purchaseId === purchase.id)
     .map((line) => purchaseLineStatus({ line, ...history }));
+  return purchaseStatusOfLines(statuses);
+}
+
+export function purchaseStatusOfLines(statuses: readonly PurchaseLineStatus[]): PurchaseStatus {
   if (statuses.every((status) => status === 'pending')) return 'in-transit';
   return statuses.some(isOpenLineStatus) ? 'partially-received' : 'closed';
 }

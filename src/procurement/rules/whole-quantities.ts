@@ -1,3 +1,4 @@
+import { readNumber } from '../../domain/format/typed-numbers';
 import { int32Max } from '../../domain/records/fields';
 
 export function assertPositiveInt32(value: number, message: string): void {
@@ -14,4 +15,10 @@ export function assertPositiveCost(value: number, message: string): void {
 
 function assertWholeNumber(value: number, smallest: number, largest: number, message: string): void {
   if (!Number.isSafeInteger(value) || value < smallest || value > largest) throw new Error(message);
+}
+
+/** For a total over fields that are still being typed: what can't be counted counts nothing. */
+export function sumTypedPieces(texts: readonly string[]): number {
+  const sum = texts.reduce((total, text) => total + (readNumber(text, 'whole').value ?? 0), 0);
+  return Number.isSafeInteger(sum) ? sum : 0;
 }

@@ -10,11 +10,11 @@ import { DateInputField } from '../../ui/DateInputField';
 import { TextAreaField } from '../../ui/Field';
 import { useLocale } from '../../ui/LocaleProvider';
 import { Money } from '../../ui/Money';
+import { useSheetSubmit } from '../../ui/use-sheet-submit';
 import { useText } from '../../ui/use-text';
 import { reverseSupplierPayment } from '../commands/supplier-payments';
 import { formatScaledAmountWithCurrency } from '../rules/amounts';
 import { ProcurementSheetFooter } from '../ui/ProcurementSheetFooter';
-import { useSheetSubmit } from '../ui/use-sheet-submit';
 import type { SupplierLedgerRowView } from './supplier-account';
 import { translateSupplierText } from './supplier-texts';
 

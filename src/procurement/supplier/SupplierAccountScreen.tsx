@@ -9,10 +9,10 @@ import { PageFrame } from '../../ui/PageFrame';
 import { useLiveQuery } from '../../ui/use-live-query';
 import { useText } from '../../ui/use-text';
 import { PaymentReversalSheet } from './PaymentReversalSheet';
-import { SupplierEditSheet } from './SupplierEditSheet';
 import { SupplierHero } from './SupplierHero';
 import { SupplierLedgerBand } from './SupplierLedgerBand';
 import { SupplierPurchasesBand } from './SupplierPurchasesBand';
+import { SupplierSheet } from './SupplierSheet';
 import {
   loadSupplierAccount,
   type SupplierAccountView,
@@ -55,6 +55,7 @@ export function SupplierAccountScreen({ supplierId }: { supplierId: string }) {
 }
 
 function SupplierAccount({ account }: { account: SupplierAccountView }) {
+  const t = useText(translateSupplierText);
   const [isEditing, setEditing] = useState(false);
   const [reversedPayment, setReversedPayment] = useState<SupplierLedgerRowView | null>(null);
   const { supplier } = account;
@@ -69,7 +70,14 @@ function SupplierAccount({ account }: { account: SupplierAccountView }) {
         />
         <SupplierPurchasesBand purchases={account.purchases} currency={supplier.currency} />
       </div>
-      {isEditing && <SupplierEditSheet supplier={supplier} onClose={() => setEditing(false)} />}
+      {isEditing && (
+        <SupplierSheet
+          supplier={supplier}
+          title={t('mobileSupplier.edit.title')}
+          description={t('mobileSupplier.edit.description')}
+          onClose={() => setEditing(false)}
+        />
+      )}
       {reversedPayment && (
         <PaymentReversalSheet
           payment={reversedPayment}

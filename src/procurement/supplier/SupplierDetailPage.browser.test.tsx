@@ -1,15 +1,14 @@
-import { createMemoryRouter, RouterProvider } from 'react-router';
 import { afterEach, expect, test } from 'vitest';
 import { page } from 'vitest/browser';
-import { type SyncContextValue, syncContext } from '../../session/SyncProvider';
 import { posDatabase } from '../../store/database';
 import { demoSupplierIds } from '../../store/demo/demo-purchases';
 import { seedDemoData } from '../../store/demo/seed-demo-data';
-import { testId, testSession } from '../../store/test-device';
+import { testId } from '../../store/test-device';
 import { closeDevice, openDevice } from '../../sync/test-modes';
 import { answerRequests } from '../../sync/test-network';
-import { type RenderedView, renderInTest } from '../../ui/render-in-test';
+import type { RenderedView } from '../../ui/render-in-test';
 import { saveSupplier } from '../commands/suppliers';
+import { openPageInTest } from '../page-in-test';
 import { testSupplier, testSupplierPayment } from '../procurement-fixtures';
 import { SupplierDetailPage } from './SupplierDetailPage';
 
@@ -17,20 +16,13 @@ let view: RenderedView;
 const button = (name: string) => page.getByRole('button', { name, exact: true });
 
 function openAccount(supplierId: string, role: 'owner' | 'seller' = 'owner') {
-  const router = createMemoryRouter(
-    [
-      { path: 'suppliers/:supplierId', Component: SupplierDetailPage },
-      { path: '*', element: null },
-    ],
-    { initialEntries: ['/products', `/suppliers/${supplierId}`] },
+  const opened = openPageInTest(
+    { path: 'suppliers/:supplierId', Component: SupplierDetailPage },
+    `/suppliers/${supplierId}`,
+    role,
   );
-  const sync = { remoteEnabled: true, session: testSession({ role }) } as SyncContextValue;
-  view = renderInTest(
-    <syncContext.Provider value={sync}>
-      <RouterProvider router={router} />
-    </syncContext.Provider>,
-  );
-  return router;
+  view = opened.view;
+  return opened.router;
 }
 
 afterEach(() => {

@@ -13,11 +13,12 @@ import { Money, MoneyText } from '../../ui/Money';
 import { SelectChip } from '../../ui/SelectChip';
 import { useText } from '../../ui/use-text';
 import { VirtualRows } from '../../ui/VirtualRows';
+import { supplierPaymentReversalMinVersion } from '../../update/client-capabilities';
+import { useClientCapability } from '../../update/use-client-capability';
 import type { SupplierLedgerEntryKind } from '../ledger/supplier-ledger';
 import { formatScaledAmountWithCurrency } from '../rules/amounts';
 import type { SupplierLedgerRowView } from './supplier-account';
 import { type SupplierTextKey, translateSupplierText } from './supplier-texts';
-import { useSupplierReversalReadiness } from './use-reversal-readiness';
 
 type LedgerFilter = 'all' | SupplierLedgerEntryKind;
 
@@ -47,7 +48,7 @@ interface SupplierLedgerBandProps {
 export function SupplierLedgerBand({ rows, currency, onReverse }: SupplierLedgerBandProps) {
   const { locale } = useLocale();
   const t = useText(translateSupplierText);
-  const isReversalReady = useSupplierReversalReadiness();
+  const isReversalReady = useClientCapability(supplierPaymentReversalMinVersion) === 'ready';
   const [filter, setFilter] = useState<LedgerFilter>('all');
   const shownRows = useMemo(
     () => (filter === 'all' ? rows : rows.filter(({ kind }) => kind === filter)),

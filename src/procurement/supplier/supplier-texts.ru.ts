@@ -48,6 +48,9 @@ export const supplierMessagesRu = {
   'mobileSupplier.purchases.expected': 'ожидается {date}',
   'mobileSupplier.purchases.archiveReason': 'Причина: {reason}',
 
+  'mobileProcurement.supplier.editTitle': 'Изменить поставщика',
+  'mobileProcurement.supplier.newTitle': 'Новый поставщик',
+  'mobileProcurement.supplier.formDescription': 'Контакты и валюта расчётов привязаны к региону поставщика.',
   'mobileSupplier.edit.title': 'Редактировать поставщика',
   'mobileSupplier.edit.description': 'Регион определяет валюту расчётов: Китай — CNY, Бишкек — KGS.',
   'mobileSupplier.edit.field.name': 'Имя поставщика',
@@ -56,8 +59,6 @@ export const supplierMessagesRu = {
   'mobileSupplier.edit.region.bishkek': 'Бишкек · KGS',
   'mobileSupplier.edit.field.note': 'Заметка',
   'mobileSupplier.edit.notePlaceholder': 'Контакт, условия оплаты или другая полезная информация',
-  'mobileSupplier.edit.action.save': 'Сохранить',
-  'mobileSupplier.edit.action.saving': 'Сохраняем…',
 
   'mobileSupplier.reversal.title': 'Сторнировать оплату',
   'mobileSupplier.reversal.description':

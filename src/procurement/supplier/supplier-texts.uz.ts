@@ -50,6 +50,10 @@ export const supplierMessagesUzLatn: Record<keyof typeof supplierMessagesRu, str
   'mobileSupplier.purchases.expected': '{date} kutilmoqda',
   'mobileSupplier.purchases.archiveReason': 'Sabab: {reason}',
 
+  'mobileProcurement.supplier.editTitle': 'Yetkazib beruvchini oʻzgartirish',
+  'mobileProcurement.supplier.newTitle': 'Yangi yetkazib beruvchi',
+  'mobileProcurement.supplier.formDescription':
+    'Aloqa maʻlumotlari va hisob-kitob valyutasi yetkazib beruvchining hududiga bogʻliq.',
   'mobileSupplier.edit.title': 'Yetkazib beruvchini oʻzgartirish',
   'mobileSupplier.edit.description': 'Hisob-kitob valyutasi hududga bogʻliq: Xitoy — CNY, Bishkek — KGS.',
   'mobileSupplier.edit.field.name': 'Yetkazib beruvchi nomi',
@@ -58,8 +62,6 @@ export const supplierMessagesUzLatn: Record<keyof typeof supplierMessagesRu, str
   'mobileSupplier.edit.region.bishkek': 'Bishkek · KGS',
   'mobileSupplier.edit.field.note': 'Izoh',
   'mobileSupplier.edit.notePlaceholder': 'Telefon, toʻlov shartlari yoki boshqa foydali maʻlumot',
-  'mobileSupplier.edit.action.save': 'Saqlash',
-  'mobileSupplier.edit.action.saving': 'Saqlanmoqda…',
 
   'mobileSupplier.reversal.title': 'Toʻlovni bekor qilish',
   'mobileSupplier.reversal.description':

@@ -1,5 +1,5 @@
-// Ends every form of the purchases: back out, or save. It stands outside the form and submits it by its id.
-import { Button } from '../../ui/Button';
+// Ends every form of the purchases.
+import { FormFooter } from '../../ui/FormFooter';
 import { useText } from '../../ui/use-text';
 import { translateProcurementText } from './procurement-texts';
 
@@ -12,34 +12,25 @@ export interface ProcurementSheetFooterProps {
   pendingLabel?: string;
   isPending: boolean;
   isDisabled?: boolean;
+  isDanger?: boolean;
   onCancel: () => void;
 }
 
 export function ProcurementSheetFooter({
-  form,
   cancelLabel,
   primaryLabel,
   pendingLabel,
   isPending,
-  isDisabled = false,
-  onCancel,
+  ...footer
 }: ProcurementSheetFooterProps) {
   const t = useText(translateProcurementText);
   return (
-    <>
-      <Button look="secondary" disabled={isPending} onClick={onCancel} className="basis-0">
-        {cancelLabel ?? t('mobileProcurement.footer.cancel')}
-      </Button>
-      <Button
-        type="submit"
-        form={form}
-        disabled={isDisabled}
-        busy={isPending}
-        busyLabel={pendingLabel ?? t('mobileProcurement.footer.saving')}
-        className="basis-0"
-      >
-        {primaryLabel}
-      </Button>
-    </>
+    <FormFooter
+      {...footer}
+      cancelLabel={cancelLabel ?? t('mobileProcurement.footer.cancel')}
+      submitLabel={primaryLabel}
+      busyLabel={pendingLabel ?? t('mobileProcurement.footer.saving')}
+      isBusy={isPending}
+    />
   );
 }

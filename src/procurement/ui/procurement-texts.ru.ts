@@ -9,4 +9,22 @@ export const procurementMessagesRu = {
 
   'mobileProcurement.footer.cancel': 'Отмена',
   'mobileProcurement.footer.saving': 'Сохраняем…',
+  'mobileProcurement.action.save': 'Сохранить',
+  'mobileProcurement.field.note': 'Заметка',
+
+  'mobileProcurement.purchases.allSuppliers': 'Все поставщики',
+  'mobileProcurement.fallback.unknownSupplier': 'Неизвестный поставщик',
+  'mobileProcurement.mode.operational': 'Рабочая',
+  'mobileProcurement.mode.historical': 'История',
+  'mobileProcurement.cargo.bag': 'Мешок',
+  'mobileProcurement.cargo.press': 'Пресс',
+  'mobilePurchaseDetail.receipt.cargo': 'Карго',
+  'mobilePurchaseDetail.receipt.noCargo': 'Без карго',
+  'mobileProcurement.suppliers.regionChina': 'Китай · CNY',
+  'mobileProcurement.suppliers.regionBishkek': 'Бишкек · KGS',
+
+  'mobileProcurement.balance.label': 'Баланс',
+  'mobileProcurement.balance.closed': 'Закрыт',
+  'mobileProcurement.balance.ours': 'Мы должны',
+  'mobileProcurement.balance.theirs': 'Нам должны',
 } as const;

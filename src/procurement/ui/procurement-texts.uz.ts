@@ -11,4 +11,22 @@ export const procurementMessagesUzLatn: Record<keyof typeof procurementMessagesR
 
   'mobileProcurement.footer.cancel': 'Bekor qilish',
   'mobileProcurement.footer.saving': 'Saqlanmoqda…',
+  'mobileProcurement.action.save': 'Saqlash',
+  'mobileProcurement.field.note': 'Izoh',
+
+  'mobileProcurement.purchases.allSuppliers': 'Barcha yetkazib beruvchilar',
+  'mobileProcurement.fallback.unknownSupplier': 'Nomaʻlum yetkazib beruvchi',
+  'mobileProcurement.mode.operational': 'Ishchi',
+  'mobileProcurement.mode.historical': 'Tarix',
+  'mobileProcurement.cargo.bag': 'Qop',
+  'mobileProcurement.cargo.press': 'Press',
+  'mobilePurchaseDetail.receipt.cargo': 'Kargo',
+  'mobilePurchaseDetail.receipt.noCargo': 'Kargosiz',
+  'mobileProcurement.suppliers.regionChina': 'Xitoy · CNY',
+  'mobileProcurement.suppliers.regionBishkek': 'Bishkek · KGS',
+
+  'mobileProcurement.balance.label': 'Balans',
+  'mobileProcurement.balance.closed': 'Yopilgan',
+  'mobileProcurement.balance.ours': 'Qarzimiz',
+  'mobileProcurement.balance.theirs': 'Bizga qarz',
 };

@@ -1,9 +1,9 @@
 // What the sections of the checkout list besides their fields.
 
+import { customerBalanceLabel } from '../../customers/balances/balance-labels';
 import { addSafeIntegers, subtractSafeIntegers } from '../../domain/format/integers';
 import { keepDigitGroupsTogether } from '../../domain/format/money';
 import type { SalesTextKey } from '../texts/sales-texts';
-import { customerBalanceText } from '../view-model/labels';
 import type { CorrectionSummary } from '../view-model/view-model-types';
 import type { ReturnCheckout, SaleCheckout } from './finalize-sheet-types';
 import type { CheckoutWords } from './finalize-sheet-words';
@@ -90,7 +90,7 @@ export function customerBalancePreview(
   const after = customerBalanceAfterSale(before, checkout);
   if (after === null || (before === 0 && after === 0)) return null;
   const beforeLabel = keepDigitGroupsTogether(selectedCustomer.outstandingLabel);
-  const afterLabel = keepDigitGroupsTogether(customerBalanceText(after, words.locale, moneyConfig));
+  const afterLabel = keepDigitGroupsTogether(customerBalanceLabel(after, words.locale, moneyConfig));
   return {
     beforeLabel,
     afterLabel,

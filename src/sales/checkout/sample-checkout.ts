@@ -1,6 +1,7 @@
 // Drafts at the checkout for tests.
+
+import { customerBalanceLabel } from '../../customers/balances/balance-labels';
 import { defaultMoneyConfig, formatMoneyAmount } from '../../domain/format/money';
-import { customerBalanceText } from '../view-model/labels';
 import type { CorrectionSummary, SaleViewLine, SelectedCustomer } from '../view-model/view-model-types';
 import type { CheckoutDraft } from './finalize-sheet-types';
 
@@ -54,7 +55,7 @@ export function sampleCustomer(outstandingBalance = 0): SelectedCustomer {
     subtitle: '',
     photoId: null,
     outstandingBalance,
-    outstandingLabel: customerBalanceText(outstandingBalance, 'ru'),
+    outstandingLabel: customerBalanceLabel(outstandingBalance, 'ru'),
     availableCredit: Math.max(-outstandingBalance, 0),
   };
 }

@@ -1,7 +1,7 @@
 // Whose sale it is, with what he owes: the row that leads to the customer picker.
 
-import { CustomerAvatar } from '../../customers/CustomerAvatar';
-import { CustomerBalancePill } from '../../customers/CustomerBalancePill';
+import { CustomerBalancePill } from '../../customers/balances/CustomerBalancePill';
+import { CustomerAvatar } from '../../customers/photos/CustomerAvatar';
 import { keepDigitGroupsTogether } from '../../domain/format/money';
 import { IconButton } from '../../ui/IconButton';
 import { CloseIcon } from '../../ui/icons';
@@ -35,7 +35,7 @@ export function SaleCustomerCard({ customer, balanceLabel, onOpen, onRemove }: S
           <span className="text-ink-muted">{t('sales.customerCard.label')}</span>
           {customer ? (
             <span className="flex min-w-0 flex-[1_1_10rem] items-center justify-end gap-2.5">
-              <CustomerAvatar name={customer.name} />
+              <CustomerAvatar customerId={customer.id} photoId={customer.photoId} name={customer.name} />
               <span className="min-w-0">
                 <span className="block font-semibold">{customer.name}</span>
                 {customer.subtitle && (

@@ -1,4 +1,5 @@
 import type { FormEvent } from 'react';
+import { CustomerPhotoField } from '../../customers/photos/CustomerPhotoField';
 import { customerTextLimits } from '../../domain/records/limits';
 import { Button } from '../../ui/Button';
 import { Field } from '../../ui/Field';
@@ -10,7 +11,7 @@ import type { CustomerPickerSheetProps } from './picker-types';
 export interface CustomerCreateFieldsProps
   extends Pick<
     CustomerPickerSheetProps,
-    'createForm' | 'isSaving' | 'PhotoField' | 'onCreateFormChange' | 'onCreateSubmit' | 'onCancelCreate'
+    'createForm' | 'isSaving' | 'onCreateFormChange' | 'onCreateSubmit' | 'onCancelCreate'
   > {
   formId: string;
 }
@@ -19,7 +20,6 @@ export function CustomerCreateFields({
   formId,
   createForm,
   isSaving,
-  PhotoField,
   onCreateFormChange,
   onCreateSubmit,
   onCancelCreate,
@@ -56,13 +56,11 @@ export function CustomerCreateFields({
         label={translateSalesText(locale, 'sales.customerPicker.field.shop')}
         {...textField('shopName', customerTextLimits.shopName)}
       />
-      {PhotoField && (
-        <PhotoField
-          photo={createForm.photo}
-          disabled={isSaving}
-          onChange={(photo) => onCreateFormChange({ ...createForm, photo })}
-        />
-      )}
+      <CustomerPhotoField
+        photo={createForm.photo}
+        disabled={isSaving}
+        onChange={(photo) => onCreateFormChange({ ...createForm, photo })}
+      />
       <Button look="ghost" disabled={isSaving} onClick={onCancelCreate} className="justify-self-start">
         {translateSalesText(locale, 'sales.customerPicker.action.back')}
       </Button>

@@ -1,7 +1,8 @@
 import { Users } from 'lucide-react';
 import { type MouseEvent, useMemo, useState } from 'react';
-import { CustomerAvatar } from '../../customers/CustomerAvatar';
-import { CustomerBalancePill } from '../../customers/CustomerBalancePill';
+import { CustomerBalancePill } from '../../customers/balances/CustomerBalancePill';
+import type { CustomerPickerRow } from '../../customers/balances/customer-picker-rows';
+import { CustomerAvatar } from '../../customers/photos/CustomerAvatar';
 import { Button } from '../../ui/Button';
 import { EmptyState } from '../../ui/EmptyState';
 import { CheckIcon } from '../../ui/icons';
@@ -13,7 +14,6 @@ import { classNames } from '../../ui/styles';
 import { useSingleRun } from '../../ui/use-single-run';
 import { VirtualRows } from '../../ui/VirtualRows';
 import { translateSalesText } from '../texts/sales-texts';
-import type { CustomerPickerRow } from '../view-model/view-model-types';
 import { groupCustomersByInitial } from './customer-groups';
 import type { CustomerPickerSheetProps } from './picker-types';
 
@@ -149,7 +149,7 @@ function CustomerRowButton({
       className={classNames('border-b border-line', isSelected && 'bg-action-tint')}
     >
       <span className="flex items-start gap-3">
-        <CustomerAvatar name={row.name} />
+        <CustomerAvatar customerId={row.id} photoId={row.photoId} name={row.name} />
         <span className="min-w-0 flex-1">
           <span className="block font-semibold wrap-anywhere">{row.name}</span>
           <span className="mt-0.5 flex min-h-6 flex-wrap items-center gap-x-3 gap-y-1 text-small text-ink-muted">

@@ -1,7 +1,7 @@
+import type { CustomerPickerRow } from '../../customers/balances/customer-picker-rows';
 import { groupBy } from '../../domain/collections';
 import { sortByLocalizedLabel } from '../../domain/format/collation';
 import type { UiLocale } from '../../domain/text/translate';
-import type { CustomerPickerRow } from '../view-model/view-model-types';
 
 export interface CustomerGroup {
   /** The letter that the names begin with; empty for the one group of a search. */

@@ -1,8 +1,7 @@
-import type { ComponentType } from 'react';
 import type { ColorOption, VariantPickerRow } from '../../catalog/variant-picker-rows';
+import type { CustomerPickerRow } from '../../customers/balances/customer-picker-rows';
 import type { SaleType } from '../../domain/records/sales';
 import type { CustomerSheetMode } from '../screen/use-sale-page-sheet-state';
-import type { CustomerPickerRow } from '../view-model/view-model-types';
 
 export interface CustomerCreateForm {
   name: string;
@@ -13,12 +12,6 @@ export interface CustomerCreateForm {
 
 export const emptyCustomerCreateForm: CustomerCreateForm = { name: '', phone: '', shopName: '', photo: null };
 
-export interface CustomerPhotoFieldProps {
-  photo: Blob | null;
-  disabled: boolean;
-  onChange: (photo: Blob | null) => void;
-}
-
 export interface CustomerPickerSheetProps {
   mode: CustomerSheetMode;
   query: string;
@@ -28,8 +21,6 @@ export interface CustomerPickerSheetProps {
   canViewCustomerBalances: boolean;
   createForm: CustomerCreateForm;
   isSaving: boolean;
-  /** Photos are kept on the server: without one there is no field for them. */
-  PhotoField?: ComponentType<CustomerPhotoFieldProps> | null;
   errorMessage: string | null;
   onClose: () => void;
   onQueryChange: (query: string) => void;

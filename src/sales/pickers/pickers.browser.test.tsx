@@ -1,7 +1,7 @@
 import { afterEach, expect, test, vi } from 'vitest';
 import type { VariantPickerRow } from '../../catalog/variant-picker-rows';
+import type { CustomerPickerRow } from '../../customers/balances/customer-picker-rows';
 import { type RenderedView, renderInTest } from '../../ui/render-in-test';
-import type { CustomerPickerRow } from '../view-model/view-model-types';
 import { CustomerPickerSheet } from './CustomerPickerSheet';
 import { PackEntrySheet } from './PackEntrySheet';
 import {

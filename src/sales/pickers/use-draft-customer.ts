@@ -2,7 +2,8 @@
 
 import { useState } from 'react';
 import { updateSaleDraftDetails } from '../../accounting/drafts/draft-store';
-import { createCustomer } from '../../customers/create-customer';
+import { createCustomer } from '../../customers/editing/create-customer';
+import { useNewCustomerPhotoUploader } from '../../customers/photos/use-new-customer-photo';
 import { normalizeOptionalText } from '../../domain/records/names';
 import { useSingleRun } from '../../ui/use-single-run';
 import type { SaleDrafts } from '../drafts/use-sale-drafts';
@@ -34,6 +35,7 @@ export function useDraftCustomer({
 }): DraftCustomer {
   const [createForm, changeCreateForm] = useState(emptyCustomerCreateForm);
   const creating = useSingleRun();
+  const uploadPhoto = useNewCustomerPhotoUploader();
 
   function resetCreate(name = '') {
     changeCreateForm({ ...emptyCustomerCreateForm, name });
@@ -47,13 +49,14 @@ export function useDraftCustomer({
   }
 
   async function createAndSelect() {
-    const { name, phone, shopName } = createForm;
+    const { name, phone, shopName, photo } = createForm;
     let failure: 'create' | 'select' = 'select';
     messages.show({ customerFailure: null });
     try {
       const draftId = await drafts.resolveActiveDraftId();
       failure = 'create';
       const customerId = await createCustomer({ name, phone, shopName: shopName || null });
+      if (photo) uploadPhoto(customerId, photo);
       failure = 'select';
       await updateSaleDraftDetails({ draftId, customerId }).catch((error) => {
         // The customer exists by now: entering him again would make two of him.

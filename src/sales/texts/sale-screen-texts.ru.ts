@@ -140,9 +140,6 @@ export const saleScreenMessagesRu = {
   'sales.new.note.action.saving': 'Сохраняем заметку…',
   'sales.new.note.error.saveFailed':
     'Не удалось сохранить заметку. Текст остался в поле. Попробуйте ещё раз.',
-  'sales.customer.balance.none': 'Без долга',
-  'sales.customer.balance.debt': 'Долг {amount}',
-  'sales.customer.balance.credit': 'Кредит {amount}',
   'sales.customerCard.label': 'Клиент',
   'sales.customerCard.none': 'Не выбран',
   'sales.customerCard.action.select': 'Выбрать клиента',

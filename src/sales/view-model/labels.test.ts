@@ -2,17 +2,7 @@ import { expect, test } from 'vitest';
 import { colorSwatchFor } from '../../catalog/color-swatch';
 import { formatCount } from '../../domain/format/numbers';
 import { itemUnitForms } from '../../domain/text/unit-forms';
-import { customerBalanceText, lineDisplayLabel, parsePackSizeInput } from './labels';
-
-const withPlainBlanks = (text: string) => text.replaceAll(/\s/gu, ' ');
-
-test.each([
-  [-120_000, 'Кредит 120 000 сум'],
-  [0, 'Без долга'],
-  [600_000, 'Долг 600 000 сум'],
-])('a balance of %i reads "%s"', (balance, text) => {
-  expect(withPlainBlanks(customerBalanceText(balance, 'ru'))).toBe(text);
-});
+import { lineDisplayLabel, parsePackSizeInput } from './labels';
 
 test('counted goods take the right form', () => {
   expect([0, 3, 21].map((count) => formatCount(count, 'ru', itemUnitForms))).toEqual([

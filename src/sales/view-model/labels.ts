@@ -1,6 +1,4 @@
 import type { CostIssueReason } from '../../accounting/finalize/sale-cost-issues';
-import type { MoneyConfig } from '../../domain/format/money';
-import { formatMoneyAmount } from '../../domain/format/money';
 import { readNumber } from '../../domain/format/typed-numbers';
 import type { SaleDraftLine } from '../../domain/records/sale-drafts';
 import type { SaleType } from '../../domain/records/sales';
@@ -9,14 +7,6 @@ import { type SalesTextKey, translateSalesText } from '../texts/sales-texts';
 
 export function draftSaleTypeLabel(saleType: SaleType, locale: UiLocale): string {
   return translateSalesText(locale, `sales.type.${saleType}`);
-}
-
-/** One signed balance: debt above 0, credit below. */
-export function customerBalanceText(balance: number, locale: UiLocale, moneyConfig?: MoneyConfig): string {
-  if (balance === 0) return translateSalesText(locale, 'sales.customer.balance.none');
-  const amount = formatMoneyAmount(Math.abs(balance), locale, moneyConfig);
-  const key = balance < 0 ? 'sales.customer.balance.credit' : 'sales.customer.balance.debt';
-  return translateSalesText(locale, key, { amount });
 }
 
 const costIssueTextKeys = {

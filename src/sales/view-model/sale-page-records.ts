@@ -1,12 +1,10 @@
 import { isDraftInStoreScope } from '../../accounting/drafts/draft-rules';
 import { loadOpenSaleDrafts } from '../../accounting/drafts/draft-store';
 import { withMainVariants } from '../../accounting/drafts/merged-variants';
-import { withoutDeletedCustomers } from '../../accounting/ledger/customer-rules';
+import { type CustomerLedgers, loadCustomerLedger } from '../../customers/balances/load-customer-ledger';
 import type { LocalPendingChange } from '../../domain/commands/sync-records';
-import type { Customer } from '../../domain/records/customers';
 import type { Payment, PaymentAllocation } from '../../domain/records/payments';
 import type { Product, ProductVariant } from '../../domain/records/products';
-import type { CustomerDebtProjection } from '../../domain/records/projections';
 import type { SaleDraft } from '../../domain/records/sale-drafts';
 import type { Sale, SaleLine } from '../../domain/records/sales';
 import type { LocalCurrentStoreContext } from '../../domain/records/session';
@@ -16,15 +14,9 @@ import { loadStockSyncTrustByVariant, type StockSyncTrustByVariant } from '../..
 import { effectiveCustomerDebtProjections } from '../../store/debt-projections';
 import { loadOverlayPendingChanges } from '../../store/overlay';
 import { uniqueById } from '../../store/record-lists';
-import { filterToCurrentStore } from '../../store/store-scope';
 import {
-  loadLocalCustomerDebtProjections,
-  loadLocalCustomers,
-  loadLocalPaymentAllocations,
-  loadLocalPayments,
   loadLocalProducts,
   loadLocalProductVariants,
-  loadLocalSales,
   loadLocalStockLocations,
   loadLocalStockMovements,
   loadLocalStores,
@@ -34,17 +26,6 @@ import {
 
 type PendingChanges = readonly LocalPendingChange[];
 type StoreContext = LocalCurrentStoreContext | null;
-
-export interface CustomerSales {
-  sales: Sale[];
-  payments: Payment[];
-  paymentAllocations: PaymentAllocation[];
-}
-
-export interface DraftCustomerData extends CustomerSales {
-  customers: Customer[];
-  customerDebtProjections: CustomerDebtProjection[];
-}
 
 export interface DraftCatalogData extends StockSources {
   products: Product[];
@@ -67,7 +48,7 @@ export interface SaleDraftPageData {
   draft: SaleDraft | null;
   activeDrafts: SaleDraft[];
   correctionSourceData: CorrectionSourceData | null;
-  customerData: DraftCustomerData;
+  customerData: CustomerLedgers;
   catalogData: DraftCatalogData;
 }
 
@@ -90,7 +71,7 @@ export async function loadSaleDraftPageData(
   const stored = activeDrafts.find(({ id }) => id === draftRequestId) ?? latest;
   const draft = stored && (await withMainVariants(stored, pendingChanges));
   const [customerData, catalogData, correctionSourceData] = await Promise.all([
-    loadDraftCustomerData(draft, activeDrafts, currentStoreContext, pendingChanges),
+    loadDraftCustomerData(draft, activeDrafts, pendingChanges),
     loadDraftCatalogData(draft, currentStoreContext, pendingChanges),
     loadCorrectionSourceData(draft, pendingChanges),
   ]);
@@ -115,87 +96,17 @@ function filterDraftsToCurrentStore(
 async function loadDraftCustomerData(
   draft: SaleDraft | null,
   activeDrafts: readonly SaleDraft[],
-  currentStoreContext: StoreContext,
   pendingChanges: PendingChanges,
-): Promise<DraftCustomerData> {
+): Promise<CustomerLedgers> {
   const draftCustomerId = draft?.customerId ?? null;
   const customerIds = [draftCustomerId, ...activeDrafts.map(({ customerId }) => customerId)];
-  const [customers, projections, customerSales] = await Promise.all([
+  const [customers, projections, ledger] = await Promise.all([
     loadRecordsWhere('customers', 'id', customerIds, pendingChanges),
     loadRecordsWhere('customerDebtProjections', 'customerId', customerIds, pendingChanges),
-    loadCustomerSalesData(draftCustomerId, pendingChanges, currentStoreContext),
+    loadCustomerLedger(draftCustomerId, pendingChanges),
   ]);
   const customerDebtProjections = effectiveCustomerDebtProjections(projections, pendingChanges);
-  return { customers, customerDebtProjections, ...customerSales };
-}
-
-export async function loadCustomerPickerData(currentStoreContext: StoreContext): Promise<DraftCustomerData> {
-  const pendingChanges = await loadOverlayPendingChanges();
-  const [customers, customerDebtProjections] = await Promise.all([
-    loadLocalCustomers(pendingChanges),
-    loadLocalCustomerDebtProjections(pendingChanges),
-  ]);
-  const projected = new Set(customerDebtProjections.map(({ customerId }) => customerId));
-  const hasAllBalances = withoutDeletedCustomers(customers).every(({ id }) => projected.has(id));
-  // A balance that the server did not send follows from everything that was sold and paid.
-  const customerSales = hasAllBalances
-    ? { sales: [], payments: [], paymentAllocations: [] }
-    : await loadCustomerSalesForStore(pendingChanges, currentStoreContext);
-  return { customers, customerDebtProjections, ...customerSales };
-}
-
-/** Every row that the balance of one customer follows from. */
-async function loadCustomerSalesData(
-  customerId: string | null,
-  pendingChanges: PendingChanges,
-  currentStoreContext: StoreContext,
-): Promise<CustomerSales> {
-  const sales = await loadRecordsWhere('sales', 'customerId', [customerId], pendingChanges);
-  const saleIds = sales.map(({ id }) => id);
-  const saleAllocations = await loadRecordsWhere('paymentAllocations', 'saleId', saleIds, pendingChanges);
-  const allocatedIds = saleAllocations.map(({ paymentId }) => paymentId);
-  const payments = uniqueById(
-    (
-      await Promise.all([
-        loadRecordsWhere('payments', 'customerId', [customerId], pendingChanges),
-        loadRecordsWhere('payments', 'saleId', saleIds, pendingChanges),
-        loadRecordsWhere('payments', 'id', allocatedIds, pendingChanges),
-      ])
-    ).flat(),
-  );
-  const paymentIds = payments.map(({ id }) => id);
-  const otherAllocations = await loadRecordsWhere(
-    'paymentAllocations',
-    'paymentId',
-    paymentIds,
-    pendingChanges,
-  );
-  const paymentAllocations = uniqueById([...saleAllocations, ...otherAllocations]);
-  return narrowToStore({ sales, payments, paymentAllocations }, currentStoreContext);
-}
-
-async function loadCustomerSalesForStore(
-  pendingChanges: PendingChanges,
-  currentStoreContext: StoreContext,
-): Promise<CustomerSales> {
-  const [sales, payments, paymentAllocations] = await Promise.all([
-    loadLocalSales(pendingChanges),
-    loadLocalPayments(pendingChanges),
-    loadLocalPaymentAllocations(pendingChanges),
-  ]);
-  return narrowToStore({ sales, payments, paymentAllocations }, currentStoreContext);
-}
-
-function narrowToStore(rows: CustomerSales, currentStoreContext: StoreContext): CustomerSales {
-  if (currentStoreContext === null) return rows;
-  const { sales, payments, paymentAllocations } = filterToCurrentStore({
-    ...rows,
-    saleLines: [],
-    stockMovements: [],
-    expenses: [],
-    currentStoreContext,
-  });
-  return { sales, payments, paymentAllocations };
+  return { customers, customerDebtProjections, ...ledger };
 }
 
 /** The goods of the draft with all variants of their products, which may share their stock. */

@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
-import { buildCustomerRecord } from '../../customers/create-customer';
+import { indexCustomerPickerRows } from '../../customers/balances/customer-picker-rows';
+import { buildCustomerRecord } from '../../customers/editing/create-customer';
 import {
   sampleFinalizedDraft,
   sampleId,
@@ -15,7 +16,6 @@ import { defaultMoneyConfig } from '../../domain/format/money';
 import { buildDefaultContainers, buildStoreLocation } from '../../domain/records/locations';
 import type { SaleDraft, SaleDraftLine } from '../../domain/records/sale-drafts';
 import type { StockMovement } from '../../domain/records/stock';
-import { indexCustomerPickerRows } from './customer-balances';
 import type { DraftCatalogData, SaleDraftPageData } from './sale-page-records';
 import { buildSaleViewModel } from './sale-view-model';
 

@@ -1,5 +1,6 @@
 import { saleTypeKeepsCustomer } from '../../accounting/drafts/draft-rules';
 import { customerContactLine } from '../../accounting/ledger/customer-rules';
+import type { CustomerPickerRow } from '../../customers/balances/customer-picker-rows';
 import type { SearchableCustomer } from '../../customers/customer-search';
 import { compareTexts } from '../../domain/format/collation';
 import { formatDayKey } from '../../domain/format/dates';
@@ -16,7 +17,7 @@ import { summarizeCorrectionSource } from './correction-summary';
 import { draftSaleTypeLabel } from './labels';
 import type { SaleDraftPageData } from './sale-page-records';
 import { buildSaleViewLines } from './sale-view-lines';
-import type { CustomerPickerRow, DraftTab, SaleViewModel, SelectedCustomer } from './view-model-types';
+import type { DraftTab, SaleViewModel, SelectedCustomer } from './view-model-types';
 
 export interface SaleViewModelSources
   extends Pick<SaleDraftPageData, 'draft' | 'activeDrafts' | 'correctionSourceData' | 'catalogData'> {

@@ -1,13 +1,14 @@
 import { useMemo, useState } from 'react';
+import {
+  type CustomerPickerRow,
+  indexCustomerPickerRows,
+} from '../../customers/balances/customer-picker-rows';
+import { loadCustomerPickerData } from '../../customers/balances/load-customer-ledger';
 import { searchCustomerIndex } from '../../customers/customer-search';
 import { lazily } from '../../domain/format/lazily';
 import type { MoneyConfig } from '../../domain/format/money';
-import type { LocalCurrentStoreContext } from '../../domain/records/session';
 import type { UiLocale } from '../../domain/text/translate';
 import { useLiveQuery } from '../../ui/use-live-query';
-import { indexCustomerPickerRows } from './customer-balances';
-import { loadCustomerPickerData } from './sale-page-records';
-import type { CustomerPickerRow } from './view-model-types';
 
 /**
  * The rows of the customer picker, null until they are read. Its customers are read when it first opens and followed
@@ -15,24 +16,18 @@ import type { CustomerPickerRow } from './view-model-types';
  */
 export function useCustomerPickerRows({
   isOpen,
-  currentStore,
   query,
   locale,
   moneyConfig,
 }: {
   isOpen: boolean;
-  currentStore: LocalCurrentStoreContext | null | undefined;
   query: string;
   locale: UiLocale;
   moneyConfig: MoneyConfig;
 }): CustomerPickerRow[] | null {
   const [isWanted, setWanted] = useState(isOpen);
   if (isOpen && !isWanted) setWanted(true);
-  const data = useLiveQuery(
-    async () => (isWanted && currentStore !== undefined ? loadCustomerPickerData(currentStore) : null),
-    [isWanted, currentStore],
-    null,
-  );
+  const data = useLiveQuery(async () => (isWanted ? loadCustomerPickerData() : null), [isWanted], null);
   const indexRows = useMemo(
     () => lazily(() => data && indexCustomerPickerRows(data, locale, moneyConfig)),
     [data, locale, moneyConfig],

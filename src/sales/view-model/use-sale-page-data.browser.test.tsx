@@ -5,7 +5,7 @@ import {
   removeSaleDraft,
   updateSaleDraftDetails,
 } from '../../accounting/drafts/draft-store';
-import { createCustomer } from '../../customers/create-customer';
+import { createCustomer } from '../../customers/editing/create-customer';
 import { sampleMovement, sampleProduct, sampleVariant } from '../../domain/commands/sample-records';
 import { defaultMoneyConfig } from '../../domain/format/money';
 import { buildStoreLocation, defaultStoreLocationId } from '../../domain/records/locations';

@@ -1,15 +1,18 @@
 import { useMemo } from 'react';
 import type { VariantPickerRow } from '../../catalog/variant-picker-rows';
+import {
+  type CustomerPickerRow,
+  indexCustomerPickerRows,
+} from '../../customers/balances/customer-picker-rows';
 import type { MoneyConfig } from '../../domain/format/money';
 import type { UiLocale } from '../../domain/text/translate';
 import { useCurrentStore } from '../../session/use-current-store';
 import { useLiveQuery } from '../../ui/use-live-query';
-import { indexCustomerPickerRows } from './customer-balances';
 import { loadSaleDraftPageData } from './sale-page-records';
 import { buildSaleViewModel, emptySaleViewModel } from './sale-view-model';
 import { useCustomerPickerRows } from './use-customer-picker-rows';
 import { useVariantPickerRows } from './use-variant-picker-rows';
-import type { CustomerPickerRow, SaleViewModel } from './view-model-types';
+import type { SaleViewModel } from './view-model-types';
 
 export interface SalePageDataRequest {
   draftId: string | null;
@@ -74,7 +77,6 @@ export function useSalePageData({
   );
   const customerPickerRows = useCustomerPickerRows({
     isOpen: includeCustomerPickerRows,
-    currentStore,
     query: customerQuery,
     locale,
     moneyConfig,

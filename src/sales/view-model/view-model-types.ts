@@ -1,5 +1,6 @@
 import type { CostIssueReason } from '../../accounting/finalize/sale-cost-issues';
 import type { VariantPickerRow } from '../../catalog/variant-picker-rows';
+import type { CustomerPickerRow, ShownCustomerBalance } from '../../customers/balances/customer-picker-rows';
 import type { PaymentMethod } from '../../domain/records/payments';
 import type { SaleDraft, SaleDraftLine } from '../../domain/records/sale-drafts';
 import type { SaleType } from '../../domain/records/sales';
@@ -38,25 +39,10 @@ export interface DraftTab {
   updatedAt: number;
 }
 
-/** One signed balance: above 0 the customer owes, below 0 he holds credit. */
-interface CustomerBalance {
-  outstandingBalance: number;
-  outstandingLabel: string;
-  /** Credit that this sale may spend. */
-  availableCredit: number;
-}
-
-export interface SelectedCustomer extends CustomerBalance {
+export interface SelectedCustomer extends ShownCustomerBalance {
   id: string;
   name: string;
   subtitle: string;
-  photoId: string | null;
-}
-
-export interface CustomerPickerRow extends CustomerBalance {
-  id: string;
-  name: string;
-  subtitle: string | null;
   photoId: string | null;
 }
 

@@ -1,16 +1,16 @@
-import { CloudCheckIcon, EyeIcon, EyeOffIcon, LockIcon, MailIcon, PlayCircleIcon } from 'lucide-react';
+import { CloudCheckIcon, MailIcon, PlayCircleIcon } from 'lucide-react';
 import { type FormEvent, useEffect, useId, useState } from 'react';
 import { textLengthLimits } from '../../domain/records/limits';
+import { AccountField } from '../../session/account/AccountField';
+import { type AuthTextKey, authErrorText, translateAuthText } from '../../session/account/auth-texts';
+import { PasswordField } from '../../session/account/PasswordField';
 import type { AuthFailureKind } from '../../sync/server/account-failures';
 import { Alert } from '../../ui/Alert';
 import { Button } from '../../ui/Button';
-import { IconButton } from '../../ui/IconButton';
 import { useLocale } from '../../ui/LocaleProvider';
 import { productWordmark } from '../boot/boot-texts';
 import { preloadScreens } from '../navigation/screen-loading';
-import { AccountField } from './AccountField';
 import { AccountPatch } from './AccountPatch';
-import { type AuthTextKey, authErrorText, translateAuthText } from './auth-texts';
 import { useAccountAction } from './use-account-action';
 
 export interface LoginCredentials {
@@ -94,25 +94,18 @@ export function LoginScreen({
             value={email}
             onChange={(event) => setEmail(event.target.value)}
           />
-          <AccountField
+          <PasswordField
             {...fieldState}
             label={text('auth.login.passwordLabel')}
-            icon={<LockIcon className="size-5" />}
-            type={isPasswordShown ? 'text' : 'password'}
             autoComplete="current-password"
             placeholder={text('auth.login.passwordPlaceholder')}
-            maxLength={textLengthLimits.passwordCharacters}
             value={password}
-            onChange={(event) => setPassword(event.target.value)}
-            action={
-              <IconButton
-                label={text(isPasswordShown ? 'auth.login.hidePassword' : 'auth.login.showPassword')}
-                aria-pressed={isPasswordShown}
-                onClick={() => setPasswordShown(!isPasswordShown)}
-              >
-                {isPasswordShown ? <EyeOffIcon className="size-5" /> : <EyeIcon className="size-5" />}
-              </IconButton>
-            }
+            onTyped={setPassword}
+            reveal={{
+              isShown: isPasswordShown,
+              label: text(isPasswordShown ? 'auth.login.hidePassword' : 'auth.login.showPassword'),
+              onToggle: () => setPasswordShown(!isPasswordShown),
+            }}
           />
           {error !== null && <Alert id={errorId}>{error}</Alert>}
           <Button

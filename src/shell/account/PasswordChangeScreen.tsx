@@ -1,17 +1,13 @@
-import { LockIcon } from 'lucide-react';
 import { type FormEvent, useId, useState } from 'react';
-import { textLengthLimits } from '../../domain/records/limits';
+import { type AuthTextKey, authErrorText, translateAuthText } from '../../session/account/auth-texts';
+import { newPasswordMinLength, PasswordField } from '../../session/account/PasswordField';
 import type { AuthFailureKind } from '../../sync/server/account-failures';
 import { Alert } from '../../ui/Alert';
 import { Button } from '../../ui/Button';
 import { useLocale } from '../../ui/LocaleProvider';
 import { productWordmark } from '../boot/boot-texts';
-import { AccountField } from './AccountField';
 import { AccountPatch } from './AccountPatch';
-import { type AuthTextKey, authErrorText, translateAuthText } from './auth-texts';
 import { useAccountAction } from './use-account-action';
-
-const newPasswordMinLength = 8;
 
 export interface PasswordChangeRequest {
   currentPassword: string;
@@ -133,21 +129,5 @@ export function PasswordChangeScreen({
         </div>
       </form>
     </main>
-  );
-}
-
-interface PasswordFieldProps extends Omit<Parameters<typeof AccountField>[0], 'icon' | 'onChange'> {
-  onTyped: (password: string) => void;
-}
-
-function PasswordField({ onTyped, ...field }: PasswordFieldProps) {
-  return (
-    <AccountField
-      {...field}
-      type="password"
-      icon={<LockIcon className="size-5" />}
-      maxLength={textLengthLimits.passwordCharacters}
-      onChange={(event) => onTyped(event.target.value)}
-    />
   );
 }

@@ -1,10 +1,10 @@
 import type { UiLocale } from '../../domain/text/translate';
 import { readPlainErrorMessage } from '../../platform/http';
+import { translateAuthText } from '../../session/account/auth-texts';
 import { type AuthFailureKind, classifyAuthFailure } from '../../sync/server/account-failures';
 import { RequiredAppUpdateError } from '../../sync/server/required-update';
 import { translateAppShellText } from '../../sync/status/app-shell-texts';
 import { translateUpdateText } from '../../update/update-texts';
-import { translateAuthText } from '../account/auth-texts';
 
 export interface LogoutFailure {
   kind: AuthFailureKind | 'app-update-required';

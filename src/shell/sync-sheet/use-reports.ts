@@ -1,5 +1,6 @@
 import { useEffect } from 'react';
 import { readAppBuildNumber } from '../../platform/build-number';
+import { shareOrCopyText } from '../../platform/share-or-copy';
 import { useSyncContext } from '../../session/SyncProvider';
 import { useCurrentCapabilities } from '../../session/use-current-capabilities';
 import { type AppShellTextKey, translateAppShellText } from '../../sync/status/app-shell-texts';
@@ -10,7 +11,7 @@ import { useSingleRun } from '../../ui/use-single-run';
 import { useStateUntil } from '../../ui/use-state-until';
 import { useText } from '../../ui/use-text';
 import { productWordmark } from '../boot/boot-texts';
-import { shareOrCopyText } from './share-or-copy';
+
 import type { SyncIssues } from './use-sync-issues';
 
 const messageMs = 2_500;

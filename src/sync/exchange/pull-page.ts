@@ -6,6 +6,7 @@ import {
   readJsonResponse,
   syncResponseLimitBytes,
 } from '../../platform/http';
+import { waitMs } from '../../platform/idle';
 import { retryBaseDelayMs } from '../queue/mutations';
 import { authorizedRequest } from '../server/authorized-request';
 import { needsSignInOrUpdate } from '../server/sync-failures';
@@ -131,8 +132,4 @@ function parseRetryAfterMs(header: string): number | null {
   if (/^\d+$/.test(value)) return Math.min(Number(value) * 1000, maxRetryAfterMs);
   const date = /^[a-z]/i.test(value) ? Date.parse(value) : Number.NaN;
   return Number.isNaN(date) ? null : Math.min(Math.max(date - Date.now(), 0), maxRetryAfterMs);
-}
-
-function waitMs(delayMs: number): Promise<void> {
-  return new Promise((resolve) => setTimeout(resolve, delayMs));
 }

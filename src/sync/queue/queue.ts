@@ -1,4 +1,5 @@
 import type { Table } from 'dexie';
+import type { CommandType } from '../../domain/commands/command-types';
 import type { SyncMutation } from '../../domain/commands/sync-records';
 import type { SyncCommand } from '../../domain/commands/wire';
 import type { AuthSession } from '../../domain/records/session';
@@ -19,7 +20,10 @@ import {
   SessionChangedError,
 } from './sync-state';
 
-const mapSaveSupersededMessage = 'Этот промежуточный снимок карты заменён более новым и не будет отправлен.';
+const replacedSaveMessages: Partial<Record<CommandType, string>> = {
+  'warehouseMap.saveLevel': 'Этот промежуточный снимок карты заменён более новым и не будет отправлен.',
+  'transferDraft.upsert': 'Эта запись списка переноса заменена более новой и не будет отправлена.',
+};
 
 export interface SyncEnqueueRequest<Result = void> {
   command: SyncCommand;
@@ -31,7 +35,10 @@ export interface SyncEnqueueRequest<Result = void> {
   tables?: readonly Table[];
   /** The mutator's own writes: they stand or fall with the command. */
   applyLocal?: () => Promise<Result>;
-  /** Changes that show at once although the command itself does not imply them, such as a customer's new debt. */
+  /**
+   * Changes that show at once although no command implies them, such as a customer's new debt. They go when the last part
+   * has been settled.
+   */
   additionalPendingChanges?: readonly ExtraPendingChange[];
 }
 
@@ -88,16 +95,18 @@ function storeCommand<Result>(request: SyncEnqueueRequest<Result>): Promise<Resu
     const { id: userId = null, businessId = null } = session?.user ?? {};
     const queued = buildQueuedMutation(request.command, userId, businessId);
     const result = await request.applyLocal?.();
-    const mutation = await takeOverUnsentMapSave(queued);
+    const mutation = await takeOverUnsentSave(queued);
     const following = (request.followedBy ?? []).map((command) =>
       buildQueuedMutation(command, userId, businessId),
     );
 
-    await syncMutations.bulkAdd([mutation, ...following]);
-    await localPendingChanges.bulkAdd([
-      ...pendingChangesOf(mutation, request.additionalPendingChanges),
-      ...following.flatMap((next) => pendingChangesOf(next)),
-    ]);
+    const mutations = [mutation, ...following];
+    await syncMutations.bulkAdd(mutations);
+    await localPendingChanges.bulkAdd(
+      mutations.flatMap((part) =>
+        pendingChangesOf(part, part === mutations.at(-1) ? request.additionalPendingChanges : []),
+      ),
+    );
     return result;
   });
 }
@@ -118,12 +127,12 @@ async function assertMayQueue(session: AuthSession | null, expected: AuthSession
 }
 
 /**
- * The map editor saves after every stroke. A save that has not gone out yet makes way for the next one, which
- * takes over its base time: to the server both are one change.
+ * The map editor saves after every stroke, a transfer list after every line. A save that has not gone out yet makes way
+ * for the next one, which takes over its base time: to the server both are one change.
  */
-async function takeOverUnsentMapSave(queued: SyncMutation): Promise<SyncMutation> {
+async function takeOverUnsentSave(queued: SyncMutation): Promise<SyncMutation> {
   const { command, userId, businessId = null } = queued;
-  if (command.type !== 'warehouseMap.saveLevel') return queued;
+  if (savedRecordId(command) === null) return queued;
   const previous = await posDatabase.syncMutations
     .orderBy('createdAt')
     .reverse()
@@ -134,20 +143,31 @@ async function takeOverUnsentMapSave(queued: SyncMutation): Promise<SyncMutation
         (mutation.businessId ?? null) === businessId,
     )
     .first();
-  if (!previous || !canCoalesceMapSave(previous, command)) return queued;
+  if (!previous || !isUnsentSaveOfSame(previous, command)) return queued;
 
   await storeWithoutPendingChanges([
-    markSuperseded(previous, Date.now(), 'superseded', mapSaveSupersededMessage),
+    markSuperseded(previous, Date.now(), 'superseded', replacedSaveMessages[command.type]),
   ]);
   const { baseUpdatedAt } = previous.command;
   return buildQueuedMutation({ ...command, baseUpdatedAt, payloadHash: null }, userId, businessId);
 }
 
-export function canCoalesceMapSave(previous: SyncMutation | undefined, command: SyncCommand): boolean {
+/** Null for a command that no later one makes superfluous. */
+function savedRecordId(command: SyncCommand): string | null {
+  switch (command.type) {
+    case 'warehouseMap.saveLevel':
+      return command.payload.level.id;
+    case 'transferDraft.upsert':
+      return command.payload.draft.id;
+    default:
+      return null;
+  }
+}
+
+function isUnsentSaveOfSame(previous: SyncMutation, command: SyncCommand): boolean {
   return (
-    previous?.command.type === 'warehouseMap.saveLevel' &&
-    command.type === 'warehouseMap.saveLevel' &&
-    previous.command.payload.level.id === command.payload.level.id &&
+    previous.command.type === command.type &&
+    savedRecordId(previous.command) === savedRecordId(command) &&
     previous.status === 'queued' &&
     previous.attemptCount === 0 &&
     previous.lastAttemptAt === null &&

@@ -20,6 +20,8 @@ export interface Change<Result> {
   commands: readonly CommandRequest[];
   /** What customers owe and hold afterwards, shown until the server sends its own word; the demo has only its rows. */
   balances?: readonly (CustomerDebtProjection | null)[];
+  /** Rows that only the server can make for good; these are shown until it has. The demo never needs them. */
+  expectedRows?: readonly ExtraPendingChange[];
   /**
    * Runs in the transaction that takes the commands, before anything is written: a last check, and what changes
    * on this device only. When it fails, nothing is changed.
@@ -75,7 +77,7 @@ async function queueChange<Result>(session: AuthSession, prepare: Prepare<Result
       expectedSession: session,
       tables,
       applyLocal: async () => run?.(command.createdAt),
-      additionalPendingChanges: balanceChanges(change.balances),
+      additionalPendingChanges: [...balanceChanges(change.balances), ...(change.expectedRows ?? [])],
     });
   }
   return change.result;

@@ -1,3 +1,4 @@
+import { isSameJsonValue } from '../../domain/commands/sync-records';
 import { record } from '../../domain/records/fields';
 import type { AuthSession } from '../../domain/records/session';
 import {
@@ -32,8 +33,17 @@ interface AdminCall {
 
 async function send({ method, path, body, failure }: AdminCall): Promise<Response> {
   const response = await authorizedRequest(path, { method, body: body && JSON.stringify(body) });
-  if (!response.ok) throw new Error(await readErrorMessage(response, failure));
+  if (!response.ok) {
+    throw new Error(await readErrorMessage(response, failure), { cause: { refusedWith: response.status } });
+  }
   return response;
+}
+
+/** The server has read the request and does not want it. After any other failure it may have done it all the same. */
+export function isServerRefusal(error: unknown): boolean {
+  const cause: { refusedWith?: number } | undefined =
+    error instanceof Error ? Object(error.cause) : undefined;
+  return cause?.refusedWith !== undefined && cause.refusedWith < 500;
 }
 
 async function request(call: AdminCall): Promise<unknown> {
@@ -64,6 +74,11 @@ export async function refreshStaffProfiles(): Promise<BusinessStaffProfile[]> {
   const { businessStaffProfiles, authSession } = posDatabase;
   await posDatabase.transaction('rw', businessStaffProfiles, authSession, async () => {
     await assertSessionIdentity(session);
+    // This comes with every sync, and whatever shows a name reads everything anew after a write.
+    const stored = await businessStaffProfiles.toArray();
+    const isStored = (profile: BusinessStaffProfile) =>
+      stored.some((known) => isSameJsonValue(known, profile));
+    if (stored.length === profiles.length && profiles.every(isStored)) return;
     await businessStaffProfiles.clear();
     await businessStaffProfiles.bulkPut(profiles);
   });
@@ -103,13 +118,11 @@ export async function createSeller(
     failure: 'Не удалось создать продавца для текущего бизнеса.',
   });
   const { user } = staffUserResponseSchema.parse(answer);
-  const { membershipId, userId, updatedAt } = user;
-  await posDatabase.businessStaffProfiles.put({
-    membershipId,
-    userId,
-    displayName: user.displayName,
-    updatedAt,
-  });
+  const { membershipId, userId, displayName: name, updatedAt } = user;
+  // He exists, also on a phone that is full: his name comes with the next sync.
+  await posDatabase.businessStaffProfiles
+    .put({ membershipId, userId, displayName: name, updatedAt })
+    .catch(() => undefined);
   return user;
 }
 

@@ -1,0 +1,43 @@
+import { useId } from 'react';
+import { Band } from '../../ui/Band';
+import { Button } from '../../ui/Button';
+import { TrashIcon } from '../../ui/icons';
+import { useText } from '../../ui/use-text';
+import type { CustomerDetailViewModel } from './model/customer-detail-model';
+import { translateSheetText } from './sheets/sheet-texts';
+
+interface CustomerDeleteBandProps {
+  model: CustomerDetailViewModel;
+  onDelete: () => void;
+}
+
+export function CustomerDeleteBand({ model, onDelete }: CustomerDeleteBandProps) {
+  const t = useText(translateSheetText);
+  const reasonId = useId();
+  const { isHidden, hasOpenBalance, hasHistory, draftsCount } = model;
+  const mode = hasHistory ? 'soft' : 'hard';
+  const state = isHidden ? 'hidden' : hasOpenBalance ? 'openBalance' : mode;
+  return (
+    <Band title={t('customers.sheet.delete.sectionTitle')} padded>
+      <p id={reasonId} className="text-small text-ink-muted">
+        {t(`customers.sheet.delete.${state}Section`)}
+      </p>
+      {!isHidden && (
+        <Button
+          look="secondary"
+          compact
+          className="mt-3 not-disabled:text-danger!"
+          icon={<TrashIcon className="size-5" />}
+          disabled={hasOpenBalance}
+          aria-describedby={reasonId}
+          onClick={onDelete}
+        >
+          {t(`customers.sheet.delete.${mode}Action`)}
+        </Button>
+      )}
+      {draftsCount > 0 && !hasOpenBalance && (
+        <p className="mt-2 text-small text-ink-muted">{t('customers.sheet.delete.draftsShort')}</p>
+      )}
+    </Band>
+  );
+}

@@ -1,0 +1,143 @@
+import { createMemoryRouter, RouterProvider } from 'react-router';
+import { afterEach, expect, test, vi } from 'vitest';
+import { page } from 'vitest/browser';
+import {
+  closeShop,
+  firstCustomerId as customerId,
+  fillDraft,
+  openShop,
+  readShop,
+  sale,
+} from '../../accounting/accounting-fixtures';
+import { finalizeSale } from '../../accounting/finalize/finalize-sale';
+import { recordSettlement } from '../../accounting/payments/settlements';
+import { type SyncContextValue, syncContext } from '../../session/SyncProvider';
+import { posDatabase } from '../../store/database';
+import { testNow, testSession, testStoreId } from '../../store/test-device';
+import { type RenderedView, renderInTest } from '../../ui/render-in-test';
+import { addCustomerDebt } from '../editing/add-customer-debt';
+import { CustomerDetailPage } from './CustomerDetailPage';
+
+let view: RenderedView;
+const button = (name: string | RegExp) => page.getByRole('button', { name, exact: true });
+const heading = (name: string) => page.getByRole('heading', { name });
+
+function openCustomer(role: 'owner' | 'seller' = 'owner', remoteEnabled = false) {
+  const router = createMemoryRouter(
+    [
+      { path: 'customers/:customerId', Component: CustomerDetailPage },
+      { path: '*', element: null },
+    ],
+    { initialEntries: ['/sales/new', `/customers/${customerId}`] },
+  );
+  const sync = { remoteEnabled, session: remoteEnabled ? testSession({ role }) : null } as SyncContextValue;
+  view = renderInTest(
+    <syncContext.Provider value={sync}>
+      <RouterProvider router={router} />
+    </syncContext.Provider>,
+  );
+  return router;
+}
+
+const sellOnDebt = async (quantity: number) =>
+  finalizeSale({ draftId: await fillDraft({ quantity }), paymentAmountNow: 0, paymentMethod: null });
+
+afterEach(() => {
+  view.unmount();
+  closeShop();
+});
+
+test('two quick taps record one payment, and the balance shows it', async () => {
+  await openShop('demo');
+  await sellOnDebt(4);
+  openCustomer();
+  await button('Записать оплату').click();
+  await expect.element(page.getByLabelText('Сумма оплаты')).toHaveValue('400');
+  await page.getByLabelText('Сумма оплаты').fill('150');
+  await button('Сохранить оплату').dblClick();
+  await expect.element(page.getByText('Осталось долга 250 сум.')).toBeVisible();
+  await expect.element(page.getByRole('dialog')).not.toBeInTheDocument();
+  await expect.element(page.getByText('Вернул долг')).toBeVisible();
+  expect((await readShop()).payments).toHaveLength(1);
+});
+
+test('a hidden customer whom a debt has reached pays it, and is gone again', async () => {
+  await openShop('demo');
+  await sellOnDebt(4);
+  await posDatabase.customers.update(customerId, { deletedAt: 5 });
+  openCustomer();
+  await expect.element(heading('Клиент 1')).toBeVisible();
+  expect(button('+ Добавить долг').elements()).toHaveLength(0);
+  await button('Записать оплату').click();
+  await button('Сохранить оплату').click();
+  await expect.element(page.getByText('Клиент не найден')).toBeVisible();
+});
+
+test('a seller takes back nothing but the debt that he wrote down today', async () => {
+  await openShop('seller');
+  await sellOnDebt(1);
+  await addCustomerDebt({ customerId, amount: 20 });
+  await addCustomerDebt({ customerId, amount: 30, dayKey: '2026-01-02' });
+  openCustomer('seller', true);
+  await expect.element(page.getByText('3 продажи с долгом')).toBeVisible();
+  const rows = page.getByRole('button', { name: /по продаже/ });
+  const offered = [];
+  for (const row of rows.elements()) {
+    await page.elementLocator(row).click();
+    await expect.element(page.elementLocator(row)).toHaveAttribute('aria-expanded', 'true');
+    offered.push([/Долг 20\s/.test(row.textContent), button('Отменить долг').elements().length]);
+  }
+  expect(offered.sort()).toEqual([
+    [false, 0],
+    [false, 0],
+    [true, 1],
+  ]);
+  expect(button('Изменить клиента').elements()).toHaveLength(0);
+  expect(heading('Управление клиентом').elements()).toHaveLength(0);
+});
+
+test('the operations come ten at a time, and another filter begins anew', async () => {
+  await openShop('demo');
+  await posDatabase.sales.bulkAdd(
+    Array.from({ length: 23 }, (_none, index) =>
+      sale(100 + index, 10, testNow - index, {
+        customerId,
+        paidTotal: 10,
+        debtRemaining: 0,
+        storeId: testStoreId,
+      }),
+    ),
+  );
+  openCustomer();
+  await expect.element(page.getByText('10 из 23')).toBeVisible();
+  await button('Показать ещё 10').click();
+  await button('Показать ещё 3').click();
+  await expect.element(page.getByText('23 из 23')).toBeVisible();
+  expect(page.getByRole('article').elements()).toHaveLength(23);
+  await page.getByRole('tab', { name: 'Покупки, 23 операции' }).click();
+  await expect.element(page.getByText('10 из 23')).toBeVisible();
+  await page.getByRole('tab', { name: 'Долг, 0 операций' }).click();
+  await expect.element(page.getByText('По выбранному фильтру пока нет событий.')).toBeVisible();
+});
+
+test('where nothing can be shared with, the receipt goes to the clipboard', async () => {
+  await openShop('demo');
+  await sellOnDebt(2);
+  await recordSettlement({ customerId, paymentAmount: 50, paymentMethod: 'cash' });
+  const copy = vi.spyOn(navigator.clipboard, 'writeText').mockResolvedValue();
+  openCustomer();
+  await page.getByRole('button', { name: /^Показать детали: Купил товар/ }).click();
+  await button('Поделиться чеком').click();
+  await expect.element(page.getByText('Чек скопирован — вставьте его в чат с клиентом.')).toBeVisible();
+  expect(copy.mock.calls[0]?.[0]).toMatch(/Долг по этой покупке: 150 сум/);
+});
+
+test('whoever is removed leaves no way back to his page', async () => {
+  await openShop('demo');
+  const router = openCustomer();
+  await button('Удалить клиента').click();
+  await page.getByRole('dialog').getByRole('button', { name: 'Удалить клиента' }).click();
+  await expect.poll(() => router.state.location.pathname).toBe('/customers');
+  await router.navigate(-1);
+  expect(router.state.location.pathname).toBe('/sales/new');
+});

@@ -1,0 +1,97 @@
+import {
+  loadCustomerDebtProjection,
+  loadCustomerWithAccountingRows,
+} from '../../accounting/ledger/accounting-rows';
+import { customerBalance } from '../../accounting/ledger/customer-balance';
+import {
+  hasOpenBalance,
+  hideCustomerWithBalanceMessage,
+  isCustomerDeleted,
+} from '../../accounting/ledger/customer-rules';
+import type { LocalPendingChange } from '../../domain/commands/sync-records';
+import type { Customer } from '../../domain/records/customers';
+import { saleDraftSchema } from '../../domain/records/sale-drafts';
+import { beginWrite } from '../../session/begin-write';
+import { posDatabase } from '../../store/database';
+import { loadOtherStorePurchases } from '../../store/other-stores';
+import { writeChange } from '../../sync/queue/write-change';
+
+export interface CustomerRemoval {
+  mode: 'soft-delete' | 'hard-delete';
+  clearedDraftCount: number;
+}
+
+/** Whoever ever bought or paid is only hidden, so that his sales and payments keep their customer. */
+export async function deleteCustomer(customerId: string): Promise<CustomerRemoval> {
+  const { session } = await beginWrite('canEditCustomers');
+  return writeChange(session, async (pendingChanges) => {
+    const { customer, ...facts } = await loadCustomerBalanceFacts(customerId, pendingChanges);
+    if (customer === null) throw new Error('Клиент не найден.');
+    if (isCustomerDeleted(customer)) throw new Error('Этот клиент уже скрыт.');
+    if (facts.hasOpenBalance) throw new Error(hideCustomerWithBalanceMessage);
+
+    const hasHistory = facts.hasSales || facts.hasPayments;
+    const removal: CustomerRemoval = {
+      mode: hasHistory ? 'soft-delete' : 'hard-delete',
+      clearedDraftCount: 0,
+    };
+    return {
+      commands: [
+        hasHistory
+          ? {
+              type: 'customer.upsert',
+              payload: { customer: markCustomerDeleted(customer) },
+              baseUpdatedAt: customer.updatedAt,
+            }
+          : { type: 'customer.delete', payload: { customerId } },
+      ],
+      inTransaction: {
+        tables: [posDatabase.saleDrafts],
+        run: async (now) => {
+          removal.clearedDraftCount = await detachCustomerDrafts(customerId, now);
+        },
+      },
+      result: removal,
+    };
+  });
+}
+
+function markCustomerDeleted(customer: Customer): Customer {
+  const now = Date.now();
+  return { ...customer, updatedAt: now, deletedAt: now };
+}
+
+interface CustomerBalanceFacts {
+  customer: Customer | null;
+  /** Of any kind and state, a voided one as well. */
+  hasSales: boolean;
+  hasPayments: boolean;
+  hasOpenBalance: boolean;
+}
+
+async function loadCustomerBalanceFacts(
+  customerId: string,
+  pendingChanges: readonly LocalPendingChange[],
+): Promise<CustomerBalanceFacts> {
+  const { customer, ...rows } = await loadCustomerWithAccountingRows({ customerId, pendingChanges });
+  const projection = await loadCustomerDebtProjection(customerId, pendingChanges);
+  const elsewhere = await loadOtherStorePurchases({ customerId, ...rows });
+  return {
+    customer,
+    hasSales: rows.sales.length + elsewhere.sales.length > 0,
+    hasPayments: rows.payments.length + elsewhere.payments.length > 0,
+    hasOpenBalance: hasOpenBalance(projection ?? customerBalance(customerId, rows)),
+  };
+}
+
+/** Open carts stay, without a customer. They lie on this device only. */
+async function detachCustomerDrafts(customerId: string, now: number): Promise<number> {
+  const { saleDrafts } = posDatabase;
+  const drafts = await saleDrafts.where({ customerId }).toArray();
+  const open = drafts.filter(({ status }) => status === 'draft');
+  await saleDrafts.bulkPut(
+    // Each has a time of its own: the newest cart is the one that opens.
+    open.map((draft, index) => saleDraftSchema.parse({ ...draft, customerId: null, updatedAt: now + index })),
+  );
+  return open.length;
+}

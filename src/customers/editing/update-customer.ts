@@ -1,0 +1,36 @@
+import { isCustomerDeleted } from '../../accounting/ledger/customer-rules';
+import { type FormInput, mergeTypedValues } from '../../domain/form-changes';
+import type { Customer } from '../../domain/records/customers';
+import { beginWrite } from '../../session/begin-write';
+import { loadRecordsWhere } from '../../store/table-readers';
+import { writeChange } from '../../sync/queue/write-change';
+import { buildCustomerRecord } from './create-customer';
+
+export interface CustomerFields {
+  name: string;
+  shopName: string;
+  phone: string;
+}
+
+/** What a form over the customer opens with. */
+export function customerFieldsOf({ name, shopName, phone }: Customer): CustomerFields {
+  return { name, shopName: shopName ?? '', phone: phone ?? '' };
+}
+
+export async function updateCustomer(
+  customerId: string,
+  { opened, ...typed }: FormInput<CustomerFields>,
+): Promise<void> {
+  const { session } = await beginWrite('canEditCustomers');
+  return writeChange(session, async (pendingChanges) => {
+    const [existing] = await loadRecordsWhere('customers', 'id', [customerId], pendingChanges);
+    if (!existing) throw new Error('Клиент не найден.');
+    if (isCustomerDeleted(existing)) throw new Error('Скрытого клиента нельзя редактировать.');
+    const input = mergeTypedValues({ typed, opened, stored: customerFieldsOf(existing) });
+    const customer = buildCustomerRecord({ input, existing, now: Date.now() });
+    return {
+      commands: [{ type: 'customer.upsert', payload: { customer }, baseUpdatedAt: existing.updatedAt }],
+      result: undefined,
+    };
+  });
+}

@@ -1,0 +1,30 @@
+import { normalizeSearchText } from '../../domain/records/names';
+import type { CustomerListRow } from '../balances/customer-list-rows';
+
+export interface CustomerContact {
+  name: string;
+  shopName: string;
+  phone: string;
+}
+
+const minPhoneDigits = 7;
+
+/** Who may be the customer that is being entered: the same phone, or the same name where nothing speaks against it. */
+export function findPossibleDuplicates<Row extends Pick<CustomerListRow, 'name' | 'shopName' | 'phone'>>(
+  rows: readonly Row[],
+  form: CustomerContact,
+): Row[] {
+  const name = normalizeSearchText(form.name);
+  const shopName = normalizeSearchText(form.shopName);
+  const phone = digitsOf(form.phone);
+  if (name === '') return [];
+  return rows.filter((row) => {
+    if (phone.length >= minPhoneDigits && digitsOf(row.phone) === phone) return true;
+    if (normalizeSearchText(row.name) !== name) return false;
+    return shopName === ''
+      ? phone === '' && !row.shopName && !row.phone
+      : normalizeSearchText(row.shopName ?? '') === shopName;
+  });
+}
+
+const digitsOf = (phone: string | null) => (phone ?? '').replace(/[^0-9]/g, '');

@@ -1,0 +1,75 @@
+import type { SeasonSellingMonths } from '../../domain/records/app-settings';
+import { defaultSeasonSellingMonths } from '../../domain/records/app-settings';
+import type { Product, ProductVariant } from '../../domain/records/products';
+import type { Sale, SaleLine } from '../../domain/records/sales';
+import type { LocalCurrentStoreContext } from '../../domain/records/session';
+import type { StockScope, StockSources } from '../../inventory/stock-figures';
+import { loadOtherStoreGoods } from '../../store/other-stores';
+import { loadOverlayPendingChanges } from '../../store/overlay';
+import {
+  loadLocalAppSettings,
+  loadLocalProducts,
+  loadLocalProductVariants,
+  loadLocalSaleLines,
+  loadLocalSales,
+  loadLocalStockLocations,
+  loadLocalStockMovements,
+  loadLocalStores,
+  loadStockAvailabilityProjections,
+} from '../../store/table-readers';
+
+export interface RecommendationRequest {
+  customerId: string | null;
+  /** Then only what lies in the store and its warehouses counts as stock. */
+  forSale: boolean;
+  isOwner: boolean;
+  currentStore: LocalCurrentStoreContext | null;
+}
+
+export interface RecommendationRecords extends StockSources {
+  request: RecommendationRequest;
+  stockScope: StockScope;
+  products: readonly Product[];
+  variants: readonly ProductVariant[];
+  sales: readonly Sale[];
+  saleLines: readonly SaleLine[];
+  /** What the customer took in stores whose sales are not on this device. */
+  elsewhere: Awaited<ReturnType<typeof loadOtherStoreGoods>>;
+  seasonSellingMonths: SeasonSellingMonths;
+}
+
+export async function loadRecommendationRecords(
+  request: RecommendationRequest,
+): Promise<RecommendationRecords> {
+  const { customerId, forSale, isOwner, currentStore } = request;
+  const pendingChanges = await loadOverlayPendingChanges();
+  const stockScope = forSale || !isOwner ? 'current-store' : 'all-visible';
+  const storeId = stockScope === 'current-store' ? currentStore?.storeId : null;
+  const [products, variants, locations, stores, movements, projections, sales, saleLines, settings] =
+    await Promise.all([
+      loadLocalProducts(pendingChanges),
+      loadLocalProductVariants(pendingChanges),
+      loadLocalStockLocations(pendingChanges),
+      loadLocalStores(pendingChanges),
+      loadLocalStockMovements(pendingChanges),
+      storeId ? loadStockAvailabilityProjections(pendingChanges) : [],
+      loadLocalSales(pendingChanges),
+      loadLocalSaleLines(pendingChanges),
+      loadLocalAppSettings(pendingChanges),
+    ]);
+  return {
+    request,
+    stockScope,
+    products,
+    variants,
+    locations,
+    stores,
+    currentStoreContext: currentStore,
+    movements,
+    stockAvailabilityProjections: projections.filter((row) => row.storeId === storeId),
+    sales,
+    saleLines,
+    elsewhere: customerId ? await loadOtherStoreGoods(customerId, sales) : { sales: [], saleLines: [] },
+    seasonSellingMonths: settings?.seasonSellingMonths ?? defaultSeasonSellingMonths,
+  };
+}

@@ -1,0 +1,280 @@
+import { useState } from 'react';
+import { afterEach, beforeEach, expect, test } from 'vitest';
+import { page, userEvent } from 'vitest/browser';
+import { sampleId } from '../../../domain/commands/sample-records';
+import type { WarehouseMapLevel } from '../../../domain/records/warehouse-map';
+import { type RenderedView, renderInTest } from '../../../ui/render-in-test';
+import type { MapProductOption } from '../finding/map-product-options';
+import { warehouseMapDragType } from '../grid/use-cell-gestures';
+import { addProductToMapCell, setMapCell } from '../map-cell-contents';
+import { createMapLevel } from '../map-level';
+import type { MapFocusRequest, WarehouseMapEditorProps } from './map-editor-props';
+import { WarehouseMapEditor } from './WarehouseMapEditor';
+
+const [jeans, coat, hoodie] = [sampleId(1), sampleId(2), sampleId(3)] as const;
+const [north, south] = [sampleId(11), sampleId(12)] as const;
+
+const option = (variantId: string, label: string): MapProductOption => ({
+  variantId,
+  label,
+  searchText: label,
+  metaLabel: null,
+});
+const productOptions = [option(jeans, 'Джинсы'), option(coat, 'Пальто'), option(hoodie, 'Худи')];
+const locations = [
+  { id: north, label: 'Север', kind: 'warehouse-container' as const, isActive: true, sortOrder: 1 },
+  { id: south, label: 'Юг', kind: 'warehouse-container' as const, isActive: true, sortOrder: 2 },
+];
+
+/** Three rows of three places; jeans stand in the first, and the one beside it is an aisle. */
+function firstLevel(): WarehouseMapLevel {
+  const empty = createMapLevel({ locationId: north, label: 'Пол', rows: 3, columns: 3, now: 1 });
+  return setMapCell(addProductToMapCell(empty, 0, 0, jeans, 1), 0, 1, { kind: 'blocked' }, 1);
+}
+
+let view: RenderedView;
+let stored: readonly WarehouseMapLevel[];
+let setStored: (levels: readonly WarehouseMapLevel[]) => void;
+let saves: WarehouseMapLevel[];
+let saving: () => Promise<void>;
+
+beforeEach(() => {
+  stored = [firstLevel()];
+  saves = [];
+  saving = async () => {};
+});
+afterEach(async () => {
+  view.unmount();
+  await page.viewport(390, 844);
+});
+
+/** Keeps the levels as the warehouse's sheet does, which reads them again after each save. */
+function Host(props: Partial<WarehouseMapEditorProps>) {
+  const [levels, setLevels] = useState(stored);
+  stored = levels;
+  setStored = setLevels;
+  return (
+    <WarehouseMapEditor
+      locations={locations}
+      levels={levels}
+      productOptions={productOptions}
+      stockByVariantLocation={new Map([[hoodie, new Map([[north, 7]])]])}
+      canEdit
+      onSaveLevel={async (level) => {
+        await saving();
+        saves.push(level);
+        setLevels((now) => [...now.filter(({ id }) => id !== level.id), level]);
+      }}
+      onDeleteLevel={async (levelId) => setLevels((now) => now.filter(({ id }) => id !== levelId))}
+      {...props}
+    />
+  );
+}
+
+const open = (props: Partial<WarehouseMapEditorProps> = {}) => {
+  view = renderInTest(<Host {...props} />);
+};
+const openWide = async (props: Partial<WarehouseMapEditorProps> = {}) => {
+  await page.viewport(1100, 900);
+  open(props);
+};
+
+const button = (name: string | RegExp) => page.getByRole('button', { name, exact: true });
+/** Counted from one, as on the screen. */
+const cell = (row: number, column: number) =>
+  page.getByRole('button', { name: new RegExp(`^Р${row} М${column} `) });
+const first = () => stored[0] ?? firstLevel();
+const productsAt = (row: number, column: number) =>
+  first().cells.find((place) => place.row === row - 1 && place.column === column - 1)?.variantIds ?? [];
+const withCoat = (row: number, column: number) =>
+  addProductToMapCell(first(), row - 1, column - 1, coat, Date.now() + 1_000);
+
+test('a picked product waits until a shelf takes it; an aisle refuses it', async () => {
+  open();
+  await button('Товары без места на карте: 1').click();
+  await button(/Худи/).click();
+  await cell(1, 2).click();
+  await expect.element(page.getByRole('alert')).toHaveTextContent('Это проход. Выберите полку');
+  await cell(2, 2).click();
+  await expect.poll(() => productsAt(2, 2)).toEqual([hoodie]);
+  // The shelf is open, and the next product can be typed at once.
+  await expect.element(page.getByRole('searchbox', { name: 'Добавить товар в эту полку' })).toHaveFocus();
+  await button('Отменить').click();
+  await expect.poll(() => productsAt(2, 2)).toEqual([]);
+  await expect.element(button('Отменить')).not.toBeInTheDocument();
+});
+
+test('what another phone has changed since is not undone', async () => {
+  await openWide();
+  await button('Правка формы').click();
+  await button('+ ряд').click();
+  await expect.element(button('Отменить')).toBeInTheDocument();
+  setStored([withCoat(2, 1)]);
+  await expect.element(button('Отменить')).not.toBeInTheDocument();
+  expect(first().rows).toBe(4);
+});
+
+test('a confirmed deletion keeps what has come while the question stood there', async () => {
+  await openWide();
+  await button('Правка формы').click();
+  await cell(3, 1).click();
+  await button('Удалить ряд').click();
+  const dialog = page.getByRole('dialog');
+  await expect.element(dialog).toHaveTextContent('Удалить ряд 3?');
+  setStored([withCoat(2, 1)]);
+  await dialog.getByRole('button', { name: 'Удалить ряд' }).click();
+  await expect.poll(() => first().rows).toBe(2);
+  expect(productsAt(2, 1)).toEqual([coat]);
+});
+
+test('a row with products is refused at once, without a question', async () => {
+  await openWide();
+  await button('Правка формы').click();
+  await cell(1, 1).click();
+  await button('Удалить ряд').click();
+  await expect.element(page.getByRole('alert')).toHaveTextContent('Нельзя удалить ряд с товарами.');
+  await expect.element(page.getByRole('dialog')).not.toBeInTheDocument();
+});
+
+test('a save that fails shows the stored level again and keeps the step before it', async () => {
+  await openWide();
+  await button('Правка формы').click();
+  await button('+ ряд').click();
+  await expect.poll(() => saves.length).toBe(1);
+  saving = async () => {
+    throw new Error('Память телефона заполнена.');
+  };
+  await button('+ колонка').click();
+  await expect.element(page.getByRole('alert')).toHaveTextContent('Память телефона заполнена.');
+  await expect.element(page.getByText('Добавлен ряд.')).toBeInTheDocument();
+  await expect.element(cell(1, 4)).not.toBeInTheDocument();
+  await expect.element(cell(4, 1)).toBeInTheDocument();
+});
+
+test('an edit shows before it is saved, and a second one in between does nothing', async () => {
+  let finish = () => {};
+  saving = () =>
+    new Promise((resolve) => {
+      finish = resolve;
+    });
+  await openWide();
+  await button('Правка формы').click();
+  await button('+ ряд').click();
+  await expect.element(cell(4, 1)).toBeInTheDocument();
+  expect(saves).toEqual([]);
+  await button('+ ряд').click({ force: true });
+  finish();
+  await expect.poll(() => saves.length).toBe(1);
+  await expect.element(cell(5, 1)).not.toBeInTheDocument();
+});
+
+async function longPress(target: ReturnType<typeof cell>) {
+  const pointer = { bubbles: true, pointerType: 'touch', button: 0 };
+  target.element().dispatchEvent(new PointerEvent('pointerdown', pointer));
+  await new Promise((resolve) => setTimeout(resolve, 500));
+  target.element().dispatchEvent(new PointerEvent('pointerup', pointer));
+}
+
+test('a long press chooses cells; a finger aims with one tap and moves them with the next', async () => {
+  open();
+  await longPress(cell(1, 1));
+  (cell(1, 1).element() as HTMLElement).click();
+  await expect.element(cell(1, 1)).toHaveAttribute('aria-pressed', 'true');
+  await button('Перенести').click();
+  // A finger enters and focuses the cell before its click; neither may aim already.
+  const target = cell(3, 2).element() as HTMLElement;
+  target.dispatchEvent(new PointerEvent('pointerover', { bubbles: true, pointerType: 'touch' }));
+  target.focus({ focusVisible: false } as FocusOptions);
+  target.click();
+  await expect.element(button('Перенести сюда')).toBeEnabled();
+  expect(saves).toEqual([]);
+  target.click();
+  await expect.poll(() => productsAt(3, 2)).toEqual([jeans]);
+  await expect.element(cell(3, 2)).toHaveAttribute('aria-pressed', 'true');
+});
+
+test('the mouse shows the new place by itself, and one click moves the block', async () => {
+  await openWide();
+  await button('Выбрать ячейки').click();
+  await cell(1, 1).click();
+  await button('Перенести').click();
+  await cell(3, 3).hover();
+  await expect.element(button('Перенести сюда')).toBeEnabled();
+  await cell(3, 3).click();
+  await expect.poll(() => productsAt(3, 3)).toEqual([jeans]);
+});
+
+test('a drop moves a product of the shown level; whatever else is dropped changes nothing', async () => {
+  await openWide();
+  const from = { row: 0, column: 0 };
+  const own = JSON.stringify({ levelId: first().id, variantId: jeans, from });
+  const strange = [
+    JSON.stringify({ levelId: sampleId(99), variantId: jeans, from }),
+    JSON.stringify({ levelId: first().id, variantId: jeans }),
+    'not a product',
+  ];
+  for (const payload of [...strange, own]) {
+    const dataTransfer = new DataTransfer();
+    dataTransfer.setData(warehouseMapDragType, payload);
+    cell(2, 2)
+      .element()
+      .dispatchEvent(new DragEvent('drop', { bubbles: true, dataTransfer }));
+  }
+  await expect.poll(() => productsAt(2, 2)).toEqual([jeans]);
+  expect(saves.length).toBe(1);
+});
+
+test('the level’s name follows the level until something is typed', async () => {
+  await openWide();
+  await button('Правка формы').click();
+  const name = page.getByRole('textbox', { name: 'Название уровня' });
+  setStored([{ ...first(), label: 'Подвал', updatedAt: 2 }]);
+  await expect.element(name).toHaveValue('Подвал');
+  await name.click();
+  await userEvent.tab();
+  expect(saves).toEqual([]);
+  await name.fill('Чердак');
+  setStored([{ ...first(), label: 'Погреб', updatedAt: 3 }]);
+  await expect.element(name).toHaveValue('Чердак');
+  await userEvent.keyboard('{Enter}');
+  await expect.poll(() => first().label).toBe('Чердак');
+});
+
+test('a request is served once, when its product has a place; what is typed afterwards stays', async () => {
+  const focusRequest: MapFocusRequest = { variantId: coat, locationId: south, requestKey: 1 };
+  const other = { ...createMapLevel({ locationId: south, label: 'Стена', now: 1 }), id: sampleId(21) };
+  open({ mode: 'finder', canEdit: false, focusRequest });
+  const search = page.getByRole('searchbox');
+  await expect.element(search).toHaveValue('');
+  setStored([withCoat(2, 2), addProductToMapCell(other, 3, 3, coat, 2)]);
+  await expect.element(search).toHaveValue('Пальто');
+  await expect.element(page.getByText('Юг · Стена')).toBeInTheDocument();
+  await expect.element(cell(4, 4)).toHaveFocus();
+  await search.fill('Джинсы');
+  setStored([withCoat(3, 3), addProductToMapCell(other, 4, 4, coat, 3)]);
+  await expect.element(page.getByText('Найдено мест: 1')).toBeInTheDocument();
+  await expect.element(search).toHaveValue('Джинсы');
+});
+
+test('whoever only looks finds the products and can change nothing', async () => {
+  open({ mode: 'finder', canEdit: false });
+  await longPress(cell(1, 1));
+  await cell(1, 1).click();
+  await expect.element(page.getByRole('listitem').filter({ hasText: 'Джинсы' })).toBeInTheDocument();
+  for (const name of ['Сменить место', 'Убрать с карты', 'Добавить товар', 'Выбрать ячейки']) {
+    await expect.element(button(name)).not.toBeInTheDocument();
+  }
+});
+
+test('on a phone a new level gets its size in a dialog, whatever is typed there', async () => {
+  open();
+  await page.getByText('Планировка').click();
+  await button('+ уровень').click();
+  await page.getByLabelText('Рядов').fill('0');
+  await page.getByLabelText('Мест в ряду').fill('120');
+  await button('Создать уровень').click();
+  await expect.element(page.getByRole('tab', { name: 'Уровень 2', selected: true })).toBeInTheDocument();
+  expect(saves.map(({ rows, columns }) => [rows, columns])).toEqual([[1, 80]]);
+  // Of 80 places only those near the screen are drawn.
+  expect(document.querySelectorAll('[data-map-cell]').length).toBeLessThan(30);
+});

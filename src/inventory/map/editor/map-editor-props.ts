@@ -1,0 +1,30 @@
+import type { StockLocation } from '../../../domain/records/locations';
+import type { WarehouseMapLevel } from '../../../domain/records/warehouse-map';
+import type { MapProductOption } from '../finding/map-product-options';
+import type { MapStock } from '../finding/placed-stock';
+
+/** Another list asks where a product lies; a new `requestKey` asks again. */
+export interface MapFocusRequest {
+  variantId: string;
+  locationId: string;
+  requestKey: number;
+}
+
+export type MapEditorLocation = Pick<StockLocation, 'id' | 'label' | 'kind' | 'isActive' | 'sortOrder'>;
+
+export interface WarehouseMapEditorProps {
+  locations: readonly MapEditorLocation[];
+  levels: readonly WarehouseMapLevel[];
+  productOptions: readonly MapProductOption[];
+  stockByVariantLocation: MapStock;
+  /** Levels, rows and aisles as well as products. */
+  canEdit: boolean;
+  /** Only the products in the cells. */
+  canEditCellContents?: boolean;
+  mode?: 'editor' | 'finder';
+  focusRequest?: MapFocusRequest | null;
+  /** Told while something is begun that closing would lose. */
+  onPendingWorkChange?: (isPending: boolean) => void;
+  onSaveLevel: (level: WarehouseMapLevel) => Promise<void>;
+  onDeleteLevel: (levelId: string) => Promise<void>;
+}

@@ -1,0 +1,112 @@
+import { useMemo, useState } from 'react';
+import { isSameJsonValue } from '../../../domain/commands/sync-records';
+import type { WarehouseMapLevel } from '../../../domain/records/warehouse-map';
+import { useLocale } from '../../../ui/LocaleProvider';
+import { useLatest } from '../../../ui/use-latest';
+import { type MapTextKey, mapErrorText, translateMapText } from '../map-texts';
+import { type MapEdit, type MapQuestion, MapRefusal } from './map-edits';
+import type { LevelSaving } from './use-level-saving';
+import type { ShownLevel } from './use-shown-level';
+
+interface MapConfirmation extends MapQuestion {
+  onConfirm: () => Promise<unknown>;
+}
+
+/** Each edit saves the whole level at once; the last one can be undone. */
+export function useLevelEdits(shown: ShownLevel, saving: LevelSaving) {
+  const { locale } = useLocale();
+  const { level, view } = shown;
+  const latest = useLatest(shown);
+  const [confirmation, setConfirmation] = useState<MapConfirmation | null>(null);
+  const undoEntry = useMemo(
+    () => (level && view.undoEntry && hasSameContent(level, view.undoEntry.after) ? view.undoEntry : null),
+    [level, view.undoEntry],
+  );
+
+  function refuse(failure: unknown, errorKey: MapTextKey): void {
+    saving.setError(
+      failure instanceof MapRefusal
+        ? translateMapText(locale, failure.key)
+        : mapErrorText(failure, locale, errorKey),
+    );
+  }
+
+  function changedLevel({ change, errorKey }: MapEdit): WarehouseMapLevel | null {
+    const before = latest.current.level;
+    if (!before || saving.isSavingNow()) return null;
+    try {
+      return change(before);
+    } catch (failure) {
+      refuse(failure, errorKey);
+      return null;
+    }
+  }
+
+  /** Answers whether it was saved. */
+  async function apply(edit: MapEdit): Promise<boolean> {
+    const { level: before, view: viewBefore, updateLevel } = latest.current;
+    const after = changedLevel(edit);
+    if (!before || !after) return false;
+    if (after !== before) {
+      const { selectedCell } = viewBefore;
+      updateLevel(before.id, {
+        undoEntry: edit.done && { before, after, selectedCell, message: edit.done },
+      });
+      if (!(await saving.saveLevel(after))) {
+        updateLevel(before.id, { undoEntry: viewBefore.undoEntry });
+        return false;
+      }
+    }
+    updateLevel(before.id, edit.next?.(after) ?? {});
+    return true;
+  }
+
+  function ask(question: MapQuestion, onConfirm: () => Promise<unknown>): void {
+    setConfirmation({ ...question, onConfirm });
+  }
+
+  /** Asks first where products or cells would go. What can't be done is refused before the question. */
+  function edit(wanted: MapEdit): void {
+    if (!wanted.question) void apply(wanted);
+    else if (changedLevel(wanted)) ask(wanted.question, () => apply(wanted));
+  }
+
+  async function undo(): Promise<void> {
+    if (!undoEntry) return;
+    const { before, selectedCell } = undoEntry;
+    const isUndone = await saving.saveLevel({ ...before, updatedAt: Date.now() });
+    if (isUndone) shown.updateLevel(before.id, { selectedCell, undoEntry: null });
+  }
+
+  async function confirm(): Promise<void> {
+    setConfirmation(null);
+    try {
+      await confirmation?.onConfirm();
+    } catch (failure) {
+      refuse(failure, 'warehouseMap.error.action');
+    }
+  }
+
+  return {
+    edit,
+    apply,
+    ask,
+    undo,
+    undoEntry,
+    confirmation,
+    confirm,
+    cancelConfirmation: () => setConfirmation(null),
+  };
+}
+
+export type LevelEdits = ReturnType<typeof useLevelEdits>;
+
+/** Another phone may have changed the level since: going back would then take that away as well. */
+function hasSameContent(left: WarehouseMapLevel, right: WarehouseMapLevel): boolean {
+  return (
+    left.label === right.label &&
+    left.rows === right.rows &&
+    left.columns === right.columns &&
+    (left.cells === right.cells || isSameJsonValue(left.cells, right.cells))
+  );
+}

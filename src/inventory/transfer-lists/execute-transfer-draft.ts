@@ -1,0 +1,152 @@
+import type { LocalPendingChange } from '../../domain/commands/sync-records';
+import { generateUuid } from '../../domain/records/ids';
+import { buildStockMovement, type StockMovement } from '../../domain/records/stock';
+import type { Store } from '../../domain/records/stores';
+import type { TransferDraft } from '../../domain/records/transfer-drafts';
+import { beginWrite } from '../../session/begin-write';
+import { posDatabase } from '../../store/database';
+import { loadVariantStock } from '../../store/stock-lots';
+import { loadLocalStockLocations, loadLocalStores } from '../../store/table-readers';
+import type { ExtraPendingChange } from '../../sync/queue/mutation-store';
+import { writeChange } from '../../sync/queue/write-change';
+import { movementStoreIdForLocation } from '../movement-stores';
+import type { RoutedGoods } from '../stock/transfer-lines';
+import { buildRoutedTransferMovements } from '../stock/transfer-movements';
+import { assertTransferLocationsActive } from '../stock/transfer-stock';
+import { loadStockSyncTrustByVariant } from '../stock-trust';
+import { assertTransferDraftExecutable } from '../transfer-line-rules';
+import { buildCompletedTransferDraft } from './draft-records';
+import { executableTransferLines } from './executable-lines';
+import {
+  loadForSave,
+  prepareSave,
+  requireTransferStore,
+  type TransferDraftSave,
+} from './save-transfer-draft';
+import { loadTransferDraft } from './stored-drafts';
+
+const changedDraftMessage = 'Список переноса изменился. Проверьте его и повторите перенос.';
+
+/** The list as it stands on the screen, and which stored one that is; null when it was never saved. */
+export type ShownTransferDraft = TransferDraftSave & { shownUpdatedAt: number | null };
+
+/** Saves the list as it was picked and moves its goods, both or neither. */
+export async function executeTransferDraft({ shownUpdatedAt, ...input }: ShownTransferDraft): Promise<void> {
+  const { session, user, role, storeContext } = await beginWrite('canTransferInventory');
+  return writeChange(session, async (pendingChanges) => {
+    const known = await loadForSave(input, pendingChanges);
+    assertShownDraft(known.stored, shownUpdatedAt);
+    const stores = await loadLocalStores(pendingChanges);
+    const storeId = requireTransferStore(storeContext, stores);
+    const save = prepareSave(input, { ...known, storeId });
+    assertTransferDraftExecutable(save.draft.lines);
+
+    const booking = { now: Date.now(), transferGroupId: generateUuid() };
+    const completed = buildCompletedTransferDraft(save.draft, { ...booking, completer: session && user });
+    const move = { ...booking, draft: completed, stores, storeId, pendingChanges };
+    // A seller's phone knows no lots: the server takes them, and until then the pieces only show where they went.
+    const isServersTask = session !== null && role === 'seller';
+    const stockMovements = isServersTask ? [] : await takeLots(move);
+    return {
+      commands: [
+        ...save.commands,
+        {
+          type: 'transferDraft.execute',
+          payload: { draft: completed, stockMovements },
+          baseUpdatedAt: save.draft.updatedAt,
+        },
+      ],
+      expectedRows: isServersTask ? await expectMovements(move) : [],
+      inTransaction: {
+        tables: [posDatabase.transferDrafts],
+        async run() {
+          // A snapshot from the server takes no turn: it may have brought another list meanwhile.
+          if (known.stored) assertShownDraft(await loadTransferDraft(known.stored.id), shownUpdatedAt);
+          await save.run();
+        },
+      },
+      result: undefined,
+    };
+  });
+}
+
+function assertShownDraft(stored: TransferDraft | null, shownUpdatedAt: number | null): void {
+  if (!stored && shownUpdatedAt !== null) throw new Error('Список переноса не найден.');
+  if (stored && stored.status !== 'draft') throw new Error('Этот список переноса уже закрыт.');
+  if (stored && stored.updatedAt !== shownUpdatedAt) throw new Error(changedDraftMessage);
+}
+
+interface DraftMove {
+  now: number;
+  transferGroupId: string;
+  draft: TransferDraft;
+  stores: readonly Store[];
+  storeId: string | null;
+  pendingChanges: readonly LocalPendingChange[];
+}
+
+const variantIdsOf = (lines: readonly RoutedGoods[]) => [...new Set(lines.map(({ variantId }) => variantId))];
+
+async function takeLots({ draft, storeId, pendingChanges, ...booking }: DraftMove): Promise<StockMovement[]> {
+  const lines = executableTransferLines(draft);
+  const [locations, stock] = await Promise.all([
+    loadLocalStockLocations(pendingChanges),
+    loadVariantStock(variantIdsOf(lines), pendingChanges),
+  ]);
+  assertTransferLocationsActive(
+    lines.flatMap(({ fromLocationId, toLocationId }) => [fromLocationId, toLocationId]),
+    locations,
+  );
+  return buildRoutedTransferMovements({
+    ...stock,
+    ...booking,
+    lines,
+    initiatingStoreId: storeId,
+    note: draft.note,
+  });
+}
+
+async function expectMovements({
+  draft,
+  stores,
+  storeId,
+  now,
+  transferGroupId,
+}: DraftMove): Promise<ExtraPendingChange[]> {
+  const lines = executableTransferLines(draft);
+  await assertStockSettled(variantIdsOf(lines));
+  const move = (movementType: 'transfer-out' | 'transfer-in', locationId: string, goods: RoutedGoods) =>
+    buildStockMovement({
+      storeId: movementStoreIdForLocation(locationId, stores, storeId),
+      variantId: goods.variantId,
+      locationId,
+      lotId: null,
+      movementType,
+      quantityDelta: movementType === 'transfer-out' ? -goods.quantity : goods.quantity,
+      note: draft.note,
+      transferGroupId,
+      createdAt: now,
+    });
+  return lines
+    .flatMap((line) => [
+      move('transfer-out', line.fromLocationId, line),
+      move('transfer-in', line.toLocationId, line),
+    ])
+    .map((payload) => ({ table: 'stockMovements', recordId: payload.id, operation: 'upsert', payload }));
+}
+
+/** The server would find other pieces than the seller sees. */
+async function assertStockSettled(variantIds: readonly string[]): Promise<void> {
+  const trustByVariant = await loadStockSyncTrustByVariant();
+  const trusts = variantIds.map((id) => trustByVariant.get(id)).filter((trust) => trust !== undefined);
+  if (trusts.some((trust) => trust !== 'pending')) {
+    throw new Error(
+      'По одному из товаров сервер не принял прошлую операцию. Откройте «Синхронизация», уберите неудачную попытку и повторите перенос.',
+    );
+  }
+  if (trusts.length > 0) {
+    throw new Error(
+      'Остаток по одному из товаров ещё синхронизируется. Дождитесь завершения синхронизации и повторите перенос.',
+    );
+  }
+}

@@ -1,0 +1,194 @@
+import { afterEach, beforeEach, describe, expect, test } from 'vitest';
+import { randomSource } from '../../../tests/random';
+import {
+  closeShop,
+  fillDraft,
+  openShop,
+  readShop,
+  shopVariant,
+  startingStock,
+} from '../../accounting/accounting-fixtures';
+import { finalizeSale } from '../../accounting/finalize/finalize-sale';
+import { defaultStoreLocationId as shopId } from '../../domain/records/locations';
+import type { TransferDraft } from '../../domain/records/transfer-drafts';
+import { posDatabase } from '../../store/database';
+import { onHandAtLocation, onHandStockValueAtCost, stockBalanceByLot } from '../../store/stock-balances';
+import { loadLocalStockLots } from '../../store/table-readers';
+import { testId } from '../../store/test-device';
+import { adjustStock } from '../stock/adjust-stock';
+import { deleteLocation } from '../stock/delete-location';
+import { createContainerLocation, updateLocation } from '../stock/location-mutators';
+import { receiveStock } from '../stock/receive-stock';
+import { deleteTransferDraft } from './delete-transfer-draft';
+import type { TransferDraftLineInput } from './draft-records';
+import { executeTransferDraft } from './execute-transfer-draft';
+import { saveTransferDraft } from './save-transfer-draft';
+import { loadTransferDraft } from './stored-drafts';
+
+afterEach(closeShop);
+
+const warehouseId = testId(91);
+const line = (quantity: number, route: Partial<TransferDraftLineInput> = {}): TransferDraftLineInput => ({
+  variantId: shopVariant.id,
+  fromLocationId: shopId,
+  toLocationId: warehouseId,
+  quantity,
+  ...route,
+});
+const carryOver = (draft: TransferDraft, shownUpdatedAt = draft.updatedAt) =>
+  executeTransferDraft({
+    ...draft,
+    lines: draft.lines.map((planned) => ({ ...planned, status: 'picked' as const })),
+    shownUpdatedAt,
+  });
+
+async function piecesAt(locationId: string): Promise<number> {
+  return onHandAtLocation((await readShop()).stockMovements, shopVariant.id, locationId);
+}
+
+async function stockValue(): Promise<number> {
+  const { stockMovements } = await readShop();
+  return onHandStockValueAtCost({ stockLots: await loadLocalStockLots(), variants: [], stockMovements });
+}
+
+describe.each(['demo', 'owner'] as const)('%s', (mode) => {
+  beforeEach(() => openShop(mode));
+
+  test('a list is carried over once, the oldest lots first, at their cost', async () => {
+    const toLocationId = await createContainerLocation('C9');
+    const value = await stockValue();
+    const draft = await saveTransferDraft({
+      title: ' ',
+      lines: [line(3_000, { toLocationId }), line(3_000, { toLocationId })],
+    });
+    expect(draft.title).toBe('Список переноса');
+    const taps = await Promise.allSettled([carryOver(draft), carryOver(draft)]);
+    expect(taps.map(({ status }) => status)).toEqual(['fulfilled', 'rejected']);
+    expect([await piecesAt(shopId), await piecesAt(toLocationId)]).toEqual([startingStock - 6_000, 6_000]);
+    expect(await stockValue()).toBe(value);
+    const moved = (await readShop()).stockMovements.filter(({ locationId }) => locationId === toLocationId);
+    expect(moved.map(({ lotId, quantityDelta }) => [lotId, quantityDelta]).sort()).toEqual([
+      [testId(61), 5_000],
+      [testId(62), 1_000],
+    ]);
+    expect(await loadTransferDraft(draft.id)).toMatchObject({ status: 'completed', completedAt: Date.now() });
+    await expect(saveTransferDraft(draft)).rejects.toThrow('Закрытый список переноса нельзя редактировать.');
+    await expect(deleteTransferDraft(draft.id)).rejects.toThrow('нельзя удалить');
+  });
+
+  test('whatever comes, goes, is counted or carried, each lot is where a plain recount says', async () => {
+    const toLocationId = await createContainerLocation('C9');
+    const places = [shopId, toLocationId] as const;
+    const expected = new Map<string, number>([
+      [shopId, startingStock],
+      [toLocationId, 0],
+    ]);
+    const random = randomSource(7);
+    const note = null;
+    const { id: variantId } = shopVariant;
+    for (let step = 0; step < 30; step++) {
+      const [from, to] = random.chance(0.5) ? places : places.toReversed();
+      if (!from || !to) continue;
+      const there = expected.get(from) ?? 0;
+      const quantity = 1 + random.upTo(3_000);
+      const trade = async (saleType: 'wholesale' | 'return', refund: object = {}) => {
+        const draftId = await fillDraft({ saleType, quantity });
+        await finalizeSale({ draftId, paymentAmountNow: 0, paymentMethod: null, ...refund });
+      };
+      if (step % 5 === 0) {
+        await receiveStock({ variantId, locationId: from, quantity, note });
+        expected.set(from, there + quantity);
+      } else if (step % 5 === 1 && quantity !== there) {
+        const count = { variantId, locationId: from, countedOnHand: quantity, note };
+        await adjustStock({ ...count, reason: 'count-correction' });
+        expected.set(from, quantity);
+      } else if (step % 5 === 2 && quantity <= there) {
+        const value = await stockValue();
+        const route = { fromLocationId: from, toLocationId: to };
+        await carryOver(await saveTransferDraft({ lines: [line(quantity, route)] }));
+        expect(await stockValue()).toBe(value);
+        expected.set(from, there - quantity);
+        expected.set(to, (expected.get(to) ?? 0) + quantity);
+      } else if (step % 5 === 3 && quantity <= (expected.get(shopId) ?? 0)) {
+        await trade('wholesale');
+        expected.set(shopId, (expected.get(shopId) ?? 0) - quantity);
+      } else if (step % 5 === 4) {
+        await trade('return', { returnResolution: 'cash', refundMethod: 'cash' });
+        expected.set(shopId, (expected.get(shopId) ?? 0) + quantity);
+      }
+      const { stockMovements } = await readShop();
+      const lots = stockBalanceByLot(stockMovements);
+      for (const locationId of places) {
+        const inLots = [...stockBalanceByLot(stockMovements, { locationIds: [locationId] }).values()];
+        expect(Math.min(0, ...inLots)).toBe(0);
+        expect(inLots.reduce((sum, pieces) => sum + pieces, 0)).toBe(expected.get(locationId));
+      }
+      const onHand = [...expected.values()].reduce((sum, pieces) => sum + pieces, 0);
+      expect([...lots.values()].reduce((sum, pieces) => sum + pieces, 0)).toBe(onHand);
+    }
+  });
+
+  test.each([
+    ['deleted', deleteLocation],
+    ['hidden', (id: string) => updateLocation(id, { isActive: false })],
+  ])('nothing goes into a warehouse that was %s', async (_, takeAway) => {
+    const toLocationId = await createContainerLocation('C9');
+    const draft = await saveTransferDraft({ lines: [line(5, { toLocationId })] });
+    await takeAway(toLocationId);
+    await expect(carryOver(draft)).rejects.toThrow('Одна из выбранных локаций недоступна.');
+    expect(await piecesAt(shopId)).toBe(startingStock);
+    expect(await loadTransferDraft(draft.id)).toEqual(draft);
+  });
+
+  test('what another phone adds stays, and is not carried over unseen', async () => {
+    const toLocationId = await createContainerLocation('C9');
+    const shown = await saveTransferDraft({ lines: [line(5, { toLocationId })] });
+    await saveTransferDraft({ ...shown, opened: shown, lines: [...shown.lines, line(3, { toLocationId })] });
+    await expect(carryOver(shown)).rejects.toThrow('Список переноса изменился.');
+    const saved = await saveTransferDraft({ ...shown, opened: shown, note: 'к обеду' });
+    expect(saved.note).toBe('к обеду');
+    expect(saved.lines.map(({ quantity }) => quantity)).toEqual([5, 3]);
+    await carryOver(saved);
+    expect(await piecesAt(toLocationId)).toBe(8);
+  });
+
+  test('more than the source has is not moved at all', async () => {
+    const toLocationId = await createContainerLocation('C9');
+    const lines = [line(1, { toLocationId }), line(startingStock, { toLocationId })];
+    const draft = await saveTransferDraft({ lines });
+    await expect(carryOver(draft)).rejects.toThrow('Недостаточно остатка в выбранной локации.');
+    expect(await piecesAt(toLocationId)).toBe(0);
+    await deleteTransferDraft(draft.id);
+    await deleteTransferDraft(draft.id);
+    await expect(carryOver(draft)).rejects.toThrow('Список переноса не найден.');
+  });
+});
+
+test('a seller without a connection sells what he has just carried over', async () => {
+  await openShop('seller');
+  await posDatabase.stockMovements.toCollection().modify({ locationId: warehouseId });
+  const sell = async () =>
+    finalizeSale({ draftId: await fillDraft({ quantity: 3 }), paymentAmountNow: 0, paymentMethod: null });
+  await expect(sell()).rejects.toThrow('В магазине не хватает остатка');
+  const route = { fromLocationId: warehouseId, toLocationId: shopId };
+  const draft = await saveTransferDraft({ lines: [line(10, route)] });
+  await carryOver(draft);
+  await sell();
+
+  const commands = (await posDatabase.syncMutations.toArray()).map(({ command }) => command);
+  const executed = commands.find(({ type }) => type === 'transferDraft.execute');
+  expect(executed?.payload).toMatchObject({ stockMovements: [], draft: { completedByRole: 'seller' } });
+  const next = await saveTransferDraft({ lines: [line(1, route)] });
+  await expect(carryOver(next)).rejects.toThrow('ещё синхронизируется');
+});
+
+test('lines that are added without a connection wait as one command', async () => {
+  await openShop('owner');
+  let draft = await saveTransferDraft({ lines: [line(1)] });
+  for (let quantity = 2; quantity <= 30; quantity++) {
+    draft = await saveTransferDraft({ ...draft, opened: draft, lines: [...draft.lines, line(quantity)] });
+  }
+  const waiting = await posDatabase.syncMutations.where('status').equals('queued').toArray();
+  expect(waiting.map(({ command }) => command)).toMatchObject([{ baseUpdatedAt: null, payload: { draft } }]);
+  expect(draft.lines).toHaveLength(30);
+});

@@ -1,0 +1,281 @@
+// One colour and size that can go on the list: where from, and how much in packs and pieces.
+import { useState } from 'react';
+import { formatCount, formatNumber } from '../../domain/format/numbers';
+import { Badge } from '../../ui/Badge';
+import { Button } from '../../ui/Button';
+import { Choice } from '../../ui/Choice';
+import { IconButton } from '../../ui/IconButton';
+import { PlusIcon, TrashIcon } from '../../ui/icons';
+import { ButtonRow, RowLine } from '../../ui/ListRow';
+import { useLocale } from '../../ui/LocaleProvider';
+import { NumberField } from '../../ui/NumberField';
+import { classNames } from '../../ui/styles';
+import { useText } from '../../ui/use-text';
+import type { TransferCandidate, TransferCandidateSource } from './candidates';
+import {
+  digitsOnly,
+  effectivePackSize,
+  formatPacksAndPieces,
+  formatPieces,
+  packAndLooseQuantity,
+  parseTransferQuantityInput,
+} from './transfer-quantities';
+import { translateTransferText } from './transfer-texts';
+import type { AddGoods } from './use-add-goods';
+
+const placeUnitForms = { ru: ['место', 'места', 'мест'], 'uz-Latn': 'joy' } as const;
+
+interface CandidateCardProps {
+  candidate: TransferCandidate;
+  adding: AddGoods;
+}
+
+export function CandidateCard({ candidate, adding }: CandidateCardProps) {
+  const { locale } = useLocale();
+  const t = useText(translateTransferText);
+  const { variantId, productLabel: product, variantLabel: variant, piecesPerPack, sources } = candidate;
+  const isOpen = adding.openVariantId === variantId;
+  const source = sources.find(({ id }) => id === adding.sourceIds[variantId]) ?? sources[0];
+  const packSize = packSizeOf(candidate, adding);
+  const isAdded = candidate.plannedQuantity > 0;
+  return (
+    <div>
+      <ButtonRow
+        chevron="down"
+        aria-label={t('mobileProducts.transferDraft.add.configureAria', { product, variant })}
+        aria-expanded={isOpen}
+        onClick={() => adding.toggleCard(variantId)}
+      >
+        <RowLine
+          end={
+            <Badge tone={isAdded ? 'success' : 'neutral'}>
+              {isAdded
+                ? t('mobileProducts.transferDraft.add.addedQuantity', {
+                    quantity: formatPacksAndPieces(candidate.plannedQuantity, piecesPerPack, locale),
+                  })
+                : t('mobileProducts.transferDraft.add.sourceCount', {
+                    count: formatCount(sources.length, locale, placeUnitForms),
+                  })}
+            </Badge>
+          }
+        >
+          {product}
+        </RowLine>
+        <RowLine quiet>
+          {packSize === null
+            ? t('mobileProducts.transferDraft.add.packMissing', { variant })
+            : t('mobileProducts.transferDraft.add.packInfo', {
+                variant,
+                count: formatNumber(packSize, locale),
+              })}
+        </RowLine>
+      </ButtonRow>
+      {isOpen && source && (
+        <div className="grid animate-item-in gap-3 px-4 pt-1 pb-4">
+          <SourceChoice candidate={candidate} source={source} adding={adding} />
+          {source.planned > 0 && (
+            <PlannedFromSource
+              key={`${source.id} ${source.planned}`}
+              candidate={candidate}
+              source={source}
+              adding={adding}
+            />
+          )}
+          <QuantityEntry candidate={candidate} source={source} adding={adding} />
+        </div>
+      )}
+    </div>
+  );
+}
+
+/** The product's own, else the one that was typed for this time. */
+function packSizeOf({ variantId, piecesPerPack }: TransferCandidate, adding: AddGoods): number | null {
+  const typed = parseTransferQuantityInput(adding.typedOf(variantId).packSize);
+  return effectivePackSize(piecesPerPack) ?? effectivePackSize(typed);
+}
+
+interface SourceProps extends CandidateCardProps {
+  source: TransferCandidateSource;
+}
+
+function SourceChoice({ candidate, source, adding }: SourceProps) {
+  const { locale } = useLocale();
+  const t = useText(translateTransferText);
+  const { variantId, productLabel: product, variantLabel: variant, piecesPerPack, sources } = candidate;
+  return (
+    <Choice
+      look="chips"
+      label={t('mobileProducts.transferDraft.add.sourceAria', { product, variant })}
+      options={sources.map(({ id, label, availableToAdd }) => ({
+        value: id,
+        label: (
+          <span>
+            {label}{' '}
+            <span className="text-small font-normal text-ink-muted">
+              {availableToAdd > 0
+                ? formatPacksAndPieces(availableToAdd, piecesPerPack, locale)
+                : t('mobileProducts.transferDraft.add.statusAdded')}
+            </span>
+          </span>
+        ),
+      }))}
+      value={source.id}
+      onChange={(locationId) => adding.chooseSource(variantId, locationId)}
+    />
+  );
+}
+
+/** What is on the list already can be counted anew or taken off. */
+function PlannedFromSource({ candidate, source, adding }: SourceProps) {
+  const { locale } = useLocale();
+  const t = useText(translateTransferText);
+  const { variantId, productLabel: product, variantLabel: variant, piecesPerPack } = candidate;
+  const [typedTotal, setTypedTotal] = useState(String(source.planned));
+  const total = parseTransferQuantityInput(typedTotal);
+  const names = { product, variant, source: source.label };
+  const error =
+    total === null
+      ? t('mobileProducts.batchTransfer.error.tooLarge')
+      : total > source.available &&
+        t('mobileProducts.transferDraft.add.available', {
+          source: source.label,
+          quantity: formatPieces(source.available, locale),
+        });
+  return (
+    <div>
+      <p className="pb-1 text-small text-ink-muted">
+        {t('mobileProducts.transferDraft.add.inList', {
+          source: source.label,
+          quantity: formatPacksAndPieces(source.planned, piecesPerPack, locale),
+        })}
+      </p>
+      <div className="flex items-end gap-2">
+        <NumberField
+          label={t('mobileProducts.transferDraft.add.totalPieces')}
+          aria-label={t('mobileProducts.transferDraft.add.quantityAria', names)}
+          aria-invalid={error ? true : undefined}
+          value={typedTotal}
+          onText={(text) => setTypedTotal(digitsOnly(text))}
+          className="min-w-0 flex-1"
+        />
+        <Button
+          look="secondary"
+          disabled={Boolean(error) || total === source.planned}
+          onClick={() => total !== null && adding.setTotal(variantId, source.id, total)}
+        >
+          {t('mobileProducts.transferDraft.add.change')}
+        </Button>
+        <IconButton
+          label={t('mobileProducts.transferDraft.add.removeAria', names)}
+          onClick={() => adding.setTotal(variantId, source.id, 0)}
+          className="-mr-3 text-ink-muted"
+        >
+          <TrashIcon className="size-5" />
+        </IconButton>
+      </div>
+      {error && (
+        <p role="alert" className="pt-1 text-small text-danger">
+          {error}
+        </p>
+      )}
+    </div>
+  );
+}
+
+function QuantityEntry({ candidate, source, adding }: SourceProps) {
+  const t = useText(translateTransferText);
+  const { variantId, productLabel: product, variantLabel: variant, piecesPerPack } = candidate;
+  const typed = adding.typedOf(variantId);
+  const packSize = packSizeOf(candidate, adding);
+  const hasOwnPack = effectivePackSize(piecesPerPack) !== null;
+  const isPackTooSmall = !hasOwnPack && typed.packSize !== '' && packSize === null;
+  const quantity = packAndLooseQuantity(typed, packSize);
+  const names = { product, variant };
+  const field = (name: 'packSize' | 'packs' | 'pieces', placeholder: string) => ({
+    label: t(`mobileProducts.transferDraft.add.${name}`),
+    'aria-label': t(`mobileProducts.transferDraft.add.${name}Aria`, names),
+    placeholder,
+    value: typed[name],
+    onText: (text: string) => adding.type(variantId, { [name]: digitsOnly(text) }),
+    className: 'min-w-0 flex-1',
+  });
+  const canAdd =
+    adding.canAdd &&
+    !isPackTooSmall &&
+    quantity !== null &&
+    quantity > 0 &&
+    quantity <= source.availableToAdd &&
+    adding.savingPackOf !== variantId;
+  return (
+    <form
+      onSubmit={(event) => {
+        event.preventDefault();
+        if (canAdd) adding.add(candidate, source.id, quantity, packSize);
+      }}
+    >
+      <div className="flex items-end gap-2">
+        {!hasOwnPack && (
+          <NumberField {...field('packSize', '12')} aria-invalid={isPackTooSmall || undefined} />
+        )}
+        <NumberField {...field('packs', '0')} disabled={packSize === null} />
+        <NumberField {...field('pieces', '0')} />
+        <Button
+          type="submit"
+          disabled={!canAdd}
+          aria-label={t('mobileProducts.transferDraft.add.actionAria', names)}
+          className="px-3!"
+        >
+          <PlusIcon className="size-5" />
+        </Button>
+      </div>
+      <EntryNote
+        source={source}
+        quantity={isPackTooSmall ? 0 : quantity}
+        packSize={packSize}
+        packError={isPackTooSmall}
+      />
+      {!hasOwnPack && typed.packSize !== '' && (
+        <p className="pt-1 text-small text-ink-muted">
+          {t(`mobileProducts.transferDraft.add.${adding.canManageProductPack ? 'ownerPack' : 'sellerPack'}`)}
+        </p>
+      )}
+    </form>
+  );
+}
+
+interface EntryNoteProps {
+  source: TransferCandidateSource;
+  quantity: number | null;
+  packSize: number | null;
+  packError: boolean;
+}
+
+/** Its line is always there, so that the fields stay where they are. */
+function EntryNote({ source, quantity, packSize, packError }: EntryNoteProps) {
+  const { locale } = useLocale();
+  const t = useText(translateTransferText);
+  const isTooMuch = quantity !== null && quantity > source.availableToAdd;
+  const error = packError
+    ? t('mobileProducts.transferDraft.add.packMinimum')
+    : quantity === null && t('mobileProducts.batchTransfer.error.tooLarge');
+  const note = isTooMuch
+    ? t('mobileProducts.transferDraft.add.max', {
+        source: source.label,
+        quantity: formatPacksAndPieces(source.availableToAdd, packSize, locale),
+      })
+    : quantity !== null &&
+      quantity > 0 &&
+      t('mobileProducts.transferDraft.add.total', {
+        source: source.label,
+        quantity: formatPacksAndPieces(quantity, packSize, locale),
+        pieces: formatPieces(quantity, locale),
+      });
+  return (
+    <p
+      role={error ? 'alert' : 'status'}
+      className={classNames('min-h-6 pt-1 text-small', error || isTooMuch ? 'text-danger' : 'text-ink-muted')}
+    >
+      {error || note}
+    </p>
+  );
+}

@@ -1,0 +1,97 @@
+import { afterEach, expect, test, vi } from 'vitest';
+import { page, userEvent } from 'vitest/browser';
+import { closeShop, openShop, shopVariant } from '../../accounting/accounting-fixtures';
+import { defaultStoreLocationId as shopId } from '../../domain/records/locations';
+import { onHandAtLocation } from '../../store/stock-balances';
+import { loadLocalStockLocations, loadLocalStockMovements } from '../../store/table-readers';
+import { type RenderedView, renderInTest } from '../../ui/render-in-test';
+import { createContainerLocation } from '../stock/location-mutators';
+import { saveTransferDraft } from '../transfer-lists/save-transfer-draft';
+import { loadTransferLists } from '../transfer-lists/stored-drafts';
+import { TransferDraftSheet } from './TransferDraftSheet';
+
+let view: RenderedView | undefined;
+afterEach(() => {
+  view?.unmount();
+  closeShop();
+});
+
+const button = (name: string | RegExp) => page.getByRole('button', { name });
+const goods = {
+  variantId: shopVariant.id,
+  productLabel: 'Куртка',
+  variantLabel: 'Чёрный',
+  piecesPerPack: 10,
+};
+
+async function openSheet(onClose = () => {}) {
+  const warehouseId = await createContainerLocation('C9');
+  const locations = await loadLocalStockLocations();
+  const row = { ...goods, productId: '', category: null, searchText: 'куртка', totalOnHand: 40 };
+  view = renderInTest(
+    <TransferDraftSheet
+      drafts={[]}
+      refusedDrafts={[]}
+      historyDrafts={[]}
+      historyLocations={locations}
+      historyStores={null}
+      historyStaffProfiles={[]}
+      locationOptions={locations}
+      defaultToLocationId={warehouseId}
+      rows={[{ ...row, onHandByLocationId: { [shopId]: 40 } }]}
+      lineLabels={[goods]}
+      storeSelectionRequired={false}
+      currentStoreLabel={null}
+      onConfirmCurrentStore={async () => {}}
+      canManageProductPack
+      canEditMapCells
+      sellerStoreLocationId={null}
+      onClose={onClose}
+    />,
+  );
+  return warehouseId;
+}
+
+async function addPieces(pieces: string) {
+  await button('Добавить товар').click();
+  await button('Настроить Куртка Чёрный').click();
+  await page.getByLabelText('Штуки для Куртка Чёрный').fill(pieces);
+  await userEvent.keyboard('{Enter}');
+}
+
+test('a list is put together, follows another phone, and is carried over with two quick taps once', async () => {
+  await openShop('demo');
+  const warehouseId = await openSheet();
+  await button('Новый список').click();
+  await addPieces('12');
+  await button('К списку · 1').click();
+  await expect.element(page.getByText('1 пач. + 2 шт.')).toBeVisible();
+  await expect.element(page.getByText('Черновик сохранён')).toBeVisible();
+
+  const [stored] = (await loadTransferLists()).drafts;
+  if (!stored) throw new Error('It was saved.');
+  const added = { variantId: shopVariant.id, fromLocationId: shopId, toLocationId: warehouseId, quantity: 3 };
+  await saveTransferDraft({ ...stored, opened: stored, lines: [...stored.lines, added] });
+  await button('Перенести · 15 шт.').dblClick();
+  await expect.element(page.getByText('Перенос сохранён: 15 шт.')).toBeVisible();
+  expect(onHandAtLocation(await loadLocalStockMovements(), shopVariant.id, warehouseId)).toBe(15);
+});
+
+test('more than there is can neither be added nor carried over; an empty list is left with a word', async () => {
+  await openShop('demo');
+  const onClose = vi.fn();
+  const warehouseId = await openSheet(onClose);
+  await button('Новый список').click();
+  await addPieces('41');
+  await expect.element(page.getByText('можно добавить не больше: 4 пач.')).toBeVisible();
+  await expect.element(button('Добавить Куртка Чёрный')).toBeDisabled();
+  await button('К сборке').click();
+  await button('Название и заметка').click();
+  await page.getByLabelText('Название').fill('Утро');
+  await button('Закрыть').first().click();
+  await expect.element(page.getByText('Закрыть пустой список?')).toBeVisible();
+  await button('Выйти').click();
+  expect(onClose).toHaveBeenCalledOnce();
+  expect((await loadTransferLists()).drafts).toEqual([]);
+  expect(onHandAtLocation(await loadLocalStockMovements(), shopVariant.id, warehouseId)).toBe(0);
+});

@@ -1,0 +1,72 @@
+// Shows on the map where a line's goods stand.
+import { useMemo } from 'react';
+import {
+  loadLocalProducts,
+  loadLocalProductVariants,
+  loadLocalWarehouseMapLevels,
+} from '../../store/table-readers';
+import { useLocale } from '../../ui/LocaleProvider';
+import { useLiveQuery } from '../../ui/use-live-query';
+import { useText } from '../../ui/use-text';
+import type { MapFocusRequest } from '../map/editor/map-editor-props';
+import { WarehouseMapEditor } from '../map/editor/WarehouseMapEditor';
+import { buildMapProductOptions } from '../map/finding/map-product-options';
+import { saveWarehouseMapLevel } from '../map/save-map-level';
+import type { TransferDraftSheetProps } from './transfer-sheet-props';
+import { translateTransferText } from './transfer-texts';
+
+interface TransferMapViewProps
+  extends Pick<TransferDraftSheetProps, 'rows' | 'historyLocations' | 'canEditMapCells'> {
+  focusRequest: MapFocusRequest | null;
+}
+
+export function TransferMapView({
+  rows,
+  historyLocations,
+  canEditMapCells,
+  focusRequest,
+}: TransferMapViewProps) {
+  const { locale } = useLocale();
+  const t = useText(translateTransferText);
+  const data = useLiveQuery(readMapData);
+  const unnamedLabel = t('mobileProducts.transferDraft.fallback.unnamed');
+  const productOptions = useMemo(
+    () => (data ? buildMapProductOptions({ ...data, unnamedLabel, locale }) : []),
+    [data, unnamedLabel, locale],
+  );
+  const stockByVariantLocation = useMemo(
+    () =>
+      new Map(
+        rows.map(({ variantId, onHandByLocationId }) => [
+          variantId,
+          new Map(Object.entries(onHandByLocationId)),
+        ]),
+      ),
+    [rows],
+  );
+  const locations = historyLocations.filter(({ isActive }) => isActive);
+  if (!data) return null;
+  return (
+    <WarehouseMapEditor
+      mode="finder"
+      locations={locations}
+      levels={data.levels.filter(({ locationId }) => locations.some(({ id }) => id === locationId))}
+      productOptions={productOptions}
+      stockByVariantLocation={stockByVariantLocation}
+      canEdit={false}
+      canEditCellContents={canEditMapCells}
+      focusRequest={focusRequest}
+      onSaveLevel={saveWarehouseMapLevel}
+      onDeleteLevel={async () => {}}
+    />
+  );
+}
+
+async function readMapData() {
+  const [products, variants, levels] = await Promise.all([
+    loadLocalProducts(),
+    loadLocalProductVariants(),
+    loadLocalWarehouseMapLevels(),
+  ]);
+  return { products, variants, levels };
+}

@@ -1,0 +1,51 @@
+import { afterEach, expect, test } from 'vitest';
+import { page, userEvent } from 'vitest/browser';
+import { closeShop, openShop } from '../../accounting/accounting-fixtures';
+import { posDatabase } from '../../store/database';
+import { type RenderedView, renderInTest } from '../../ui/render-in-test';
+import { createContainerLocation, updateLocation } from '../stock/location-mutators';
+import { StorageLocationsSheet } from './StorageLocationsSheet';
+
+let view: RenderedView | undefined;
+afterEach(() => {
+  view?.unmount();
+  closeShop();
+});
+
+const openSheet = (canManage: boolean) => {
+  view = renderInTest(<StorageLocationsSheet canManage={canManage} onClose={() => {}} />);
+};
+const nameField = (label: string) => page.getByRole('textbox', { name: `Название склада ${label}` });
+const labelOf = async (id: string) => (await posDatabase.stockLocations.get(id))?.label;
+
+test('a name follows the warehouse until another one is typed', async () => {
+  await openShop('demo');
+  const id = await createContainerLocation('C1');
+  await createContainerLocation('C2');
+  openSheet(true);
+  await expect.element(nameField('C1')).toHaveValue('C1');
+  await updateLocation(id, { label: 'C1 Север' });
+  await expect.element(nameField('C1 Север')).toHaveValue('C1 Север');
+  await nameField('C1 Север').click();
+  await nameField('C2').click();
+  expect(await labelOf(id)).toBe('C1 Север');
+
+  await nameField('C1 Север').fill('c2');
+  await userEvent.keyboard('{Enter}');
+  await expect.element(page.getByRole('alert')).toHaveTextContent('Контейнер с таким именем уже существует.');
+  await expect.element(nameField('C1 Север')).toHaveValue('C1 Север');
+  await nameField('C1 Север').fill('C3');
+  await userEvent.keyboard('{Enter}');
+  await expect.element(nameField('C3')).toHaveValue('C3');
+  expect(await labelOf(id)).toBe('C3');
+});
+
+test('others than the owner only look at what is in use', async () => {
+  await openShop('demo');
+  await createContainerLocation('C1');
+  await updateLocation(await createContainerLocation('C2'), { isActive: false });
+  openSheet(false);
+  await expect.element(page.getByText('только просмотр')).toBeVisible();
+  await expect.element(page.getByText('C2')).not.toBeInTheDocument();
+  expect(page.getByRole('textbox').elements()).toEqual([]);
+});

@@ -1,0 +1,131 @@
+import { type FormEvent, useState } from 'react';
+import { textLengthLimits } from '../../domain/records/limits';
+import { Alert } from '../../ui/Alert';
+import { Badge } from '../../ui/Badge';
+import { Band } from '../../ui/Band';
+import { Button } from '../../ui/Button';
+import { Field } from '../../ui/Field';
+import { ListRow, RowLine } from '../../ui/ListRow';
+import { useSingleRun } from '../../ui/use-single-run';
+import { useText } from '../../ui/use-text';
+import { createContainerLocation, updateLocation } from '../stock/location-mutators';
+import { labelStoreLocations } from '../store-locations';
+import type { Storage } from './load-storage';
+import { type StorageFailure, storageActionErrorState, useFailureText } from './storage-failure';
+import { deletionRuleOf, orderStorageLocations } from './storage-rows';
+import { translateStorageText } from './storage-texts';
+import { WarehouseRow } from './WarehouseRow';
+
+export function WarehouseList({ storage, canManage }: { storage: Storage; canManage: boolean }) {
+  const t = useText(translateStorageText);
+  const shown = storage.locations.filter(({ isActive }) => canManage || isActive);
+  const { stores, warehouses } = orderStorageLocations(labelStoreLocations(shown, storage.stores, null));
+
+  /** The two change places. */
+  function swap(index: number, otherIndex: number) {
+    const [moved, other] = [warehouses[index], warehouses[otherIndex]];
+    if (!moved || !other) return;
+    void Promise.allSettled([
+      updateLocation(moved.id, { sortOrder: other.sortOrder }),
+      updateLocation(other.id, { sortOrder: moved.sortOrder }),
+    ]);
+  }
+
+  return (
+    <>
+      <Band divided>
+        {stores.map(({ id, label }) => (
+          <ReadOnlyRow
+            key={id}
+            label={label}
+            badge={t(`mobileStorage.badge.${canManage ? 'system' : 'store'}`)}
+          />
+        ))}
+        {!canManage &&
+          warehouses.map(({ id, label }) => (
+            <ReadOnlyRow key={id} label={label} badge={t('mobileStorage.badge.readOnly')} />
+          ))}
+        {!canManage && warehouses.length === 0 && (
+          <p className="px-4 py-3 text-ink-muted">{t('mobileStorage.seller.empty')}</p>
+        )}
+      </Band>
+      {canManage && warehouses.length > 0 && (
+        <Band divided>
+          {warehouses.map((location, index) => (
+            <WarehouseRow
+              key={location.id}
+              location={location}
+              deletion={deletionRuleOf(location.id, storage)}
+              canMoveUp={index > 0}
+              canMoveDown={index < warehouses.length - 1}
+              onSwap={(direction) => swap(index, direction === 'up' ? index - 1 : index + 1)}
+            />
+          ))}
+        </Band>
+      )}
+      {canManage && <NewWarehouse />}
+    </>
+  );
+}
+
+function ReadOnlyRow({ label, badge }: { label: string; badge: string }) {
+  return (
+    <ListRow>
+      <RowLine end={<Badge>{badge}</Badge>}>{label}</RowLine>
+    </ListRow>
+  );
+}
+
+function NewWarehouse() {
+  const t = useText(translateStorageText);
+  const failureText = useFailureText();
+  const [name, setName] = useState('');
+  const [failure, setFailure] = useState<StorageFailure | null>(null);
+  const { isRunning, run } = useSingleRun();
+
+  function create(event: FormEvent) {
+    event.preventDefault();
+    const label = name.trim();
+    if (!label) return;
+    void run(async () => {
+      setFailure(null);
+      try {
+        await createContainerLocation(label);
+        setName('');
+      } catch (error) {
+        setFailure(storageActionErrorState(error));
+      }
+    });
+  }
+
+  return (
+    <Band padded headingLevel={3} title={t('mobileStorage.create.heading')}>
+      <form onSubmit={create} className="flex items-start gap-2">
+        <Field
+          label={t('mobileStorage.create.nameAria')}
+          labelAt="hidden"
+          placeholder={t('mobileStorage.create.placeholder')}
+          autoComplete="off"
+          maxLength={textLengthLimits.short}
+          hasCounter={name !== ''}
+          disabled={isRunning}
+          value={name}
+          onText={(text) => {
+            setName(text);
+            setFailure(null);
+          }}
+          className="flex-1"
+        />
+        <Button
+          type="submit"
+          disabled={!name.trim()}
+          busy={isRunning}
+          busyLabel={t('mobileStorage.create.creating')}
+        >
+          {t('mobileStorage.create.action')}
+        </Button>
+      </form>
+      {failure && <Alert className="mt-3">{failureText('mobileStorage.create.failed', failure)}</Alert>}
+    </Band>
+  );
+}

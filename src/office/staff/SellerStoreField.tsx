@@ -1,0 +1,32 @@
+import type { StaffStoreSummary } from '../../domain/records/staff';
+import { Alert } from '../../ui/Alert';
+import { SelectField } from '../../ui/SelectField';
+import { useText } from '../../ui/use-text';
+import { translateBusinessUsersText } from './business-users-texts';
+
+interface SellerStoreFieldProps {
+  activeStores: readonly StaffStoreSummary[];
+  value: string | null;
+  disabled: boolean;
+  onChange: (storeId: string) => void;
+}
+
+/** Where a seller is going to work; without an active store nobody can. */
+export function SellerStoreField({ activeStores, value, disabled, onChange }: SellerStoreFieldProps) {
+  const t = useText(translateBusinessUsersText);
+  const hasStores = activeStores.length > 0;
+  return (
+    <>
+      <SelectField
+        required
+        label={t('mobileBusinessUsers.create.store')}
+        placeholder={t('mobileBusinessUsers.create.chooseStore')}
+        options={activeStores.map(({ id, name }) => ({ value: id, label: name }))}
+        value={activeStores.some(({ id }) => id === value) ? value : null}
+        disabled={disabled || !hasStores}
+        onChange={onChange}
+      />
+      {!hasStores && <Alert tone="warning">{t('mobileBusinessUsers.create.noActiveStore')}</Alert>}
+    </>
+  );
+}

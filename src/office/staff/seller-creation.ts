@@ -1,0 +1,50 @@
+import type { StaffUser } from '../../domain/records/staff';
+import { createSeller, fetchBusinessUsers, isServerRefusal } from '../../sync/server/admin-calls';
+
+export interface NewSeller {
+  displayName: string;
+  email: string;
+  password: string;
+  storeId: string;
+}
+
+interface Attempt {
+  seller: NewSeller;
+  membersBefore: ReadonlySet<string>;
+}
+
+/**
+ * Creates sellers one after another, and answers with the one who exists now. When the server's answer gets lost, the
+ * list of members tells whether he was created: his address can't be used again, and nobody else knows his password.
+ */
+export function startSellerCreation(): (
+  seller: NewSeller,
+  users: readonly StaffUser[] | undefined,
+) => Promise<NewSeller> {
+  let unanswered: Attempt | null = null;
+
+  async function create(seller: NewSeller, users: readonly StaffUser[] | undefined): Promise<NewSeller> {
+    if (unanswered && (await hasArrived(unanswered))) return unanswered.seller;
+    const known = users ?? (await fetchBusinessUsers()).users;
+    const attempt = { seller, membersBefore: new Set(known.map(({ membershipId }) => membershipId)) };
+    try {
+      const { displayName, email, password, storeId } = seller;
+      await createSeller(displayName, email, password, storeId);
+    } catch (error) {
+      if (isServerRefusal(error)) throw error;
+      unanswered = attempt;
+      if (!(await hasArrived(attempt).catch(() => false))) throw error;
+    }
+    return seller;
+  }
+
+  return create;
+}
+
+async function hasArrived({ seller, membersBefore }: Attempt): Promise<boolean> {
+  const { users } = await fetchBusinessUsers();
+  const address = seller.email.toLowerCase();
+  return users.some(
+    ({ membershipId, email }) => email?.toLowerCase() === address && !membersBefore.has(membershipId),
+  );
+}

@@ -1,0 +1,57 @@
+// When a purchase is expected. The day belongs to all of its lines.
+import { useState } from 'react';
+import type { DayKey } from '../../domain/format/days';
+import { Button } from '../../ui/Button';
+import { DateInputField } from '../../ui/DateInputField';
+import { classNames } from '../../ui/styles';
+import { useSheetSubmit } from '../../ui/use-sheet-submit';
+import type { SingleRun } from '../../ui/use-single-run';
+import { useText } from '../../ui/use-text';
+import { setPurchaseEstimatedArrival } from '../commands/purchases';
+import { ProcurementFormSheet } from '../ui/ProcurementFormSheet';
+import { translateArrivalText } from './arrival-texts';
+
+interface EstimatedArrivalSheetProps {
+  purchaseId: string;
+  estimatedArrivalDayKey: DayKey | null;
+  /** Why the day can't be changed at the moment. */
+  refusal?: string | null;
+  guard?: SingleRun;
+  onClose: () => void;
+}
+
+export function EstimatedArrivalSheet({
+  purchaseId,
+  estimatedArrivalDayKey,
+  refusal,
+  guard,
+  onClose,
+}: EstimatedArrivalSheetProps) {
+  const t = useText(translateArrivalText);
+  const [dayKey, setDayKey] = useState<DayKey | ''>(estimatedArrivalDayKey ?? '');
+  const submit = useSheetSubmit({
+    save: () => setPurchaseEstimatedArrival({ purchaseId, estimatedArrivalDayKey: dayKey || null }),
+    failureText: t('mobilePurchaseDetail.error.saveArrival'),
+    onSaved: onClose,
+    refusal,
+    guard,
+  });
+  return (
+    <ProcurementFormSheet
+      title={t('mobilePurchaseDetail.arrival.title')}
+      description={t('mobilePurchaseDetail.arrival.description')}
+      submit={submit}
+      onClose={onClose}
+    >
+      <DateInputField label={t('mobilePurchaseDetail.arrival.title')} value={dayKey} onChange={setDayKey} />
+      {/* Keeps its place without a day, so that nothing moves under the finger. */}
+      <Button
+        look="text"
+        onClick={() => setDayKey('')}
+        className={classNames('-my-2 justify-self-start text-danger!', dayKey === '' && 'invisible')}
+      >
+        {t('mobilePurchaseDetail.arrival.remove')}
+      </Button>
+    </ProcurementFormSheet>
+  );
+}

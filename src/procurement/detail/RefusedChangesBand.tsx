@@ -1,0 +1,61 @@
+// What the server refused of this purchase. Until its own version is back, nothing here can be changed.
+import { discardFailedMutation } from '../../sync/exchange/recovery';
+import { needsManualReconciliation } from '../../sync/queue/mutations';
+import { rejectionCauseText } from '../../sync/status/failure-help';
+import { describeMutationForDisplay } from '../../sync/status/mutation-card';
+import { OperationSummary } from '../../sync/status/OperationSummary';
+import { Alert } from '../../ui/Alert';
+import { Band } from '../../ui/Band';
+import { Button } from '../../ui/Button';
+import { useLocale } from '../../ui/LocaleProvider';
+import { useSheetSubmit } from '../../ui/use-sheet-submit';
+import { useText } from '../../ui/use-text';
+import type { PurchaseDetailView } from './model/purchase-detail';
+import { translatePurchaseDetailText } from './model/purchase-detail-texts';
+
+export function RefusedChangesBand({ mutations }: { mutations: PurchaseDetailView['blockingMutations'] }) {
+  const { locale } = useLocale();
+  const t = useText(translatePurchaseDetailText);
+  const discardable = mutations.filter((mutation) => !needsManualReconciliation(mutation));
+  const restore = useSheetSubmit({
+    save: async () => {
+      for (const { id } of discardable) await discardFailedMutation(id);
+    },
+    failureText: t('mobilePurchaseDetail.error.restore'),
+    onSaved: () => {},
+  });
+  return (
+    <Band role="alert" padded>
+      <p className="text-small font-medium text-danger">{t('mobilePurchaseDetail.sync.eyebrow')}</p>
+      <h2 className="text-heading">{t('mobilePurchaseDetail.sync.title')}</h2>
+      <p className="mt-1 text-ink-muted">{t('mobilePurchaseDetail.sync.detail')}</p>
+      <ul className="mt-3 grid gap-3">
+        {mutations.map((mutation) => (
+          <li key={mutation.id}>
+            <OperationSummary card={describeMutationForDisplay(mutation, locale)} />
+            <Alert role="note" className="mt-1">
+              <p>
+                {mutation.lastErrorMessage
+                  ? rejectionCauseText(mutation, locale)
+                  : t('mobilePurchaseDetail.sync.rejected')}
+              </p>
+              {needsManualReconciliation(mutation) && <p>{t('mobilePurchaseDetail.sync.manual')}</p>}
+            </Alert>
+          </li>
+        ))}
+      </ul>
+      {discardable.length > 0 && (
+        <Button
+          look="secondary"
+          busy={restore.isPending}
+          busyLabel={t('mobilePurchaseDetail.sync.restoring')}
+          onClick={() => restore.submit()}
+          className="mt-4 w-full text-danger!"
+        >
+          {t('mobilePurchaseDetail.sync.restore')}
+        </Button>
+      )}
+      {restore.errorText && <Alert className="mt-3">{restore.errorText}</Alert>}
+    </Band>
+  );
+}

@@ -1,0 +1,55 @@
+import type { LocalPendingChange } from '../../../domain/commands/sync-records';
+import { labelStoreLocations } from '../../../inventory/store-locations';
+import { findBlockingMutationsForRecords } from '../../../store/blocked-records';
+import { loadOverlayPendingChanges } from '../../../store/overlay';
+import { loadLocalStores, loadRecordsWhere } from '../../../store/table-readers';
+import { loadPurchaseBundle, type PurchaseBundle } from '../../commands/purchase-bundle';
+import { loadMerges } from '../../commands/purchase-records';
+import { type PurchaseDetailView, purchaseDetailView } from './purchase-detail';
+
+/** Null when there is no such purchase. */
+export async function loadPurchaseDetail(purchaseId: string): Promise<PurchaseDetailView | null> {
+  const pendingChanges = await loadOverlayPendingChanges();
+  const bundle = await loadPurchaseBundle(purchaseId, pendingChanges);
+  if (!bundle) return null;
+  const { purchase, lines, cargoItems } = bundle;
+  const [suppliers, payments, cargoes, merges, locationLabels, blockingMutations] = await Promise.all([
+    loadRecordsWhere('suppliers', 'id', [purchase.supplierId], pendingChanges),
+    loadRecordsWhere('supplierPayments', 'supplierId', [purchase.supplierId], pendingChanges),
+    loadRecordsWhere(
+      'procurementCargoes',
+      'id',
+      cargoItems.map(({ cargoId }) => cargoId),
+      pendingChanges,
+    ),
+    loadMerges(bundle, pendingChanges),
+    loadLocationLabels(bundle, pendingChanges),
+    findBlockingMutationsForRecords([purchaseId, ...[...lines, ...cargoItems].map(({ id }) => id)]),
+  ]);
+  return purchaseDetailView({
+    bundle,
+    supplier: suppliers[0] ?? null,
+    payments,
+    cargoes,
+    merges,
+    locationLabels,
+    blockingMutations,
+  });
+}
+
+/** Where the goods went, a store's own place by the name of the store. */
+async function loadLocationLabels(
+  { receipts }: PurchaseBundle,
+  pendingChanges: readonly LocalPendingChange[],
+): Promise<ReadonlyMap<string, string>> {
+  const [locations, stores] = await Promise.all([
+    loadRecordsWhere(
+      'stockLocations',
+      'id',
+      receipts.map(({ locationId }) => locationId),
+      pendingChanges,
+    ),
+    loadLocalStores(pendingChanges),
+  ]);
+  return new Map(labelStoreLocations(locations, stores).map(({ id, label }) => [id, label]));
+}

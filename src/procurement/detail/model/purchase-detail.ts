@@ -1,0 +1,229 @@
+// One purchase as its page shows it: how much of every line has come, and what can still be done about it.
+import { groupBy } from '../../../domain/collections';
+import type { SyncMutation } from '../../../domain/commands/sync-records';
+import type { DayKey } from '../../../domain/format/days';
+import { sumSafeIntegers } from '../../../domain/format/integers';
+import type {
+  ProcurementCargo,
+  ProcurementCargoItem,
+  ProcurementCorrection,
+  PurchaseLine,
+  PurchaseReceipt,
+  PurchaseShortage,
+  Supplier,
+  SupplierCurrency,
+  SupplierPayment,
+} from '../../../domain/records/procurement';
+import { isNotVoided } from '../../../store/record-lists';
+import type { PurchaseBundle } from '../../commands/purchase-bundle';
+import type { CatalogueMerges } from '../../commands/purchase-records';
+import { purchaseLineContributions } from '../../ledger/supplier-ledger';
+import {
+  lineCargoReservedQuantity,
+  lineOpenQuantity,
+  lineReceivedQuantity,
+  lineShortageQuantity,
+} from '../../rules/line-quantities';
+import { sortPurchaseLinesByCreation } from '../../rules/purchase-lines';
+import {
+  type PurchaseLineStatus,
+  type PurchaseStatus,
+  purchaseLineStatus,
+  purchaseStatus,
+} from '../../rules/statuses';
+import { type PurchaseTimelineRow, purchaseTimeline } from './purchase-timeline';
+
+/** Everything that is read for the page. */
+export interface PurchaseDetailRecords {
+  bundle: PurchaseBundle;
+  /** Null when he is not on the device. */
+  supplier: Supplier | null;
+  payments: readonly SupplierPayment[];
+  cargoes: readonly ProcurementCargo[];
+  /** Refused commands that touch the purchase, a line of it or what of it is in a cargo. */
+  blockingMutations: readonly SyncMutation[];
+  merges: CatalogueMerges;
+  locationLabels: ReadonlyMap<string, string>;
+}
+
+/** Why what was ordered can no longer be changed. */
+export type LineLock = 'historical' | 'history' | 'cargo';
+
+export interface PurchaseDetailLineRow {
+  line: PurchaseLine;
+  status: PurchaseLineStatus;
+  receivedQuantity: number;
+  shortageQuantity: number;
+  remainingQuantity: number;
+  /** What still travels in cargo. */
+  cargoQuantity: number;
+  receipts: readonly PurchaseReceipt[];
+  corrections: readonly ProcurementCorrection[];
+  /** Without those that were taken back. */
+  shortages: readonly PurchaseShortage[];
+  cargoItems: readonly ProcurementCargoItem[];
+  hasAccountingHistory: boolean;
+  lock: LineLock | null;
+  canDelete: boolean;
+  /** Its product or variant has become part of another: nothing can be received until it is led there. */
+  hasMergedProduct: boolean;
+  hasMergedVariant: boolean;
+}
+
+export type DeleteRefusal = 'archived' | 'sync' | 'historical' | 'cargo' | 'accounting';
+
+interface QuantityTotals {
+  totalOrderedQuantity: number;
+  /** Corrections are counted apart. */
+  totalReceivedQuantity: number;
+  totalCorrectionQuantity: number;
+  totalShortageQuantity: number;
+  /** Parts of 1, of what was ordered. */
+  receivedShare: number;
+  shortageShare: number;
+}
+
+export interface PurchaseDetailView extends PurchaseDetailRecords, QuantityTotals {
+  status: PurchaseStatus;
+  lineRows: readonly PurchaseDetailLineRow[];
+  timelineRows: readonly PurchaseTimelineRow[];
+  isArchived: boolean;
+  isSyncBlocked: boolean;
+  /** Void records are history, too. */
+  hasAccountingHistory: boolean;
+  /** Null when the purchase can be deleted. */
+  deleteRefusal: DeleteRefusal | null;
+  hasCargoAllocation: boolean;
+  hasActiveStockEffect: boolean;
+  archiveOffered: boolean;
+  /** Its supplier, mode and day stay as they are. */
+  headerFieldsLocked: boolean;
+  /** What the purchase adds to the balance of its supplier. */
+  supplierContribution: number;
+  supplierCurrency: SupplierCurrency;
+}
+
+export function purchaseDetailView(records: PurchaseDetailRecords): PurchaseDetailView {
+  const { bundle, supplier } = records;
+  const { purchase, receipts, corrections } = bundle;
+  const isArchived = purchase.archivedAt !== null;
+  const isSyncBlocked = records.blockingMutations.length > 0;
+  const lineRows = purchaseLineRows(records, { canChange: !isArchived && !isSyncBlocked });
+  const deleteRefusal = refusalToDelete(bundle, isSyncBlocked);
+  const hasCargoAllocation = lineRows.some(({ cargoQuantity }) => cargoQuantity > 0);
+  return {
+    ...records,
+    status: purchaseStatus(bundle),
+    lineRows,
+    timelineRows: purchaseTimeline(bundle, records.payments),
+    ...quantityTotals(bundle),
+    isArchived,
+    isSyncBlocked,
+    hasAccountingHistory: hasHistory(bundle),
+    deleteRefusal,
+    hasCargoAllocation,
+    hasActiveStockEffect:
+      receipts.some(isNotVoided) || corrections.some(({ quantityDeltaPieces }) => quantityDeltaPieces !== 0),
+    archiveOffered: !isArchived && deleteRefusal !== null && !isSyncBlocked && !hasCargoAllocation,
+    headerFieldsLocked: purchase.mode === 'historical' || lineRows.some(({ lock }) => lock !== null),
+    supplierContribution: sumSafeIntegers(
+      purchaseLineContributions(bundle).map(({ amountLocal }) => amountLocal),
+      'Purchase supplier contribution',
+    ),
+    supplierCurrency: supplier?.currency ?? 'CNY',
+  };
+}
+
+function quantityTotals({ lines, receipts, shortages, corrections }: PurchaseBundle): QuantityTotals {
+  const totalOrderedQuantity = sumSafeIntegers(
+    lines.map((line) => line.orderedQuantityPieces),
+    'Purchase ordered quantity',
+  );
+  const totalReceivedQuantity = sumSafeIntegers(
+    receipts.filter(isNotVoided).map((receipt) => receipt.receivedQuantityPieces),
+    'Purchase received quantity',
+  );
+  const totalShortageQuantity = sumSafeIntegers(
+    shortages.filter(isNotVoided).map((shortage) => shortage.quantityPieces),
+    'Purchase shortage quantity',
+  );
+  const shareOf = (quantity: number) => quantity / Math.max(totalOrderedQuantity, 1);
+  return {
+    totalOrderedQuantity,
+    totalReceivedQuantity,
+    totalCorrectionQuantity: sumSafeIntegers(
+      corrections.map((correction) => correction.quantityDeltaPieces),
+      'Purchase correction quantity',
+    ),
+    totalShortageQuantity,
+    receivedShare: shareOf(totalReceivedQuantity),
+    shortageShare: shareOf(totalShortageQuantity),
+  };
+}
+
+function purchaseLineRows(
+  { bundle, merges }: PurchaseDetailRecords,
+  { canChange }: { canChange: boolean },
+): PurchaseDetailLineRow[] {
+  const { purchase, lines } = bundle;
+  const receiptsOf = groupBy(bundle.receipts, lineIdOf);
+  const shortagesOf = groupBy(bundle.shortages, lineIdOf);
+  const correctionsOf = groupBy(bundle.corrections, lineIdOf);
+  const cargoItemsOf = groupBy(bundle.cargoItems, lineIdOf);
+  return sortPurchaseLinesByCreation(lines).map((line) => {
+    const allShortages = shortagesOf.get(line.id) ?? [];
+    const receipts = receiptsOf.get(line.id) ?? [];
+    const corrections = correctionsOf.get(line.id) ?? [];
+    const cargoItems = cargoItemsOf.get(line.id) ?? [];
+    const shortages = allShortages.filter(isNotVoided);
+    const history = { purchaseLineId: line.id, receipts, shortages, corrections };
+    const hasAccountingHistory = receipts.length + allShortages.length + corrections.length > 0;
+    const lock = lineLock(purchase.mode === 'historical', hasAccountingHistory, cargoItems.length > 0);
+    return {
+      line,
+      status: purchaseLineStatus({ line, ...history }),
+      receivedQuantity: lineReceivedQuantity(history),
+      shortageQuantity: lineShortageQuantity(history),
+      remainingQuantity: Math.max(lineOpenQuantity({ line, ...history }), 0),
+      cargoQuantity: lineCargoReservedQuantity({ purchaseLineId: line.id, cargoItems }),
+      receipts,
+      corrections,
+      shortages,
+      cargoItems,
+      hasAccountingHistory,
+      lock,
+      canDelete: canChange && lock === null && lines.length > 1,
+      hasMergedProduct: line.linkedProductId !== null && merges.productTargets.has(line.linkedProductId),
+      hasMergedVariant: line.linkedVariantId !== null && merges.mergedVariantIds.has(line.linkedVariantId),
+    };
+  });
+}
+
+const lineIdOf = ({ purchaseLineId }: { purchaseLineId: string }) => purchaseLineId;
+
+function lineLock(isHistorical: boolean, hasHistory: boolean, hasCargoItems: boolean): LineLock | null {
+  if (isHistorical) return 'historical';
+  if (hasHistory) return 'history';
+  return hasCargoItems ? 'cargo' : null;
+}
+
+function refusalToDelete(bundle: PurchaseBundle, isSyncBlocked: boolean): DeleteRefusal | null {
+  const { purchase, lines, cargoItems } = bundle;
+  if (purchase.archivedAt !== null) return 'archived';
+  if (isSyncBlocked) return 'sync';
+  if (purchase.mode === 'historical' && lines.length > 0) return 'historical';
+  if (cargoItems.length > 0) return 'cargo';
+  return hasHistory(bundle) ? 'accounting' : null;
+}
+
+function hasHistory({ receipts, shortages, corrections }: PurchaseBundle): boolean {
+  return receipts.length + shortages.length + corrections.length > 0;
+}
+
+export function isArrivalOverdue(
+  { bundle: { purchase }, status }: PurchaseDetailView,
+  today: DayKey,
+): boolean {
+  const { estimatedArrivalDayKey } = purchase;
+  return estimatedArrivalDayKey !== null && status !== 'closed' && estimatedArrivalDayKey < today;
+}

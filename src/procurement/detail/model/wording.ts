@@ -1,0 +1,37 @@
+// How amounts and pieces are said on the page of a purchase.
+import { formatCount, formatSignedCount } from '../../../domain/format/numbers';
+import type { SupplierCurrency } from '../../../domain/records/procurement';
+import type { UiLocale } from '../../../domain/text/translate';
+import { pieceUnitForms } from '../../../domain/text/unit-forms';
+import { formatScaledAmountWithCurrency } from '../../rules/amounts';
+
+export const receiptUnitForms = { ru: ['приёмка', 'приёмки', 'приёмок'], 'uz-Latn': 'qabul' } as const;
+export const shortageUnitForms = {
+  ru: ['недостача', 'недостачи', 'недостач'],
+  'uz-Latn': 'kamomad',
+} as const;
+export const correctionUnitForms = {
+  ru: ['корректировка', 'корректировки', 'корректировок'],
+  'uz-Latn': 'tuzatish',
+} as const;
+
+export const piecesText = (count: number, locale: UiLocale) => formatCount(count, locale, pieceUnitForms);
+
+/** What is added says so by its plus. */
+const withPlus = (value: number, text: string) => (value > 0 ? `+${text}` : text);
+
+export const signedPiecesText = (count: number, locale: UiLocale) =>
+  withPlus(count, formatSignedCount(count, locale, pieceUnitForms));
+
+/** Only what the correction changed: pieces, an amount, or both. */
+export function correctionTexts(
+  { quantityDeltaPieces, amountLocalDelta }: { quantityDeltaPieces: number; amountLocalDelta: number },
+  currency: SupplierCurrency,
+  locale: UiLocale,
+): string[] {
+  const amount = formatScaledAmountWithCurrency(amountLocalDelta, currency, locale);
+  return [
+    ...(quantityDeltaPieces === 0 ? [] : [signedPiecesText(quantityDeltaPieces, locale)]),
+    ...(amountLocalDelta === 0 ? [] : [withPlus(amountLocalDelta, amount)]),
+  ];
+}

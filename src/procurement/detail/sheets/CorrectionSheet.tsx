@@ -1,0 +1,117 @@
+import { Diff } from 'lucide-react';
+import { useState } from 'react';
+import { type DayKey, toDayKey } from '../../../domain/format/days';
+import { parseSignedScaledDecimal } from '../../../domain/format/scaled-decimals';
+import { parseDifference } from '../../../domain/format/typed-numbers';
+import { procurementTextLimits } from '../../../domain/records/limits';
+import { DateInputField } from '../../../ui/DateInputField';
+import { TextAreaField } from '../../../ui/Field';
+import { IconButton } from '../../../ui/IconButton';
+import { NumberField } from '../../../ui/NumberField';
+import { SelectField } from '../../../ui/SelectField';
+import { useSheetSubmit } from '../../../ui/use-sheet-submit';
+import { useText } from '../../../ui/use-text';
+import { correctProcurement } from '../../commands/corrections';
+import { ProcurementFormSheet } from '../../ui/ProcurementFormSheet';
+import { useReceivingPlaces } from '../../ui/use-receiving-places';
+import type { PurchaseDetailLineRow, PurchaseDetailView } from '../model/purchase-detail';
+import { translatePurchaseDetailText } from '../model/purchase-detail-texts';
+
+interface CorrectionSheetProps {
+  view: PurchaseDetailView;
+  row: PurchaseDetailLineRow;
+  syncRefusal: string | null;
+  onClose: () => void;
+}
+
+export function CorrectionSheet({ view, row, syncRefusal, onClose }: CorrectionSheetProps) {
+  const t = useText(translatePurchaseDetailText);
+  const places = useReceivingPlaces() ?? [];
+  const [dayKey, setDayKey] = useState<DayKey | ''>(() => toDayKey(Date.now()));
+  const [quantity, setQuantity] = useState('');
+  const [amount, setAmount] = useState('');
+  const [chosenLocationId, setLocationId] = useState(row.receipts[0]?.locationId ?? null);
+  const [note, setNote] = useState('');
+  // A place that has gone meanwhile must be chosen anew.
+  const locationId = places.some(({ id }) => id === chosenLocationId) ? chosenLocationId : null;
+  const submit = useSheetSubmit({
+    save: async () =>
+      correctProcurement({
+        purchaseId: view.bundle.purchase.id,
+        purchaseLineId: row.line.id,
+        dayKey,
+        quantityDeltaPieces: parseDifference(quantity || '0'),
+        amountLocalDelta: parseSignedScaledDecimal(amount || '0'),
+        locationId,
+        note,
+      }),
+    failureText: t('mobilePurchaseDetail.error.saveCorrection'),
+    onSaved: onClose,
+    refusal: syncRefusal,
+  });
+  return (
+    <ProcurementFormSheet
+      title={t('mobilePurchaseDetail.correction.title', { product: row.line.modelName })}
+      description={t('mobilePurchaseDetail.correction.description')}
+      descriptionMode="visible"
+      submit={submit}
+      isDisabled={dayKey === ''}
+      onClose={onClose}
+    >
+      <DateInputField label={t('mobilePurchaseDetail.common.date')} value={dayKey} onChange={setDayKey} />
+      <DifferenceField
+        kind="signedWhole"
+        label={t('mobilePurchaseDetail.correction.quantity')}
+        value={quantity}
+        onText={setQuantity}
+      />
+      <DifferenceField
+        kind="signedDecimal"
+        label={t('mobilePurchaseDetail.correction.amount', { currency: view.supplierCurrency })}
+        value={amount}
+        onText={setAmount}
+      />
+      {view.bundle.purchase.mode === 'operational' && (
+        <SelectField
+          label={t('mobilePurchaseDetail.common.location')}
+          placeholder={t('mobilePurchaseDetail.common.selectLocation')}
+          options={places.map(({ id, label }) => ({ value: id, label }))}
+          value={locationId}
+          onChange={setLocationId}
+        />
+      )}
+      <TextAreaField
+        label={t('mobilePurchaseDetail.common.note')}
+        maxLength={procurementTextLimits.note}
+        value={note}
+        onText={setNote}
+      />
+    </ProcurementFormSheet>
+  );
+}
+
+interface DifferenceFieldProps {
+  kind: 'signedWhole' | 'signedDecimal';
+  label: string;
+  value: string;
+  onText: (text: string) => void;
+}
+
+/** Many phones have no minus among their digits, so the field brings it along. */
+function DifferenceField({ value, onText, ...field }: DifferenceFieldProps) {
+  const t = useText(translatePurchaseDetailText);
+  const changeSign = () => onText(value.startsWith('-') ? value.slice(1) : `-${value.replace(/^\+/, '')}`);
+  return (
+    <NumberField
+      {...field}
+      placeholder="0"
+      value={value}
+      onText={onText}
+      action={
+        <IconButton label={t('mobilePurchaseDetail.correction.changeSign')} onClick={changeSign}>
+          <Diff className="size-5" />
+        </IconButton>
+      }
+    />
+  );
+}

@@ -1,0 +1,68 @@
+import { useId } from 'react';
+import { procurementTextLimits } from '../../../domain/records/limits';
+import type { PurchaseMode } from '../../../domain/records/procurement';
+import { Band } from '../../../ui/Band';
+import { Choice } from '../../../ui/Choice';
+import { DateInputField } from '../../../ui/DateInputField';
+import { TextAreaField } from '../../../ui/Field';
+import { FieldFrame } from '../../../ui/FieldFrame';
+import { useLocale } from '../../../ui/LocaleProvider';
+import { SelectField } from '../../../ui/SelectField';
+import { useText } from '../../../ui/use-text';
+import { purchaseModeLabel } from '../../ui/labels';
+import { translatePurchaseDetailText } from '../model/purchase-detail-texts';
+import type { PurchaseEditDraft } from './purchase-edit';
+
+const modes: readonly PurchaseMode[] = ['operational', 'historical'];
+
+interface PurchaseHeadFieldsProps {
+  draft: PurchaseEditDraft;
+  isLocked: boolean;
+  supplierOptions: readonly { value: string; label: string }[];
+  onChange: (changes: Partial<PurchaseEditDraft>) => void;
+}
+
+export function PurchaseHeadFields({ draft, isLocked, supplierOptions, onChange }: PurchaseHeadFieldsProps) {
+  const { locale } = useLocale();
+  const t = useText(translatePurchaseDetailText);
+  const modeId = useId();
+  const modeTitle = t('mobilePurchaseDetail.edit.mode');
+  return (
+    <Band className="grid gap-3 px-4 pb-4">
+      <SelectField
+        label={t('mobilePurchaseDetail.edit.supplier')}
+        options={supplierOptions}
+        value={draft.supplierId}
+        disabled={isLocked}
+        onChange={(supplierId) => onChange({ supplierId })}
+      />
+      <FieldFrame id={modeId} label={modeTitle}>
+        {isLocked ? (
+          <>
+            <p className="font-semibold">{purchaseModeLabel(draft.mode, locale)}</p>
+            <p className="text-small text-ink-muted">{t(`mobilePurchaseDetail.edit.${draft.mode}Locked`)}</p>
+          </>
+        ) : (
+          <Choice
+            label={modeTitle}
+            options={modes.map((value) => ({ value, label: purchaseModeLabel(value, locale) }))}
+            value={draft.mode}
+            onChange={(mode) => onChange({ mode })}
+          />
+        )}
+      </FieldFrame>
+      <DateInputField
+        label={t('mobilePurchaseDetail.edit.orderDate')}
+        value={draft.orderedDayKey}
+        disabled={isLocked}
+        onChange={(orderedDayKey) => onChange({ orderedDayKey })}
+      />
+      <TextAreaField
+        label={t('mobilePurchaseDetail.common.note')}
+        maxLength={procurementTextLimits.note}
+        value={draft.note}
+        onText={(note) => onChange({ note })}
+      />
+    </Band>
+  );
+}

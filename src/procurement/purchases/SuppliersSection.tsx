@@ -1,0 +1,128 @@
+import { Users } from 'lucide-react';
+import { useMemo } from 'react';
+import { Link } from 'react-router';
+import { sumByKey } from '../../domain/collections';
+import { formatCount } from '../../domain/format/numbers';
+import { Band } from '../../ui/Band';
+import { Button } from '../../ui/Button';
+import { EmptyState } from '../../ui/EmptyState';
+import { PlusIcon } from '../../ui/icons';
+import { useLocale } from '../../ui/LocaleProvider';
+import { Money } from '../../ui/Money';
+import { textButtonStyle } from '../../ui/styles';
+import { useText } from '../../ui/use-text';
+import { formatScaledAmountWithCurrency } from '../rules/amounts';
+import { supplierRegionLabel } from '../ui/labels';
+import { SupplierBalanceLabel } from '../ui/SupplierBalanceLabel';
+import { openPurchaseUnitForms } from '../ui/unit-forms';
+import type { SupplierOverviewRow } from './overview/procurement-overview';
+import { translatePurchasesText } from './purchases-texts';
+import type { PurchaseSheetsState } from './sheets/use-purchase-sheets';
+
+interface SuppliersSectionProps {
+  suppliers: readonly SupplierOverviewRow[];
+  sheets: PurchaseSheetsState;
+}
+
+export function SuppliersSection({ suppliers, sheets }: SuppliersSectionProps) {
+  const t = useText(translatePurchasesText);
+  if (suppliers.length === 0) {
+    return (
+      <Band>
+        <EmptyState
+          icon={<Users className="size-7" />}
+          title={t('mobileProcurement.suppliers.empty')}
+          action={
+            <Button look="secondary" onClick={() => sheets.openSupplier()}>
+              {t('mobileProcurement.suppliers.add')}
+            </Button>
+          }
+        >
+          {t('mobileProcurement.suppliers.emptyHint')}
+        </EmptyState>
+      </Band>
+    );
+  }
+  return (
+    <div className="pt-2">
+      <DebtTotals suppliers={suppliers} />
+      <Band divided>
+        <div className="flex flex-wrap items-center justify-between gap-x-3 px-4 py-1">
+          <span className="text-small text-ink-muted">{t('mobileProcurement.suppliers.description')}</span>
+          <Button
+            look="text"
+            className="ml-auto"
+            icon={<PlusIcon className="size-5" />}
+            onClick={() => sheets.openSupplier()}
+          >
+            {t('mobileProcurement.suppliers.addShort')}
+          </Button>
+        </div>
+        {suppliers.map((supplier) => (
+          <SupplierRow key={supplier.supplierId} supplier={supplier} sheets={sheets} />
+        ))}
+      </Band>
+    </div>
+  );
+}
+
+function DebtTotals({ suppliers }: Pick<SuppliersSectionProps, 'suppliers'>) {
+  const { locale } = useLocale();
+  const t = useText(translatePurchasesText);
+  const totals = useMemo(() => supplierDebtTotals(suppliers), [suppliers]);
+  if (totals.length === 0) return null;
+  return (
+    <Band className="flex flex-wrap items-start justify-between gap-x-3 px-4 py-3">
+      <h2 className="text-heading">{t('mobileProcurement.suppliers.debtTotal')}</h2>
+      <div className="ml-auto grid justify-items-end gap-1">
+        {totals.map(([currency, amount]) => (
+          <Money key={currency} size="heading" tone="debt">
+            {formatScaledAmountWithCurrency(amount, currency, locale)}
+          </Money>
+        ))}
+      </div>
+    </Band>
+  );
+}
+
+/** What is owed in each currency, the largest first; what suppliers owe us takes nothing off. */
+export function supplierDebtTotals(suppliers: readonly SupplierOverviewRow[]) {
+  const creditors = suppliers.filter(({ balanceLocal }) => balanceLocal > 0);
+  const totals = sumByKey(
+    creditors,
+    ({ currency }) => currency,
+    ({ balanceLocal }) => balanceLocal,
+    'Supplier debt total',
+  );
+  return [...totals].sort(([, a], [, b]) => b - a);
+}
+
+function SupplierRow({ supplier, sheets }: { supplier: SupplierOverviewRow; sheets: PurchaseSheetsState }) {
+  const { locale } = useLocale();
+  const t = useText(translatePurchasesText);
+  const { supplierId, region, openPurchaseCount } = supplier;
+  return (
+    <article className="px-4 pt-2">
+      <div className="flex items-start gap-3">
+        <div className="min-w-0 flex-1">
+          <h3 className="font-semibold wrap-anywhere">{supplier.supplierName}</h3>
+          <p className="text-small text-ink-muted">
+            {`${supplierRegionLabel(region, locale)} · ${formatCount(openPurchaseCount, locale, openPurchaseUnitForms)}`}
+          </p>
+        </div>
+        <SupplierBalanceLabel value={supplier.balanceLocal} currency={supplier.currency} />
+      </div>
+      <div className="flex flex-wrap items-center gap-x-6">
+        <Button look="text" onClick={() => sheets.openPayment(supplier)}>
+          {t('mobileProcurement.suppliers.payment')}
+        </Button>
+        <Button look="text" onClick={() => sheets.openSupplier(supplierId)}>
+          {t('mobileProcurement.action.edit')}
+        </Button>
+        <Link to={`/suppliers/${supplierId}`} className={`${textButtonStyle} ml-auto`}>
+          {t('mobileProcurement.suppliers.account')}
+        </Link>
+      </div>
+    </article>
+  );
+}

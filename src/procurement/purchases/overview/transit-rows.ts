@@ -1,0 +1,243 @@
+// What still waits to be received: of each line what lies in no cargo, and what each cargo carries.
+import { groupBy } from '../../../domain/collections';
+import { compareLocalizedLabels, compareTexts } from '../../../domain/format/collation';
+import type { DayKey } from '../../../domain/format/days';
+import { subtractSafeIntegers, sumSafeIntegers } from '../../../domain/format/integers';
+import type {
+  ProcurementCargo,
+  ProcurementCargoItem,
+  Purchase,
+  PurchaseLine,
+} from '../../../domain/records/procurement';
+import type { UiLocale } from '../../../domain/text/translate';
+import {
+  cargoItemReceivedQuantity,
+  lineReceivedQuantity,
+  lineShortageQuantity,
+  lineUnassignedQuantity,
+} from '../../rules/line-quantities';
+import { searchTextOf } from '../../rules/search-query';
+import { isOpenLineStatus } from '../../rules/statuses';
+import { cargoKindLabel } from '../../ui/labels';
+import type { BookIndex } from './book-index';
+import type { CargoOverviewRow, ProcurementRecords, TransitLineRow } from './procurement-overview';
+
+/** What keeps a line from being received. */
+export interface Obstacles {
+  /** The ids of all records that a refused change touches. */
+  blockedRecordIds: ReadonlySet<string>;
+  mergedProductIds: ReadonlySet<string>;
+  mergedVariantIds: ReadonlySet<string>;
+}
+
+interface TransitInput {
+  records: ProcurementRecords;
+  books: BookIndex;
+  obstacles: Obstacles;
+  locale: UiLocale;
+}
+
+export function transitLineRows({ records, books, obstacles, locale }: TransitInput): TransitLineRow[] {
+  return records.purchaseLines
+    .flatMap((line): TransitLineRow[] => {
+      const purchase = currentPurchaseOf(line, books);
+      const status = books.statusOf(line.id);
+      if (!purchase || !isOpenLineStatus(status)) return [];
+      const ofLine = { purchaseLineId: line.id, ...books.historyOf(line.id) };
+      const receivedQuantityPieces = lineReceivedQuantity(ofLine);
+      const shortageQuantityPieces = lineShortageQuantity(ofLine);
+      const notReceived = subtractSafeIntegers(
+        line.orderedQuantityPieces,
+        receivedQuantityPieces,
+        'Purchase line remaining after receipts',
+      );
+      const remaining = subtractSafeIntegers(
+        notReceived,
+        shortageQuantityPieces,
+        'Purchase line remaining after shortages',
+      );
+      return [
+        {
+          ...lineFacts(purchase, line, books, obstacles),
+          receiveSource: 'unassigned',
+          cargoId: null,
+          cargoItemId: null,
+          cargoKind: null,
+          cargoLabel: null,
+          estimatedArrivalDayKey: purchase.estimatedArrivalDayKey,
+          receivedQuantityPieces,
+          shortageQuantityPieces,
+          unassignedQuantityPieces: lineUnassignedQuantity({
+            line,
+            ...ofLine,
+            cargoItems: books.cargoItemsOf(line.id),
+          }),
+          remainingQuantityPieces: Math.max(remaining, 0),
+          status,
+          hasBlockingSyncIssue: isBlocked(obstacles, purchase.id, line.id),
+        },
+      ];
+    })
+    .sort(
+      (a, b) =>
+        compareArrivals(a, b) ??
+        (compareTexts(a.orderedDayKey, b.orderedDayKey) ||
+          compareGoods(a, b, locale, ({ purchaseLineId }) => purchaseLineId)),
+    );
+}
+
+/** Only cargoes that say something: what they carry, or anything that was written down about them. */
+export function cargoOverviewRows({ records, books, obstacles, locale }: TransitInput): CargoOverviewRow[] {
+  const itemsOf = groupBy(records.procurementCargoItems, ({ cargoId }) => cargoId);
+  return records.procurementCargoes
+    .flatMap((cargo): CargoOverviewRow[] => {
+      const stored = itemsOf.get(cargo.id) ?? [];
+      const items = stored
+        .flatMap((item) => cargoItemRow(cargo, item, books, obstacles) ?? [])
+        .sort((a, b) => compareGoods(a, b, locale, ({ cargoItemId }) => cargoItemId ?? ''));
+      const isShown = items.length > 0 || (stored.length === 0 && isDescribed(cargo));
+      return isShown ? [cargoRow(cargo, items, obstacles, locale)] : [];
+    })
+    .sort((a, b) => compareArrivals(a, b) ?? compareTexts(a.cargoId, b.cargoId));
+}
+
+function isDescribed({ label, note, totalCostUsd, estimatedArrivalDayKey }: ProcurementCargo): boolean {
+  return Boolean(label || note || totalCostUsd > 0 || estimatedArrivalDayKey);
+}
+
+function cargoRow(
+  cargo: ProcurementCargo,
+  items: readonly TransitLineRow[],
+  obstacles: Obstacles,
+  locale: UiLocale,
+): CargoOverviewRow {
+  const outstandingQuantityPieces = sumSafeIntegers(
+    items.map((item) => item.remainingQuantityPieces),
+    'Outstanding cargo quantity',
+  );
+  const receivedQuantityPieces = sumSafeIntegers(
+    items.map((item) => item.receivedQuantityPieces),
+    'Received cargo quantity',
+  );
+  return {
+    cargoId: cargo.id,
+    cargoKind: cargo.cargoKind,
+    cargoLabel: cargo.label,
+    estimatedArrivalDayKey: cargo.estimatedArrivalDayKey,
+    totalCostUsd: cargo.totalCostUsd,
+    note: cargo.note,
+    items,
+    purchaseCount: new Set(items.map(({ purchaseId }) => purchaseId)).size,
+    itemCount: items.length,
+    receivedQuantityPieces,
+    outstandingQuantityPieces,
+    status: outstandingQuantityPieces === 0 ? 'received' : openStatus(receivedQuantityPieces),
+    hasBlockingSyncIssue:
+      isBlocked(obstacles, cargo.id) || items.some(({ hasBlockingSyncIssue }) => hasBlockingSyncIssue),
+    searchText: searchTextOf([
+      cargo.label,
+      cargoKindLabel(cargo.cargoKind, locale),
+      ...items.map(({ modelName, supplierName }) => `${modelName} ${supplierName}`),
+    ]),
+  };
+}
+
+function cargoItemRow(
+  cargo: ProcurementCargo,
+  item: ProcurementCargoItem,
+  books: BookIndex,
+  obstacles: Obstacles,
+): TransitLineRow | null {
+  const line = books.lineById.get(item.purchaseLineId);
+  const purchase = line && currentPurchaseOf(line, books);
+  if (!purchase) return null;
+  const receivedQuantityPieces = cargoItemReceivedQuantity({
+    cargoItemId: item.id,
+    receipts: books.receiptsFrom(item.id),
+  });
+  return {
+    ...lineFacts(purchase, line, books, obstacles),
+    receiveSource: 'cargo',
+    cargoId: cargo.id,
+    cargoItemId: item.id,
+    cargoKind: cargo.cargoKind,
+    cargoLabel: cargo.label,
+    estimatedArrivalDayKey: cargo.estimatedArrivalDayKey,
+    receivedQuantityPieces,
+    shortageQuantityPieces: lineShortageQuantity({
+      purchaseLineId: line.id,
+      ...books.historyOf(line.id),
+    }),
+    unassignedQuantityPieces: 0,
+    remainingQuantityPieces: item.allocatedQuantityPieces,
+    status: openStatus(receivedQuantityPieces),
+    hasBlockingSyncIssue: isBlocked(obstacles, purchase.id, line.id, item.id),
+  };
+}
+
+function lineFacts(purchase: Purchase, line: PurchaseLine, books: BookIndex, obstacles: Obstacles) {
+  const { name: supplierName, currency: supplierCurrency } = books.supplierOf(purchase);
+  const { modelName, category, color, sizeRangeText, linkedProductId, linkedVariantId } = line;
+  return {
+    purchaseId: purchase.id,
+    purchaseLineId: line.id,
+    supplierId: purchase.supplierId,
+    supplierName,
+    supplierCurrency,
+    purchaseMode: purchase.mode,
+    orderedDayKey: purchase.orderedDayKey,
+    modelName,
+    category,
+    color,
+    sizeRangeText,
+    piecesPerPack: line.piecesPerPack,
+    orderedQuantityPieces: line.orderedQuantityPieces,
+    orderedUnitPriceLocal: line.orderedUnitPriceLocal,
+    linkedProductId,
+    linkedVariantId,
+    hasMergedCatalogLink:
+      obstacles.mergedProductIds.has(linkedProductId ?? '') ||
+      obstacles.mergedVariantIds.has(linkedVariantId ?? ''),
+    searchText: searchTextOf([modelName, category, color, sizeRangeText, supplierName]),
+  };
+}
+
+function currentPurchaseOf({ purchaseId }: PurchaseLine, books: BookIndex): Purchase | undefined {
+  const purchase = books.purchaseById.get(purchaseId);
+  return purchase?.archivedAt === null ? purchase : undefined;
+}
+
+const openStatus = (received: number) => (received > 0 ? 'partial' : 'pending');
+
+function isBlocked({ blockedRecordIds }: Obstacles, ...ids: string[]): boolean {
+  return ids.some((id) => blockedRecordIds.has(id));
+}
+
+interface Expected {
+  estimatedArrivalDayKey: DayKey | null;
+}
+
+/** The earlier day first, and what has a day before what has none. Null when neither has one. */
+function compareArrivals(
+  { estimatedArrivalDayKey: a }: Expected,
+  { estimatedArrivalDayKey: b }: Expected,
+): number | null {
+  if (a && b) return compareTexts(a, b);
+  if (a || b) return a ? -1 : 1;
+  return null;
+}
+
+function compareGoods(
+  a: TransitLineRow,
+  b: TransitLineRow,
+  locale: UiLocale,
+  stableKeyOf: (row: TransitLineRow) => string,
+): number {
+  return compareLocalizedLabels({
+    left: `${a.supplierName} ${a.modelName}`,
+    right: `${b.supplierName} ${b.modelName}`,
+    leftStableKey: stableKeyOf(a),
+    rightStableKey: stableKeyOf(b),
+    locale,
+  });
+}

@@ -1,0 +1,23 @@
+export const reportMessagesRu = {
+  'mobileProcurement.report.summaryTitle': 'Сводка закупа',
+  'mobileProcurement.report.summaryDetail': 'По текущему поставщику и дате заказа',
+  'mobileProcurement.report.purchases': 'Закупов',
+  'mobileProcurement.report.inTransit': 'В пути',
+  'mobileProcurement.report.ordered': 'Заказано',
+  'mobileProcurement.report.received': 'Получено',
+  'mobileProcurement.report.shortage': 'Недостача',
+  'mobileProcurement.report.corrections': 'Корректировки',
+  'mobileProcurement.report.currencyTitle': 'Расчёты по валютам',
+  'mobileProcurement.report.currencyPeriodHint': 'Оплачено — за выбранный период, долги — на сегодня.',
+  'mobileProcurement.report.currencyPeriodHintAllSuppliers':
+    'Оплачено — за выбранный период, долги — на сегодня по поставщикам с закупами или оплатами за период.',
+  'mobileProcurement.report.paid': 'Оплачено',
+  'mobileProcurement.report.shortages': 'Недостачи',
+  'mobileProcurement.report.export': 'Скачать CSV',
+  'mobileProcurement.report.emptyFiltered': 'По выбранным фильтрам данных нет',
+  'mobileProcurement.report.emptyFilteredHint': 'Измените поставщика или период.',
+  'mobileProcurement.report.changeFilters': 'Изменить фильтры',
+  'mobileProcurement.report.empty': 'Данных для отчёта пока нет',
+  'mobileProcurement.report.emptyHint': 'Создайте закуп — сводка появится после сохранения.',
+  'mobileProcurement.report.createPurchase': 'Создать закуп',
+} as const;

@@ -1,0 +1,53 @@
+import { formatCount } from '../../../domain/format/numbers';
+import { pieceUnitForms, pieceUnits } from '../../../domain/text/unit-forms';
+import { Alert } from '../../../ui/Alert';
+import { DateInputField } from '../../../ui/DateInputField';
+import { Field } from '../../../ui/Field';
+import { useLocale } from '../../../ui/LocaleProvider';
+import { useText } from '../../../ui/use-text';
+import { NoteField } from '../../ui/NoteField';
+import { ProcurementFormSheet } from '../../ui/ProcurementFormSheet';
+import { translateSheetsText } from './sheets-texts';
+import { type ShortageOptions, useShortage } from './use-shortage';
+
+export function ShortageSheet(options: ShortageOptions) {
+  const { locale } = useLocale();
+  const t = useText(translateSheetsText);
+  const { fields, quantityText, freePieces, change, submit } = useShortage(options);
+  return (
+    <ProcurementFormSheet
+      title={t('mobileProcurement.shortage.title', { product: options.openedRow.modelName })}
+      description={t('mobileProcurement.shortage.description')}
+      descriptionMode="visible"
+      submit={submit}
+      primaryLabel={t('mobileProcurement.shortage.record')}
+      onClose={options.onClose}
+    >
+      <Alert tone="warning">
+        {t('mobileProcurement.shortage.available', {
+          pieces: formatCount(freePieces, locale, pieceUnitForms),
+        })}
+      </Alert>
+      <DateInputField
+        required
+        label={t('mobileProcurement.shortage.date')}
+        labelAt="wideSide"
+        value={fields.dayKey}
+        onChange={(dayKey) => change({ dayKey })}
+      />
+      <Field
+        required
+        type="number"
+        inputMode="numeric"
+        min={1}
+        max={freePieces}
+        step={1}
+        label={t('mobileProcurement.field.quantity')}
+        unit={pieceUnits[locale]}
+        value={quantityText}
+        onText={(quantity) => change({ quantity })}
+      />
+      <NoteField value={fields.note} onText={(note) => change({ note })} />
+    </ProcurementFormSheet>
+  );
+}

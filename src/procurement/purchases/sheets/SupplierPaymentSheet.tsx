@@ -1,0 +1,51 @@
+import { Button } from '../../../ui/Button';
+import { DateInputField } from '../../../ui/DateInputField';
+import { NumberField } from '../../../ui/NumberField';
+import { useText } from '../../../ui/use-text';
+import { NoteField } from '../../ui/NoteField';
+import { ProcurementFormSheet } from '../../ui/ProcurementFormSheet';
+import { SupplierBalanceLabel } from '../../ui/SupplierBalanceLabel';
+import { translateSheetsText } from './sheets-texts';
+import { type SupplierPaymentOptions, useSupplierPayment } from './use-supplier-payment';
+
+export function SupplierPaymentSheet(options: SupplierPaymentOptions) {
+  const t = useText(translateSheetsText);
+  const { supplier, fields, change, payWholeDebt, submit } = useSupplierPayment(options);
+  const { supplierName, currency, balanceLocal } = supplier;
+  return (
+    <ProcurementFormSheet
+      title={t('mobileProcurement.payment.title', { supplier: supplierName })}
+      description={t('mobileProcurement.payment.description')}
+      descriptionMode="visible"
+      submit={submit}
+      primaryLabel={t('mobileProcurement.payment.record')}
+      onClose={options.onClose}
+    >
+      <div className="flex min-h-12 flex-row-reverse items-center justify-between gap-3">
+        <SupplierBalanceLabel value={balanceLocal} currency={currency} />
+        {balanceLocal > 0 && (
+          <Button look="secondary" compact onClick={payWholeDebt}>
+            {t('mobileProcurement.payment.fullDebt')}
+          </Button>
+        )}
+      </div>
+      <DateInputField
+        required
+        label={t('mobileProcurement.payment.date')}
+        labelAt="wideSide"
+        value={fields.dayKey}
+        onChange={(dayKey) => change({ dayKey })}
+      />
+      <NumberField
+        required
+        kind="positiveDecimal"
+        label={t('mobileProcurement.payment.amount', { currency })}
+        placeholder={currency === 'CNY' ? '100' : '2500'}
+        unit={currency}
+        value={fields.amount}
+        onText={(amount) => change({ amount })}
+      />
+      <NoteField value={fields.note} onText={(note) => change({ note })} />
+    </ProcurementFormSheet>
+  );
+}

@@ -1,0 +1,205 @@
+// What travels in one bag or press: its goods, and behind a fold what is known of the bag itself.
+import { Truck } from 'lucide-react';
+import { useState } from 'react';
+import { formatDayKey } from '../../../../domain/format/dates';
+import { formatCount } from '../../../../domain/format/numbers';
+import { textLengthLimits } from '../../../../domain/records/limits';
+import type { CargoKind } from '../../../../domain/records/procurement';
+import { pieceUnitForms, pieceUnits } from '../../../../domain/text/unit-forms';
+import { Badge } from '../../../../ui/Badge';
+import { Band } from '../../../../ui/Band';
+import { Button } from '../../../../ui/Button';
+import { DateInputField } from '../../../../ui/DateInputField';
+import { EmptyState } from '../../../../ui/EmptyState';
+import { Field } from '../../../../ui/Field';
+import { Fold } from '../../../../ui/Fold';
+import { PlusIcon } from '../../../../ui/icons';
+import { useLocale } from '../../../../ui/LocaleProvider';
+import { NumberField } from '../../../../ui/NumberField';
+import { SelectField } from '../../../../ui/SelectField';
+import { useText } from '../../../../ui/use-text';
+import { sumTypedPieces } from '../../../rules/whole-quantities';
+import { cargoKindLabel } from '../../../ui/labels';
+import { NoteField } from '../../../ui/NoteField';
+import { ProcurementFormSheet } from '../../../ui/ProcurementFormSheet';
+import { purchasePositionUnitForms, supplierUnitForms } from '../../../ui/unit-forms';
+import { CargoPickerSheet } from './CargoPickerSheet';
+import type { CargoItemView } from './cargo-form';
+import { translateCargoText } from './cargo-texts';
+import { type CargoFormOptions, type CargoFormState, useCargoForm } from './use-cargo-form';
+
+const cargoKinds: readonly CargoKind[] = ['bag', 'press'];
+
+export function CargoSheet(options: CargoFormOptions) {
+  const t = useText(translateCargoText);
+  const cargo = useCargoForm(options);
+  const [isPicking, setPicking] = useState(false);
+  return (
+    <>
+      <ProcurementFormSheet
+        fullScreen
+        title={t(cargo.isNew ? 'mobileProcurement.cargo.newTitle' : 'mobileProcurement.cargo.editTitle')}
+        description={t('mobileProcurement.cargo.formDescription')}
+        submit={cargo.submit}
+        onClose={options.onClose}
+        onCancel={cargo.cancel}
+      >
+        <Band>
+          <div className="px-4 pb-3">
+            <Button
+              look={cargo.items.length === 0 ? 'primary' : 'secondary'}
+              icon={<PlusIcon className="size-5" />}
+              onClick={() => setPicking(true)}
+              className="w-full"
+            >
+              {t('mobileProcurement.cargo.addProduct')}
+            </Button>
+          </div>
+          <CargoParameters cargo={cargo} />
+        </Band>
+        {cargo.items.length === 0 ? (
+          <EmptyState icon={<Truck className="size-7" />} title={t('mobileProcurement.cargo.formEmpty')}>
+            {t('mobileProcurement.cargo.formEmptyHint')}
+          </EmptyState>
+        ) : (
+          <Band divided>
+            {cargo.items.map((item) => (
+              <CargoItem key={item.purchaseLineId} cargo={cargo} item={item} />
+            ))}
+            <CargoTotals items={cargo.items} />
+          </Band>
+        )}
+      </ProcurementFormSheet>
+      {isPicking && (
+        <CargoPickerSheet
+          rows={cargo.offeredRows}
+          onPick={(row) => {
+            cargo.addItem(row);
+            setPicking(false);
+          }}
+          onClose={() => setPicking(false)}
+        />
+      )}
+    </>
+  );
+}
+
+function CargoParameters({ cargo: { draft, change } }: { cargo: CargoFormState }) {
+  const { locale } = useLocale();
+  const t = useText(translateCargoText);
+  const { cargoKind, label, estimatedArrivalDayKey, totalCostUsd, note } = draft;
+  const kind = cargoKindLabel(cargoKind, locale);
+  const summary = [
+    kind,
+    label,
+    estimatedArrivalDayKey && formatDayKey(estimatedArrivalDayKey, locale),
+    totalCostUsd && `${totalCostUsd} USD`,
+  ];
+  return (
+    <Fold title={t('mobileProcurement.cargo.parameters')} summary={summary.filter(Boolean).join(' · ')}>
+      <div className="grid gap-3 px-4 pt-1 pb-4">
+        <SelectField
+          label={t('mobileProcurement.field.type')}
+          options={cargoKinds.map((value) => ({ value, label: cargoKindLabel(value, locale) }))}
+          value={cargoKind}
+          onChange={(cargoKind) => change({ cargoKind })}
+        />
+        <Field
+          label={t('mobileProcurement.cargo.name')}
+          placeholder={`${kind} 1`}
+          autoComplete="off"
+          maxLength={textLengthLimits.short}
+          value={label}
+          onText={(label) => change({ label })}
+        />
+        <DateInputField
+          label={t('mobileProcurement.cargo.arrival')}
+          value={estimatedArrivalDayKey}
+          onChange={(estimatedArrivalDayKey) => change({ estimatedArrivalDayKey })}
+        />
+        <NumberField
+          kind="decimal"
+          label={t('mobileProcurement.cargo.costUsd')}
+          placeholder="0"
+          unit="USD"
+          value={totalCostUsd}
+          onText={(totalCostUsd) => change({ totalCostUsd })}
+        />
+        <NoteField value={note} onText={(note) => change({ note })} />
+      </div>
+    </Fold>
+  );
+}
+
+function CargoItem({ cargo, item }: { cargo: CargoFormState; item: CargoItemView }) {
+  const { locale } = useLocale();
+  const t = useText(translateCargoText);
+  const isEmptied = item.hasReceipts && item.quantityText.trim() === '0';
+  return (
+    <div className="px-4 py-3">
+      <div className="flex items-start gap-3">
+        <div className="min-w-0 flex-1">
+          <div className="flex flex-wrap gap-1">
+            {item.isLocked ? (
+              <Badge tone="success">{t('mobileProcurement.cargo.alreadyReceived')}</Badge>
+            ) : (
+              <Badge tone="info">
+                {t('mobileProcurement.cargo.reserved', {
+                  pieces: formatCount(sumTypedPieces([item.quantityText]), locale, pieceUnitForms),
+                })}
+              </Badge>
+            )}
+            <Badge>{item.supplierName}</Badge>
+          </div>
+          <div className="mt-1 text-heading wrap-anywhere">{item.modelName}</div>
+        </div>
+        {!item.isLocked && !isEmptied && (
+          <Button look="text" className="-mt-2" onClick={() => cargo.removeItem(item)}>
+            {t('mobileProcurement.action.remove')}
+          </Button>
+        )}
+      </div>
+      <NumberField
+        disabled={item.isLocked}
+        label={t(
+          item.isLocked ? 'mobileProcurement.cargo.remainingField' : 'mobileProcurement.cargo.quantityField',
+        )}
+        labelAt="side"
+        note={
+          item.isLocked
+            ? undefined
+            : t('mobileProcurement.cargo.available', {
+                pieces: formatCount(item.freePieces, locale, pieceUnitForms),
+              })
+        }
+        unit={pieceUnits[locale]}
+        value={item.quantityText}
+        onText={(quantity) => cargo.changeQuantity(item, quantity)}
+        className="mt-2"
+      />
+      {item.isLocked && (
+        <p className="mt-1 text-small text-ink-muted">{t('mobileProcurement.cargo.lockedHint')}</p>
+      )}
+    </div>
+  );
+}
+
+function CargoTotals({ items }: { items: readonly CargoItemView[] }) {
+  const { locale } = useLocale();
+  const t = useText(translateCargoText);
+  const pieces = sumTypedPieces(items.map(({ quantityText }) => quantityText));
+  const suppliers = new Set(items.map(({ supplierName }) => supplierName)).size;
+  return (
+    <div className="flex flex-wrap justify-between gap-x-3 px-4 py-3 text-small text-ink-muted">
+      <span>
+        {formatCount(items.length, locale, purchasePositionUnitForms)} ·{' '}
+        {formatCount(suppliers, locale, supplierUnitForms)}
+      </span>
+      <span className="font-semibold text-ink">
+        {t('mobileProcurement.cargo.summaryAllocated', {
+          pieces: formatCount(pieces, locale, pieceUnitForms),
+        })}
+      </span>
+    </div>
+  );
+}

@@ -1,0 +1,157 @@
+// A cargo while it is put together. What nobody typed follows the books: another phone may receive from it meanwhile.
+import { z } from 'zod';
+import { parseScaledDecimal, scaledDecimalToText } from '../../../../domain/format/scaled-decimals';
+import { parseNonNegativeInteger, parsePositiveInteger } from '../../../../domain/format/whole-number-input';
+import { generateUuid } from '../../../../domain/records/ids';
+import { cargoKindSchema } from '../../../../domain/records/procurement';
+import {
+  type CargoForm,
+  type CargoItemInput,
+  type CargoSaveInput,
+  cargoFieldsOf,
+} from '../../../commands/cargoes';
+import type {
+  CargoOverviewRow,
+  ProcurementOverview,
+  TransitLineRow,
+} from '../../overview/procurement-overview';
+
+export const cargoDraftSchema = z.object({
+  /** A new cargo has its id from the start: handed in twice, it is still one. */
+  cargoId: z.string(),
+  cargoKind: cargoKindSchema,
+  label: z.string(),
+  estimatedArrivalDayKey: z.string(),
+  totalCostUsd: z.string(),
+  note: z.string(),
+  items: z.array(
+    z.object({
+      purchaseLineId: z.string(),
+      modelName: z.string(),
+      supplierName: z.string(),
+      /** Null until somebody types it. */
+      quantity: z.string().nullable(),
+    }),
+  ),
+});
+export type CargoDraft = z.infer<typeof cargoDraftSchema>;
+export type CargoDraftItem = CargoDraft['items'][number];
+
+export const newCargoDraft = (): CargoDraft => ({
+  cargoId: generateUuid(),
+  cargoKind: 'bag',
+  label: '',
+  estimatedArrivalDayKey: '',
+  totalCostUsd: '',
+  note: '',
+  items: [],
+});
+
+/** What the form over a stored cargo opened with, of its items those that are shown. */
+export function openedCargoFields(
+  { cargoId, items }: CargoOverviewRow,
+  { procurementCargoes, procurementCargoItems }: ProcurementOverview,
+): CargoForm | undefined {
+  const cargo = procurementCargoes.find(({ id }) => id === cargoId);
+  const shownIds = new Set(items.map(({ cargoItemId }) => cargoItemId));
+  return (
+    cargo &&
+    cargoFieldsOf(
+      cargo,
+      procurementCargoItems.filter(({ id }) => shownIds.has(id)),
+    )
+  );
+}
+
+export function cargoDraftOf(row: CargoOverviewRow): CargoDraft {
+  return {
+    cargoId: row.cargoId,
+    cargoKind: row.cargoKind,
+    label: row.cargoLabel ?? '',
+    estimatedArrivalDayKey: row.estimatedArrivalDayKey ?? '',
+    totalCostUsd: row.totalCostUsd > 0 ? scaledDecimalToText(row.totalCostUsd) : '',
+    note: row.note ?? '',
+    items: row.items.map(draftItemOf),
+  };
+}
+
+export function draftItemOf({ purchaseLineId, modelName, supplierName }: TransitLineRow): CargoDraftItem {
+  return { purchaseLineId, modelName, supplierName, quantity: null };
+}
+
+/** An item as the sheet shows it. */
+export interface CargoItemView extends CargoDraftItem {
+  /** As typed, or what the books say. */
+  quantityText: string;
+  /** Pieces of the line that lie in no cargo. */
+  freePieces: number;
+  /** Received to the last piece. */
+  isLocked: boolean;
+  /** It can only be emptied: its receipts name it. */
+  hasReceipts: boolean;
+}
+
+export function cargoItemViews(
+  { cargoId, items }: CargoDraft,
+  { cargoRows, unassignedTransitLineRows, purchaseReceipts }: ProcurementOverview,
+): CargoItemView[] {
+  const stored = cargoRows.find((row) => row.cargoId === cargoId)?.items ?? [];
+  return items.map((item) => {
+    const isOfLine = ({ purchaseLineId }: TransitLineRow) => purchaseLineId === item.purchaseLineId;
+    const row = stored.find(isOfLine);
+    const freePieces = unassignedTransitLineRows.find(isOfLine)?.unassignedQuantityPieces ?? 0;
+    return {
+      ...item,
+      quantityText: item.quantity ?? String(row?.remainingQuantityPieces ?? freePieces),
+      freePieces,
+      isLocked: row !== undefined && row.receivedQuantityPieces > 0 && row.remainingQuantityPieces === 0,
+      hasReceipts: row !== undefined && purchaseReceipts.some((r) => r.cargoItemId === row.cargoItemId),
+    };
+  });
+}
+
+/** Fails with the first figure that can't be read. */
+export function cargoInputOf(
+  draft: CargoDraft,
+  views: readonly CargoItemView[],
+  opened: CargoForm | undefined,
+): CargoSaveInput {
+  const { cargoId, cargoKind, label, estimatedArrivalDayKey, totalCostUsd, note } = draft;
+  const cost = totalCostUsd.trim();
+  return {
+    cargoId,
+    opened,
+    cargoKind,
+    label: label || null,
+    estimatedArrivalDayKey: estimatedArrivalDayKey || null,
+    totalCostUsd: cost === '' ? 0 : parseScaledDecimal(cost),
+    note: note || null,
+    items: views.map((view) => itemInputOf(view, opened)),
+  };
+}
+
+/** A quantity that nobody touched goes back as it was opened, so that the stored one stays. */
+function itemInputOf(
+  { purchaseLineId, quantity, quantityText }: CargoItemView,
+  opened: CargoForm | undefined,
+): CargoItemInput {
+  const openedItem = opened?.items.find((item) => item.purchaseLineId === purchaseLineId);
+  if (!openedItem) return { purchaseLineId, allocatedQuantityPieces: parsePositiveInteger(quantityText) };
+  return quantity === null
+    ? openedItem
+    : { ...openedItem, allocatedQuantityPieces: parseNonNegativeInteger(quantity) };
+}
+
+/** A new day counts for every purchase in the cargo, the old one only for those that have just come into it. */
+export function purchasesToExpect(
+  { estimatedArrivalDayKey, items }: CargoDraft,
+  opened: CargoForm | undefined,
+  { purchaseLines }: ProcurementOverview,
+): string[] {
+  const isNewDay = (opened?.estimatedArrivalDayKey ?? '') !== estimatedArrivalDayKey;
+  const isNew = (lineId: string) => !opened?.items.some(({ purchaseLineId }) => purchaseLineId === lineId);
+  const lineIds = new Set(
+    items.map(({ purchaseLineId }) => purchaseLineId).filter((id) => isNewDay || isNew(id)),
+  );
+  return [...new Set(purchaseLines.filter(({ id }) => lineIds.has(id)).map(({ purchaseId }) => purchaseId))];
+}

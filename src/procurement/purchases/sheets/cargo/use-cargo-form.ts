@@ -1,0 +1,102 @@
+import { useState } from 'react';
+import { useLocale } from '../../../../ui/LocaleProvider';
+import { type SheetSubmit, useSheetSubmit } from '../../../../ui/use-sheet-submit';
+import type { SingleRun } from '../../../../ui/use-single-run';
+import { saveCargo } from '../../../commands/cargoes';
+import { useUnsavedForm } from '../../../ui/use-unsaved-form';
+import type {
+  CargoOverviewRow,
+  ProcurementOverview,
+  TransitLineRow,
+} from '../../overview/procurement-overview';
+import {
+  type CargoDraft,
+  type CargoItemView,
+  cargoDraftOf,
+  cargoDraftSchema,
+  cargoInputOf,
+  cargoItemViews,
+  draftItemOf,
+  newCargoDraft,
+  openedCargoFields,
+  purchasesToExpect,
+} from './cargo-form';
+import { translateCargoText } from './cargo-texts';
+
+export interface CargoFormState {
+  isNew: boolean;
+  draft: CargoDraft;
+  items: readonly CargoItemView[];
+  /** What can still be put in. */
+  offeredRows: readonly TransitLineRow[];
+  change: (typed: Partial<Omit<CargoDraft, 'cargoId' | 'items'>>) => void;
+  changeQuantity: (item: CargoItemView, quantity: string) => void;
+  addItem: (row: TransitLineRow) => void;
+  removeItem: (item: CargoItemView) => void;
+  submit: SheetSubmit;
+  /** Gives up what was typed. */
+  cancel: () => void;
+}
+
+export interface CargoFormOptions {
+  /** Null for a new cargo. */
+  cargo: CargoOverviewRow | null;
+  overview: ProcurementOverview;
+  guard: SingleRun;
+  onClose: () => void;
+}
+
+export function useCargoForm({ cargo, overview, guard, onClose }: CargoFormOptions): CargoFormState {
+  const { locale } = useLocale();
+  const [opened] = useState(() => (cargo ? openedCargoFields(cargo, overview) : undefined));
+  const {
+    form: draft,
+    change,
+    forget,
+  } = useUnsavedForm(cargo ? null : 'cargo:v1', cargoDraftSchema, () =>
+    cargo ? cargoDraftOf(cargo) : newCargoDraft(),
+  );
+  const items = cargoItemViews(draft, overview);
+
+  const submit = useSheetSubmit({
+    guard,
+    failureText: translateCargoText(locale, 'mobileProcurement.error.saveCargo'),
+    save: () =>
+      saveCargo({
+        ...cargoInputOf(draft, items, opened),
+        expectedPurchaseIds: purchasesToExpect(draft, opened, overview),
+      }),
+    onSaved: cancel,
+  });
+
+  function cancel() {
+    forget();
+    onClose();
+  }
+
+  const isItem =
+    ({ purchaseLineId }: { purchaseLineId: string }) =>
+    (item: { purchaseLineId: string }) =>
+      item.purchaseLineId === purchaseLineId;
+  const changeQuantity = (changed: CargoItemView, quantity: string) =>
+    change(({ items }) => ({
+      items: items.map((item) => (isItem(changed)(item) ? { ...item, quantity } : item)),
+    }));
+
+  return {
+    isNew: cargo === null,
+    draft,
+    items,
+    offeredRows: overview.unassignedTransitLineRows.filter((row) => !draft.items.some(isItem(row))),
+    change,
+    changeQuantity,
+    addItem: (row) =>
+      change(({ items }) => (items.some(isItem(row)) ? {} : { items: [...items, draftItemOf(row)] })),
+    removeItem(removed) {
+      if (removed.hasReceipts) changeQuantity(removed, '0');
+      else change(({ items }) => ({ items: items.filter((item) => !isItem(removed)(item)) }));
+    },
+    submit,
+    cancel,
+  };
+}

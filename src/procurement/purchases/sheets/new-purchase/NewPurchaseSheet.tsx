@@ -1,0 +1,200 @@
+// An order as it is dictated on the phone: from whom, and line by line what.
+import { useState } from 'react';
+import { ProductCatalogPickerSheet } from '../../../../catalog/product-picker/ProductCatalogPickerSheet';
+import type { PurchaseMode } from '../../../../domain/records/procurement';
+import { Band } from '../../../../ui/Band';
+import { Button } from '../../../../ui/Button';
+import { DateInputField } from '../../../../ui/DateInputField';
+import { Fold } from '../../../../ui/Fold';
+import { PlusIcon } from '../../../../ui/icons';
+import { useLocale } from '../../../../ui/LocaleProvider';
+import { SelectField } from '../../../../ui/SelectField';
+import { useText } from '../../../../ui/use-text';
+import { PurchaseLineDetailFields, PurchaseLineFields } from '../../../line-form/PurchaseLineFields';
+import { linkDraftLine, type PurchaseLineForm } from '../../../line-form/purchase-line-form';
+import { translatePurchaseLineText } from '../../../line-form/purchase-line-texts';
+import { useCatalogProductOptions } from '../../../line-form/use-catalog-product-options';
+import { SupplierSheet } from '../../../supplier/SupplierSheet';
+import { purchaseModeLabel } from '../../../ui/labels';
+import { NoteField } from '../../../ui/NoteField';
+import { ProcurementFormSheet } from '../../../ui/ProcurementFormSheet';
+import { newPurchaseSummary } from './new-purchase-form';
+import { translateNewPurchaseText } from './new-purchase-texts';
+import { type NewPurchaseOptions, type NewPurchaseState, useNewPurchase } from './use-new-purchase';
+
+export function NewPurchaseSheet(options: NewPurchaseOptions) {
+  const { locale } = useLocale();
+  const t = useText(translateNewPurchaseText);
+  const order = useNewPurchase(options);
+  const productOptions = useCatalogProductOptions();
+  const [isAddingSupplier, setAddingSupplier] = useState(false);
+  const [picker, setPicker] = useState<{ line: PurchaseLineForm; query: string } | null>(null);
+  return (
+    <>
+      <ProcurementFormSheet
+        fullScreen
+        title={t('mobileProcurement.purchase.newTitle')}
+        description={t('mobileProcurement.purchase.newDescription')}
+        submit={order.submit}
+        onClose={options.onClose}
+        onCancel={order.cancel}
+      >
+        <OrderHead order={order} onAddSupplier={() => setAddingSupplier(true)} />
+        <Band
+          title={t('mobileProcurement.purchase.lines')}
+          note={newPurchaseSummary(order.purchase, locale)}
+          className="border-b! border-b-line!"
+        />
+        {order.purchase.lines.map((line, index) => (
+          <OrderLine
+            key={line.id}
+            order={order}
+            line={line}
+            number={index + 1}
+            onPickProduct={() => setPicker({ line, query: line.modelName })}
+          />
+        ))}
+        <Band padded>
+          <Button
+            look="secondary"
+            icon={<PlusIcon className="size-5" />}
+            onClick={order.addLine}
+            className="w-full"
+          >
+            {t('mobileProcurement.purchase.addLine')}
+          </Button>
+        </Band>
+        <OrderExtras order={order} />
+      </ProcurementFormSheet>
+      {isAddingSupplier && (
+        <SupplierSheet
+          supplier={null}
+          guard={options.guard}
+          onSaved={(supplierId) => order.change({ supplierId })}
+          onClose={() => setAddingSupplier(false)}
+        />
+      )}
+      {picker && (
+        <ProductCatalogPickerSheet
+          query={picker.query}
+          options={productOptions}
+          onQueryChange={(query) => setPicker({ ...picker, query })}
+          onSelect={(option) => {
+            order.changeLine(linkDraftLine(picker.line, option));
+            setPicker(null);
+          }}
+          onClose={() => setPicker(null)}
+        />
+      )}
+    </>
+  );
+}
+
+interface OrderPartProps {
+  order: NewPurchaseState;
+}
+
+function OrderHead({ order, onAddSupplier }: OrderPartProps & { onAddSupplier: () => void }) {
+  const t = useText(translateNewPurchaseText);
+  return (
+    <Band padded className="[&>div]:pt-0">
+      <div className="grid gap-3">
+        <SelectField
+          required
+          label={t('mobileProcurement.purchase.supplier')}
+          placeholder={t('mobileProcurement.purchase.selectSupplier')}
+          options={order.suppliers.map(({ id, name }) => ({ value: id, label: name }))}
+          value={order.supplier?.id ?? null}
+          onChange={(supplierId) => order.change({ supplierId })}
+        />
+        {order.suppliers.length === 0 && (
+          <p className="text-small text-ink-muted">{t('mobileProcurement.purchase.createSupplierHint')}</p>
+        )}
+        <Button
+          look="text"
+          icon={<PlusIcon className="size-5" />}
+          onClick={onAddSupplier}
+          className="-my-1 justify-self-start"
+        >
+          {t('mobileProcurement.purchase.addSupplier')}
+        </Button>
+        <DateInputField
+          required
+          label={t('mobileProcurement.purchase.orderDate')}
+          labelAt="wideSide"
+          value={order.orderedDayKey}
+          onChange={(orderedDayKey) => order.change({ orderedDayKey })}
+        />
+      </div>
+    </Band>
+  );
+}
+
+interface OrderLineProps extends OrderPartProps {
+  line: PurchaseLineForm;
+  number: number;
+  onPickProduct: () => void;
+}
+
+function OrderLine({ order, line, number, onPickProduct }: OrderLineProps) {
+  const t = useText(translateNewPurchaseText);
+  const tLine = useText(translatePurchaseLineText);
+  const details = [line.color, line.sizeRangeText, line.note].filter(Boolean).join(' · ');
+  return (
+    <Band
+      headingLevel={3}
+      title={tLine('mobilePurchaseDetail.edit.line', { number })}
+      action={
+        order.purchase.lines.length > 1 && (
+          <Button look="text" onClick={() => order.removeLine(line.id)}>
+            {t('mobileProcurement.action.delete')}
+          </Button>
+        )
+      }
+    >
+      <div className="grid gap-3 px-4 pb-4">
+        <PurchaseLineFields
+          line={line}
+          currency={order.supplier?.currency ?? 'CNY'}
+          onChange={order.changeLine}
+          onPickProduct={onPickProduct}
+        />
+      </div>
+      <Fold
+        title={t('mobileProcurement.purchase.extraCharacteristics')}
+        summary={details || t('mobileProcurement.purchase.extraSummary')}
+      >
+        <div className="grid gap-3 px-4 pt-1 pb-4">
+          <PurchaseLineDetailFields line={line} onChange={order.changeLine} />
+        </div>
+      </Fold>
+    </Band>
+  );
+}
+
+const modes: readonly PurchaseMode[] = ['operational', 'historical'];
+
+function OrderExtras({ order: { purchase, change } }: OrderPartProps) {
+  const { locale } = useLocale();
+  const t = useText(translateNewPurchaseText);
+  const summary = [purchaseModeLabel(purchase.mode, locale), purchase.note].filter(Boolean).join(' · ');
+  return (
+    <Band>
+      <Fold title={t('mobileProcurement.purchase.extra')} summary={summary}>
+        <div className="grid gap-3 px-4 pt-1 pb-4">
+          <SelectField
+            label={t('mobileProcurement.field.mode')}
+            options={modes.map((value) => ({ value, label: purchaseModeLabel(value, locale) }))}
+            value={purchase.mode}
+            onChange={(mode) => change({ mode })}
+          />
+          <NoteField
+            placeholder={t('mobileProcurement.field.optional')}
+            value={purchase.note}
+            onText={(note) => change({ note })}
+          />
+        </div>
+      </Fold>
+    </Band>
+  );
+}

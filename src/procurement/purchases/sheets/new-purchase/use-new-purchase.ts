@@ -1,0 +1,69 @@
+import type { Supplier } from '../../../../domain/records/procurement';
+import { useLocale } from '../../../../ui/LocaleProvider';
+import { useLiveTodayDayKey } from '../../../../ui/use-live-today-day-key';
+import { type SheetSubmit, useSheetSubmit } from '../../../../ui/use-sheet-submit';
+import type { SingleRun } from '../../../../ui/use-single-run';
+import { savePurchase } from '../../../commands/purchases';
+import { emptyPurchaseLineForm, type PurchaseLineForm } from '../../../line-form/purchase-line-form';
+import { useUnsavedForm } from '../../../ui/use-unsaved-form';
+import type { ProcurementOverview } from '../../overview/procurement-overview';
+import { type NewPurchase, newPurchaseInputOf, newPurchaseOf, newPurchaseSchema } from './new-purchase-form';
+import { translateNewPurchaseText } from './new-purchase-texts';
+
+export interface NewPurchaseState {
+  purchase: NewPurchase;
+  orderedDayKey: string;
+  /** Those who can be ordered from. */
+  suppliers: readonly Supplier[];
+  /** Undefined while none is chosen. */
+  supplier: Supplier | undefined;
+  change: (typed: Partial<Omit<NewPurchase, 'newPurchaseId' | 'lines'>>) => void;
+  changeLine: (line: PurchaseLineForm) => void;
+  addLine: () => void;
+  removeLine: (lineId: string) => void;
+  submit: SheetSubmit;
+  /** Gives up what was typed. */
+  cancel: () => void;
+}
+
+export interface NewPurchaseOptions {
+  overview: ProcurementOverview;
+  guard: SingleRun;
+  onClose: () => void;
+}
+
+export function useNewPurchase({ overview, guard, onClose }: NewPurchaseOptions): NewPurchaseState {
+  const { locale } = useLocale();
+  const today = useLiveTodayDayKey();
+  const suppliers = overview.suppliers.filter(({ isActive }) => isActive);
+  const {
+    form: purchase,
+    change,
+    forget,
+  } = useUnsavedForm('purchase:v1', newPurchaseSchema, () => newPurchaseOf(suppliers[0]?.id ?? ''));
+  const submit = useSheetSubmit({
+    guard,
+    save: () => savePurchase(newPurchaseInputOf(purchase, today)),
+    failureText: translateNewPurchaseText(locale, 'mobileProcurement.error.savePurchase'),
+    onSaved: cancel,
+  });
+
+  function cancel() {
+    forget();
+    onClose();
+  }
+
+  return {
+    purchase,
+    orderedDayKey: purchase.orderedDayKey ?? today,
+    suppliers,
+    supplier: suppliers.find(({ id }) => id === purchase.supplierId),
+    change,
+    changeLine: (changed) =>
+      change(({ lines }) => ({ lines: lines.map((line) => (line.id === changed.id ? changed : line)) })),
+    addLine: () => change(({ lines }) => ({ lines: [...lines, emptyPurchaseLineForm()] })),
+    removeLine: (lineId) => change(({ lines }) => ({ lines: lines.filter(({ id }) => id !== lineId) })),
+    submit,
+    cancel,
+  };
+}

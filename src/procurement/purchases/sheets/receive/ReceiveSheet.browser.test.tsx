@@ -1,0 +1,209 @@
+import { afterEach, beforeEach, describe, expect, test } from 'vitest';
+import { page, userEvent } from 'vitest/browser';
+import { buildStoreLocation } from '../../../../domain/records/locations';
+import { posDatabase } from '../../../../store/database';
+import { testId, testStore } from '../../../../store/test-device';
+import { closeDevice } from '../../../../sync/test-modes';
+import { saveCargo } from '../../../commands/cargoes';
+import { voidPurchaseReceipt } from '../../../commands/receipt-voids';
+import {
+  openProcurementShop,
+  order,
+  readBooks,
+  receive,
+  shopProduct,
+  shopVariant,
+} from '../../../commands/shop-fixtures';
+import { renderPurchaseSheets } from '../sheets-fixtures';
+
+let view: Awaited<ReturnType<typeof renderPurchaseSheets>>;
+const field = (name: string | RegExp) => page.getByLabelText(name);
+const button = (name: string) => page.getByRole('button', { name, exact: true });
+const dialog = page.getByRole('dialog');
+const linked = { linkedProductId: shopProduct.id };
+
+/** The books may be newer than what is on the screen for a moment. */
+async function openReceive(find: (shown: ReturnType<typeof view.shown>) => object | undefined = firstLine) {
+  await expect.poll(() => find(view.shown())).toBeTruthy();
+  view.shown().sheets.openReceive(find(view.shown()) as never);
+  await expect.element(dialog).toBeVisible();
+}
+const firstLine = ({ overview }: ReturnType<typeof view.shown>) => overview.transitLineRows[0];
+
+/** Nothing has come from this supplier yet. */
+async function typeCost() {
+  await field('Карго USD/шт.').fill('0.5');
+  await field('Курс USD / валюта поставщика').fill('7.2');
+  await field('Курс USD / UZS').fill('12650');
+}
+
+async function typeCostAndPrices() {
+  await typeCost();
+  await field('Цена опт (UZS)').fill('180000');
+  await field('Цена розница (UZS)').fill('220000');
+}
+
+afterEach(() => {
+  view.unmount();
+  closeDevice();
+});
+
+describe.each(['demo', 'owner'] as const)('%s', (mode) => {
+  beforeEach(() => openProcurementShop(mode));
+
+  test('goods are counted, priced and put away in one go, however often the button is tapped', async () => {
+    await order({
+      modelName: 'Новая куртка',
+      orderedUnitPriceLocal: 680_000,
+      orderedQuantityPieces: 36,
+      piecesPerPack: 12,
+    });
+    view = await renderPurchaseSheets();
+    await openReceive();
+    await expect.element(field('Полных пачек')).toHaveValue('3');
+    await field('Полных пачек').fill('2');
+    await field('Разбитые шт.').fill('5');
+    // The keyboard still hides the prices.
+    await userEvent.keyboard('{Enter}');
+    await expect.element(page.getByText('Итого к приёму: 29 шт.')).toBeVisible();
+    await typeCostAndPrices();
+    await expect.element(page.getByText('(68 / 7.2 + 0.5) × 12650')).toBeVisible();
+    await button('Принять').dblClick();
+    await expect.element(dialog).not.toBeInTheDocument();
+
+    const books = await readBooks();
+    expect(books.receipts).toMatchObject([
+      {
+        receivedQuantityPieces: 29,
+        receivedPackCount: 2,
+        finalUnitCostUzs: 130_000,
+        retailPriceUzs: 220_000,
+      },
+    ]);
+    expect(books.onHand.get(books.receipts[0]?.variantId ?? '')).toBe(29);
+  });
+
+  test('what another phone receives meanwhile is not received twice', async () => {
+    const line = await order({ ...linked, orderedQuantityPieces: 10 });
+    view = await renderPurchaseSheets();
+    await openReceive();
+    await expect.element(field('Полных пачек')).toHaveValue('1');
+    await receive(line, 4);
+    await expect.element(page.getByText('Итого к приёму: 6 шт.')).toBeVisible();
+    await field('Разбитые шт.').fill('10');
+    await expect.element(page.getByText('Сверх заказа: 4 шт.')).toBeVisible();
+  });
+
+  test('a refused receipt says why and keeps every field', async () => {
+    const line = await order({ ...linked, orderedQuantityPieces: 30 });
+    await saveCargo({
+      cargoKind: 'bag',
+      label: 'A-14',
+      estimatedArrivalDayKey: null,
+      totalCostUsd: 0,
+      note: null,
+      items: [{ purchaseLineId: line.purchaseLineId, allocatedQuantityPieces: 20 }],
+    });
+    view = await renderPurchaseSheets();
+    await openReceive(({ overview }) => overview.cargoRows[0]?.items[0]);
+    await expect.element(page.getByText('Мешок · A-14')).toBeVisible();
+    await typeCostAndPrices();
+    await field('Разбитые шт.').fill('5');
+    await expect
+      .element(
+        page.getByText(
+          'Из этого карго можно принять не больше 20 шт.: остальное по строке принимается отдельно.',
+        ),
+      )
+      .toBeVisible();
+    await button('Принять').click();
+    await expect
+      .element(page.getByRole('alert'))
+      .toHaveTextContent('Нельзя принять больше, чем сейчас осталось в выбранном карго.');
+    await expect.element(field('Разбитые шт.')).toHaveValue('5');
+    await expect.element(field('Цена розница (UZS)')).toHaveValue('220000');
+  });
+});
+
+test('goods without a price in the catalogue are not received before somebody types one', async () => {
+  await openProcurementShop('demo');
+  await order({ modelName: 'Новая куртка' });
+  view = await renderPurchaseSheets();
+  await openReceive();
+  await typeCost();
+  await field('Цена опт (UZS)').fill('180000');
+  await button('Принять').click();
+  await expect.element(field('Цена розница (UZS)')).toHaveFocus();
+  expect((await readBooks()).receipts).toEqual([]);
+});
+
+test('goods are put where the owner works, and the sheet names his store', async () => {
+  await openProcurementShop('owner');
+  const ownPlace = buildStoreLocation(1, { id: testId(77), key: 'chorsu', label: 'Зал', sortOrder: 90 });
+  await posDatabase.stockLocations.add(ownPlace);
+  await posDatabase.stores.put(testStore({ name: 'Чорсу', primaryStockLocationId: ownPlace.id }));
+  await order(linked);
+  view = await renderPurchaseSheets();
+  await openReceive();
+  await expect.element(field('Куда принять')).toHaveDisplayValue('Чорсу (текущий)');
+  await typeCostAndPrices();
+  await button('Принять').click();
+  await expect.element(dialog).not.toBeInTheDocument();
+  expect((await readBooks()).stockMovements.at(-1)).toMatchObject({
+    locationId: ownPlace.id,
+    quantityDelta: 30,
+  });
+});
+
+test('a sheet that was swept away opens again as it was; one that was given up begins anew', async () => {
+  await openProcurementShop('demo');
+  await order(linked);
+  view = await renderPurchaseSheets();
+  await openReceive();
+  await field('Заметка').fill('порван мешок');
+  await userEvent.keyboard('{Escape}');
+  await expect.element(dialog).not.toBeInTheDocument();
+  await openReceive();
+  await expect.element(field('Заметка')).toHaveValue('порван мешок');
+  await button('Отмена').click();
+  await openReceive();
+  await expect.element(field('Заметка')).toHaveValue('');
+});
+
+test('after a receipt into the wrong goods was taken back, others can be chosen', async () => {
+  await openProcurementShop('demo');
+  const line = await order(linked);
+  const receiptId = await receive(line, 5);
+  view = await renderPurchaseSheets();
+  await openReceive();
+  await expect.element(page.getByText('Связан в закупе')).toBeVisible();
+  await expect.element(field('Цвет / вариант')).toBeDisabled();
+  await voidPurchaseReceipt(receiptId);
+  await expect.element(field('Цвет / вариант')).toBeEnabled();
+  await expect.element(field('Цена розница (UZS)')).toHaveValue('40000');
+  await button('Сбросить').click();
+  await expect.element(page.getByText('Создать новый товар')).toBeVisible();
+  await expect.element(field('Цена розница (UZS)')).toHaveValue('40000');
+});
+
+test('the owner finds the goods among those of the catalogue, with their colour and prices', async () => {
+  await openProcurementShop('demo');
+  await posDatabase.productVariants.add({
+    ...shopVariant,
+    id: testId(78),
+    color: 'Синий',
+    defaultRetailPrice: 99_000,
+  });
+  await order({ modelName: 'Рубашка' });
+  view = await renderPurchaseSheets();
+  await openReceive();
+  await page.getByText('Создать новый товар').click();
+  await page
+    .getByRole('dialog')
+    .last()
+    .getByRole('button', { name: /2512 Классик/ })
+    .click();
+  await expect.element(page.getByText('Для этого товара выберите точный цвет приёмки.')).toBeVisible();
+  await field('Цвет / вариант').selectOptions(testId(78));
+  await expect.element(field('Цена розница (UZS)')).toHaveValue('99000');
+});

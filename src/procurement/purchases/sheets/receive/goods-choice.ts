@@ -1,0 +1,64 @@
+// Onto which goods of the catalogue the pieces go, and what of that can still be chosen.
+import { compareTexts } from '../../../../domain/format/collation';
+import { formatVariantLabel } from '../../../../domain/records/names';
+import type { ProductVariant } from '../../../../domain/records/products';
+import type { UiLocale } from '../../../../domain/text/translate';
+import { type Catalogue, catalogProductLabel } from '../../../line-form/catalog-product-options';
+import { matchCatalogProductByModelName } from '../../../rules/receipt-catalogue';
+import type { ReceiveForm } from './receive-form';
+import type { ReceiveTarget } from './receive-target';
+import { translateReceiveText } from './receive-texts';
+
+export interface GoodsChoice {
+  /** Null while the receipt would create the product. */
+  productLabel: string | null;
+  /** Settled by the order, chosen but free to be given up, or open. */
+  product: 'linked' | 'resettable' | 'open';
+  variants: readonly { value: string; label: string }[];
+  isVariantLinked: boolean;
+  isVariantMissing: boolean;
+}
+
+export function goodsChoiceOf(
+  { row, isLinkLoose }: ReceiveTarget,
+  { existingProductId, existingVariantId }: ReceiveForm,
+  catalogue: Catalogue,
+  locale: UiLocale,
+): GoodsChoice {
+  const product = catalogue.products.find(({ id }) => id === existingProductId);
+  const variants = catalogue.productVariants
+    .filter(
+      ({ id, productId, isActive }) =>
+        existingProductId !== '' && productId === existingProductId && (isActive || id === existingVariantId),
+    )
+    .map((variant) => ({ value: variant.id, label: variantLabel(variant, locale) }))
+    .sort((a, b) => a.label.localeCompare(b.label, 'ru') || compareTexts(a.value, b.value));
+  const isLinked = row.linkedProductId !== null && !isLinkLoose;
+  return {
+    productLabel: product ? catalogProductLabel(product) : existingProductId || null,
+    product: productChoice(existingProductId !== '' && !hasNamesake(row, catalogue), isLinked),
+    variants,
+    isVariantLinked: row.linkedVariantId !== null && !isLinkLoose,
+    isVariantMissing: variants.length > 1 && existingVariantId === '',
+  };
+}
+
+function productChoice(isSettled: boolean, isLinked: boolean): GoodsChoice['product'] {
+  if (!isSettled) return 'open';
+  return isLinked ? 'linked' : 'resettable';
+}
+
+/** Goods of the line's name would be taken anyway, so there is nothing to give up. */
+function hasNamesake({ linkedProductId, modelName }: ReceiveTarget['row'], catalogue: Catalogue): boolean {
+  return (
+    linkedProductId === null &&
+    matchCatalogProductByModelName({ modelName, ...catalogue }).status === 'matched'
+  );
+}
+
+function variantLabel({ color, sizeRangeText, isActive }: ProductVariant, locale: UiLocale): string {
+  const label =
+    formatVariantLabel(color, sizeRangeText) ||
+    translateReceiveText(locale, 'mobileProcurement.receive.baseVariant');
+  return isActive ? label : label + translateReceiveText(locale, 'mobileProcurement.receive.archivedVariant');
+}

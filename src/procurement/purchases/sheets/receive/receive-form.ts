@@ -1,0 +1,180 @@
+// What the receive sheet shows: whatever was typed, and elsewhere what it proposes. The proposals follow the books while
+// the sheet is open, so that pieces which another phone receives meanwhile are not received twice.
+import { z } from 'zod';
+import { addSafeIntegers, multiplySafeIntegers } from '../../../../domain/format/integers';
+import { parseMoneyInput } from '../../../../domain/format/money';
+import { parseScaledDecimal, scaledDecimalToText } from '../../../../domain/format/scaled-decimals';
+import { parseNonNegativeInteger } from '../../../../domain/format/whole-number-input';
+import type { PurchaseReceipt } from '../../../../domain/records/procurement';
+import type { UiLocale } from '../../../../domain/text/translate';
+import type { PurchaseReceiveInput } from '../../../commands/receive-input';
+import type { Catalogue } from '../../../line-form/catalog-product-options';
+import { latestReceiptForPrefill } from '../../../rules/receipt-order';
+import type { ProcurementOverview, TransitLineRow } from '../../overview/procurement-overview';
+import { receiveCatalogDefaults } from '../../overview/receive-proposals';
+import type { ReceiveTarget } from './receive-target';
+
+const text = z.string();
+
+export const typedReceiptSchema = z
+  .object({
+    receivedDayKey: text,
+    receivedPackCount: text,
+    receivedLooseQuantity: text,
+    actualUnitPriceLocal: text,
+    cargoUsdPerUnit: text,
+    usdToLocalRate: text,
+    usdToUzsRate: text,
+    manualFinalUnitCostUzs: text,
+    existingProductId: text,
+    existingVariantId: text,
+    wholesalePriceUzs: text,
+    retailPriceUzs: text,
+    locationId: text,
+    note: text,
+  })
+  .partial();
+
+/** Only what somebody has typed or chosen; undefined where the proposal shall stand again. */
+export type TypedReceipt = z.infer<typeof typedReceiptSchema>;
+export type ReceiveForm = Required<TypedReceipt>;
+
+export type CostFields = Pick<
+  ReceiveForm,
+  'actualUnitPriceLocal' | 'cargoUsdPerUnit' | 'usdToLocalRate' | 'usdToUzsRate'
+>;
+
+/** The price as it was ordered; freight and rates as they were last time. */
+export function proposeCost(row: TransitLineRow, overview: ProcurementOverview): CostFields {
+  return {
+    actualUnitPriceLocal: scaledDecimalToText(row.orderedUnitPriceLocal),
+    ...(ratesOfLatestReceipt(row.supplierId, row.linkedProductId, overview) ?? {
+      cargoUsdPerUnit: '',
+      usdToLocalRate: '',
+      usdToUzsRate: '',
+    }),
+  };
+}
+
+export function ratesOfLatestReceipt(
+  supplierId: string,
+  linkedProductId: string | null,
+  { purchaseReceipts: receipts, purchases, suppliers }: ProcurementOverview,
+): Omit<CostFields, 'actualUnitPriceLocal'> | null {
+  const latest: PurchaseReceipt | null = latestReceiptForPrefill({
+    purchases,
+    suppliers,
+    receipts,
+    supplierId,
+    linkedProductId,
+  });
+  return (
+    latest && {
+      cargoUsdPerUnit: scaledDecimalToText(latest.cargoUsdPerUnit),
+      usdToLocalRate: scaledDecimalToText(latest.usdToLocalRate),
+      usdToUzsRate: scaledDecimalToText(latest.usdToUzsRate),
+    }
+  );
+}
+
+export interface ReceiveProposals {
+  target: ReceiveTarget;
+  cost: CostFields;
+  /** Empty for goods that go into no stock, and until it is read. */
+  catalogue: Catalogue;
+  places: readonly { id: string }[];
+  today: string;
+}
+
+export function receiveFormOf(
+  typed: TypedReceipt,
+  { target, cost, catalogue, places, today }: ReceiveProposals,
+): ReceiveForm {
+  const { row, availablePieces } = target;
+  const packSize = Math.max(row.piecesPerPack, 1);
+  const goods = receiveCatalogDefaults({
+    target: chosenGoods(row, typed),
+    ...catalogue,
+    activeLocations: places,
+  });
+  // Nobody sells for nothing: a price that the catalogue does not know is still to be typed.
+  const price = (proposed: string) =>
+    row.purchaseMode === 'operational' && proposed === '0' ? '' : proposed;
+  return {
+    receivedDayKey: today,
+    receivedPackCount: String(Math.floor(availablePieces / packSize)),
+    receivedLooseQuantity: String(availablePieces % packSize),
+    ...cost,
+    manualFinalUnitCostUzs: '',
+    note: '',
+    ...goods,
+    wholesalePriceUzs: price(goods.wholesalePriceUzs),
+    retailPriceUzs: price(goods.retailPriceUzs),
+    ...Object.fromEntries(Object.entries(typed).filter(([, value]) => value !== undefined)),
+  };
+}
+
+/** Another product than the line's own brings its own variant along. */
+function chosenGoods(row: TransitLineRow, { existingProductId, existingVariantId }: TypedReceipt) {
+  return {
+    ...row,
+    linkedProductId: existingProductId || row.linkedProductId,
+    linkedVariantId: existingVariantId || (existingProductId ? null : row.linkedVariantId),
+  };
+}
+
+/** 0 while the figures can't be read. */
+export function receivedQuantityOfForm(
+  form: Pick<ReceiveForm, 'receivedPackCount' | 'receivedLooseQuantity'>,
+  piecesPerPack: number,
+): number {
+  try {
+    return readQuantity(form, piecesPerPack).receivedQuantityPieces;
+  } catch {
+    return 0;
+  }
+}
+
+function readQuantity(
+  form: Pick<ReceiveForm, 'receivedPackCount' | 'receivedLooseQuantity'>,
+  piecesPerPack: number,
+) {
+  const receivedPackCount = parseNonNegativeInteger(form.receivedPackCount || '0');
+  const receivedLooseQuantity = parseNonNegativeInteger(form.receivedLooseQuantity || '0');
+  const packed = multiplySafeIntegers(receivedPackCount, piecesPerPack, 'Received pack quantity');
+  return {
+    receivedPackCount,
+    receivedLooseQuantity,
+    receivedQuantityPieces: addSafeIntegers(packed, receivedLooseQuantity, 'Received quantity'),
+  };
+}
+
+/** Fails with the first figure that can't be read. */
+export function receiptInputOf(
+  form: ReceiveForm,
+  row: TransitLineRow,
+  locale: UiLocale,
+): PurchaseReceiveInput {
+  const isOperational = row.purchaseMode === 'operational';
+  const stocked = (id: string) => (isOperational && id) || null;
+  const rate = (typed: string) => parseScaledDecimal(typed, { allowZero: false });
+  return {
+    purchaseId: row.purchaseId,
+    purchaseLineId: row.purchaseLineId,
+    cargoItemId: row.cargoItemId,
+    receivedDayKey: form.receivedDayKey,
+    ...readQuantity(form, row.piecesPerPack),
+    actualUnitPriceLocal: parseScaledDecimal(form.actualUnitPriceLocal),
+    cargoUsdPerUnit: parseScaledDecimal(form.cargoUsdPerUnit || '0'),
+    usdToLocalRate: rate(form.usdToLocalRate),
+    usdToUzsRate: rate(form.usdToUzsRate),
+    wholesalePriceUzs: parseMoneyInput(form.wholesalePriceUzs, locale),
+    retailPriceUzs: parseMoneyInput(form.retailPriceUzs, locale),
+    manualFinalUnitCostUzs:
+      form.manualFinalUnitCostUzs.trim() === '' ? null : parseMoneyInput(form.manualFinalUnitCostUzs, locale),
+    locationId: stocked(form.locationId),
+    existingProductId: stocked(form.existingProductId),
+    existingVariantId: stocked(form.existingVariantId),
+    note: form.note,
+  };
+}

@@ -1,0 +1,45 @@
+// The goods that a receipt is written for, as they are now: another phone may have received some of them meanwhile.
+import { hasOnlyVoidReceipts } from '../../../rules/line-quantities';
+import type { ProcurementOverview, TransitLineRow } from '../../overview/procurement-overview';
+
+export interface ReceiveTarget {
+  row: TransitLineRow;
+  /** In the cargo, or of the line outside any. */
+  availablePieces: number;
+  /** What the order still expects, wherever it is. */
+  orderRemainingPieces: number;
+  /** The line's product was received by mistake and taken back: another may be chosen. */
+  isLinkLoose: boolean;
+}
+
+export function receiveTargetNow(opened: TransitLineRow, overview: ProcurementOverview): ReceiveTarget {
+  const row = findRow(opened, overview) ?? {
+    ...opened,
+    remainingQuantityPieces: 0,
+    unassignedQuantityPieces: 0,
+  };
+  const isFromCargo = row.receiveSource === 'cargo';
+  const availablePieces = isFromCargo ? row.remainingQuantityPieces : row.unassignedQuantityPieces;
+  const lineRow = overview.transitLineRows.find(
+    ({ purchaseLineId }) => purchaseLineId === row.purchaseLineId,
+  );
+  return {
+    row,
+    availablePieces,
+    orderRemainingPieces: lineRow?.remainingQuantityPieces ?? availablePieces,
+    isLinkLoose: hasOnlyVoidReceipts({
+      purchaseLineId: row.purchaseLineId,
+      receipts: overview.purchaseReceipts,
+      corrections: overview.procurementCorrections,
+    }),
+  };
+}
+
+function findRow(opened: TransitLineRow, { transitLineRows, cargoRows }: ProcurementOverview) {
+  if (opened.receiveSource === 'unassigned') {
+    return transitLineRows.find(({ purchaseLineId }) => purchaseLineId === opened.purchaseLineId);
+  }
+  return cargoRows
+    .flatMap(({ items }) => items)
+    .find(({ cargoItemId }) => cargoItemId === opened.cargoItemId);
+}

@@ -1,0 +1,66 @@
+export const receiveMessagesRu = {
+  'mobileProcurement.receive.title': 'Приём: {product}',
+  'mobileProcurement.receive.description':
+    'Зафиксируйте фактическое количество, себестоимость и склад размещения.',
+  'mobileProcurement.receive.productHeading': 'Приём товара',
+  'mobileProcurement.receive.available': 'доступно',
+  'mobileProcurement.receive.source': 'Источник',
+  'mobileProcurement.receive.withoutCargo': 'Без карго',
+  'mobileProcurement.receive.pack': 'Пачка',
+  'mobileProcurement.receive.historicalShort': 'Исторический приём: склад не изменится.',
+  'mobileProcurement.action.receive': 'Принять',
+
+  'mobileProcurement.receive.quantitySection': 'Количество',
+  'mobileProcurement.receive.date': 'Дата приёма',
+  'mobileProcurement.receive.fullPacks': 'Полных пачек',
+  'mobileProcurement.receive.loosePieces': 'Разбитые шт.',
+  'mobileProcurement.receive.total': 'Итого к приёму: {pieces}',
+  'mobileProcurement.receive.overage': 'Сверх заказа: {pieces}. Приём будет сохранён как перепоставка.',
+  'mobileProcurement.receive.limitUnassigned':
+    'Без карго можно принять не больше {pieces}: остальное по строке уже в карго — примите его из карго.',
+  'mobileProcurement.receive.limitCargo':
+    'Из этого карго можно принять не больше {pieces}: остальное по строке принимается отдельно.',
+
+  'mobileProcurement.receive.cost.section': 'Себестоимость',
+  'mobileProcurement.receive.cost.title': 'Расчёт себестоимости',
+  'mobileProcurement.receive.cost.missing': 'Заполните цену, карго и курсы',
+  'mobileProcurement.receive.cost.autoSummary': 'Авто: {amount}',
+  'mobileProcurement.receive.cost.manualSummary': 'Вручную: {amount}',
+  'mobileProcurement.receive.cost.manualInvalid': 'Проверьте ручную себестоимость',
+  'mobileProcurement.receive.cost.productPrice': 'Цена товара (валюта поставщика)',
+  'mobileProcurement.receive.cost.cargoPerPiece': 'Карго USD/шт.',
+  'mobileProcurement.receive.cost.localRate': 'Курс USD / валюта поставщика',
+  'mobileProcurement.receive.cost.uzsRate': 'Курс USD / {currency}',
+  'mobileProcurement.receive.cost.rounded': 'себестоимость (с округлением до {step})',
+  'mobileProcurement.receive.cost.manualField':
+    'Себестоимость вручную ({currency}) — оставьте пустым для автоматической',
+  'mobileProcurement.receive.cost.autoPlaceholder': 'Авто',
+
+  'mobileProcurement.receive.pricesSection': 'Цены продажи',
+  'mobileProcurement.receive.catalogLoading': 'Загружаем цены каталога и локации…',
+  'mobileProcurement.receive.wholesalePrice': 'Цена опт ({currency})',
+  'mobileProcurement.receive.retailPrice': 'Цена розница ({currency})',
+
+  'mobileProcurement.receive.locationSection': 'Размещение',
+  'mobileProcurement.receive.location': 'Куда принять',
+  'mobileProcurement.receive.selectLocation': 'Выберите локацию',
+  'mobileProcurement.receive.catalogProduct': 'Товар каталога',
+  'mobileProcurement.receive.linkedInPurchase': 'Связан в закупе',
+  'mobileProcurement.receive.reset': 'Сбросить',
+  'mobileProcurement.receive.createProduct': 'Создать новый товар',
+  'mobileProcurement.receive.variant': 'Цвет / вариант',
+  'mobileProcurement.receive.noVariants': 'Нет активных вариантов',
+  'mobileProcurement.receive.selectColor': 'Выберите цвет',
+  'mobileProcurement.receive.baseVariant': 'Базовая',
+  'mobileProcurement.receive.archivedVariant': ' (архив)',
+  'mobileProcurement.receive.variantRequired': 'Для этого товара выберите точный цвет приёмки.',
+  'mobileProcurement.receive.historicalDetail':
+    'Исторический приём — движений склада не будет. Только история закупок и лицевой счёт поставщика.',
+
+  'mobileProcurement.receive.beforeSave': 'Перед сохранением',
+  'mobileProcurement.receive.toReceive': 'К приёму',
+  'mobileProcurement.receive.mode': 'Режим',
+  'mobileProcurement.receive.store': 'Склад',
+  'mobileProcurement.receive.selectStore': 'Выберите склад',
+  'mobileProcurement.error.saveReceipt': 'Не удалось сохранить приём.',
+} as const;

@@ -1,0 +1,149 @@
+import { useState } from 'react';
+import type { CatalogLocationOption } from '../../../../catalog/list/catalog-location-options';
+import { useLocale } from '../../../../ui/LocaleProvider';
+import { useLiveTodayDayKey } from '../../../../ui/use-live-today-day-key';
+import { type SheetSubmit, useSheetSubmit } from '../../../../ui/use-sheet-submit';
+import type { SingleRun } from '../../../../ui/use-single-run';
+import { receivePurchaseLine } from '../../../commands/receipts';
+import type { Catalogue } from '../../../line-form/catalog-product-options';
+import { useCatalogue } from '../../../line-form/use-catalog-product-options';
+import { useReceivingPlaces } from '../../../ui/use-receiving-places';
+import { useUnsavedForm } from '../../../ui/use-unsaved-form';
+import type { ProcurementOverview, TransitLineRow } from '../../overview/procurement-overview';
+import { type ReceiveLimitWarning, receiveLimitWarning } from '../../overview/receive-proposals';
+import {
+  proposeCost,
+  type ReceiveForm,
+  ratesOfLatestReceipt,
+  receiptInputOf,
+  receivedQuantityOfForm,
+  receiveFormOf,
+  type TypedReceipt,
+  typedReceiptSchema,
+} from './receive-form';
+import { type ReceiveTarget, receiveTargetNow } from './receive-target';
+import { translateReceiveText } from './receive-texts';
+
+const nothingRead: Catalogue = { products: [], productVariants: [] };
+
+export interface ReceiveFormState {
+  target: ReceiveTarget;
+  form: ReceiveForm;
+  receivedPieces: number;
+  warning: ReceiveLimitWarning | null;
+  /** Prices and places of the catalogue are not there yet. */
+  isLoading: boolean;
+  catalogue: Catalogue;
+  places: readonly CatalogLocationOption[];
+  change: (typed: TypedReceipt) => void;
+  changeQuantity: (typed: Pick<TypedReceipt, 'receivedPackCount' | 'receivedLooseQuantity'>) => void;
+  /** An empty id for a product that the catalogue does not have yet. */
+  chooseProduct: (productId: string) => void;
+  chooseVariant: (variantId: string) => void;
+  submit: SheetSubmit;
+  /** Gives up what was typed. */
+  cancel: () => void;
+}
+
+export interface ReceiveFormOptions {
+  /** As it was when the sheet opened. */
+  openedRow: TransitLineRow;
+  overview: ProcurementOverview;
+  guard: SingleRun;
+  onClose: () => void;
+}
+
+export function useReceiveForm({
+  openedRow,
+  overview,
+  guard,
+  onClose,
+}: ReceiveFormOptions): ReceiveFormState {
+  const { locale } = useLocale();
+  const today = useLiveTodayDayKey();
+  const catalogue = useCatalogue();
+  const places = useReceivingPlaces();
+  // The cost that the owner has looked at stays the one that is booked.
+  const [cost] = useState(() => proposeCost(openedRow, overview));
+  const unsaved = useUnsavedForm<TypedReceipt>(
+    `receipt:${openedRow.cargoItemId ?? openedRow.purchaseLineId}`,
+    typedReceiptSchema,
+    () => ({}),
+  );
+
+  const target = receiveTargetNow(openedRow, overview);
+  const { row } = target;
+  const isOperational = row.purchaseMode === 'operational';
+  const isLoading = isOperational && !(catalogue && places);
+  const shownCatalogue = (isOperational && !isLoading && catalogue) || nothingRead;
+  const form = receiveFormOf(unsaved.form, {
+    target,
+    cost,
+    catalogue: shownCatalogue,
+    places: places ?? [],
+    today,
+  });
+  const receivedPieces = receivedQuantityOfForm(form, row.piecesPerPack);
+
+  const submit = useSheetSubmit({
+    guard,
+    failureText: translateReceiveText(locale, 'mobileProcurement.error.saveReceipt'),
+    save: () => receivePurchaseLine(receiptInputOf(form, row, locale)),
+    onSaved: cancel,
+  });
+
+  function cancel() {
+    unsaved.forget();
+    onClose();
+  }
+
+  return {
+    target,
+    form,
+    receivedPieces,
+    warning: receiveLimitWarning({
+      receivedQuantityPieces: receivedPieces,
+      orderRemainingQuantityPieces: target.orderRemainingPieces,
+      sourceAvailableQuantityPieces: target.availablePieces,
+    }),
+    isLoading,
+    catalogue: shownCatalogue,
+    places: places ?? [],
+    change: unsaved.change,
+    // Both say one number together: once one is typed, the other no longer follows the books.
+    changeQuantity: (typed) =>
+      unsaved.change({
+        receivedPackCount: form.receivedPackCount,
+        receivedLooseQuantity: form.receivedLooseQuantity,
+        ...typed,
+      }),
+    chooseProduct(existingProductId) {
+      if (existingProductId === '') {
+        const { wholesalePriceUzs, retailPriceUzs } = form;
+        unsaved.change({ existingProductId, existingVariantId: '', wholesalePriceUzs, retailPriceUzs });
+      } else {
+        unsaved.change({
+          ...proposedAnew,
+          existingVariantId: undefined,
+          existingProductId,
+          ...ratesOfLatestReceipt(row.supplierId, existingProductId, overview),
+        });
+      }
+    },
+    chooseVariant(existingVariantId) {
+      const isActive = shownCatalogue.productVariants.some(
+        (variant) => variant.id === existingVariantId && variant.isActive,
+      );
+      const { wholesalePriceUzs, retailPriceUzs } = form;
+      unsaved.change({
+        existingVariantId,
+        ...(isActive ? proposedAnew : { wholesalePriceUzs, retailPriceUzs }),
+      });
+    },
+    submit,
+    cancel,
+  };
+}
+
+/** Other goods have prices of their own. */
+const proposedAnew = { wholesalePriceUzs: undefined, retailPriceUzs: undefined };

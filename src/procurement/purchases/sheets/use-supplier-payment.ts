@@ -1,0 +1,62 @@
+import { useState } from 'react';
+import { toDayKey } from '../../../domain/format/days';
+import { parseScaledDecimal, scaledDecimalToText } from '../../../domain/format/scaled-decimals';
+import { useLocale } from '../../../ui/LocaleProvider';
+import { type SheetSubmit, useSheetSubmit } from '../../../ui/use-sheet-submit';
+import type { SingleRun } from '../../../ui/use-single-run';
+import { createSupplierPayment } from '../../commands/supplier-payments';
+import type { ProcurementOverview, SupplierOverviewRow } from '../overview/procurement-overview';
+import { translateSheetsText } from './sheets-texts';
+
+interface PaymentFields {
+  dayKey: string;
+  amount: string;
+  note: string;
+}
+
+export interface SupplierPaymentState {
+  /** As it is now: another phone may have paid meanwhile. */
+  supplier: SupplierOverviewRow;
+  fields: PaymentFields;
+  change: (typed: Partial<PaymentFields>) => void;
+  payWholeDebt: () => void;
+  submit: SheetSubmit;
+}
+
+export interface SupplierPaymentOptions {
+  openedSupplier: SupplierOverviewRow;
+  overview: ProcurementOverview;
+  guard: SingleRun;
+  onClose: () => void;
+}
+
+export function useSupplierPayment({
+  openedSupplier,
+  overview,
+  guard,
+  onClose,
+}: SupplierPaymentOptions): SupplierPaymentState {
+  const { locale } = useLocale();
+  const [fields, setFields] = useState(() => ({ dayKey: toDayKey(Date.now()), amount: '', note: '' }));
+  const { supplierId } = openedSupplier;
+  const supplier = overview.supplierRows.find((row) => row.supplierId === supplierId) ?? openedSupplier;
+  const change = (typed: Partial<PaymentFields>) => setFields((current) => ({ ...current, ...typed }));
+  return {
+    supplier,
+    fields,
+    change,
+    payWholeDebt: () => change({ amount: scaledDecimalToText(supplier.balanceLocal) }),
+    submit: useSheetSubmit({
+      guard,
+      save: () =>
+        createSupplierPayment({
+          supplierId,
+          dayKey: fields.dayKey,
+          amountLocal: parseScaledDecimal(fields.amount, { allowZero: false }),
+          note: fields.note,
+        }),
+      failureText: translateSheetsText(locale, 'mobileProcurement.error.savePayment'),
+      onSaved: onClose,
+    }),
+  };
+}

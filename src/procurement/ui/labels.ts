@@ -1,0 +1,49 @@
+import type {
+  CargoKind,
+  ProcurementCargo,
+  PurchaseMode,
+  PurchaseReceipt,
+  SupplierRegion,
+} from '../../domain/records/procurement';
+import type { UiLocale } from '../../domain/text/translate';
+import { translateProcurementText } from './procurement-texts';
+
+export function purchaseModeLabel(mode: PurchaseMode, locale: UiLocale): string {
+  return translateProcurementText(locale, `mobileProcurement.mode.${mode}`);
+}
+
+export function cargoKindLabel(kind: CargoKind, locale: UiLocale): string {
+  return translateProcurementText(locale, `mobileProcurement.cargo.${kind}`);
+}
+
+/** What a cargo goes by: its own name, else what it is packed as. */
+export function cargoName(
+  { cargoKind, label }: { cargoKind: CargoKind; label: string | null },
+  locale: UiLocale,
+): string {
+  return label || cargoKindLabel(cargoKind, locale);
+}
+
+const regionKeys = {
+  china: 'mobileProcurement.suppliers.regionChina',
+  bishkek: 'mobileProcurement.suppliers.regionBishkek',
+} as const;
+
+/** With the currency that is paid there («Китай · CNY»). */
+export function supplierRegionLabel(region: SupplierRegion, locale: UiLocale): string {
+  return translateProcurementText(locale, regionKeys[region]);
+}
+
+/** In what received goods came, as far as that is still known. */
+export function receiptSourceLabel(
+  { cargoItemId, cargoType }: Pick<PurchaseReceipt, 'cargoItemId' | 'cargoType'>,
+  cargo: ProcurementCargo | undefined,
+  locale: UiLocale,
+): string {
+  if (cargo) return [cargoKindLabel(cargo.cargoKind, locale), cargo.label].filter(Boolean).join(' · ');
+  if (cargoType) return cargoType;
+  return translateProcurementText(
+    locale,
+    cargoItemId === null ? 'mobilePurchaseDetail.receipt.noCargo' : 'mobilePurchaseDetail.receipt.cargo',
+  );
+}

@@ -1,0 +1,46 @@
+import { useRef, useState } from 'react';
+import type { z } from 'zod';
+import { persistentStore, unfinishedWorkPrefix } from '../../platform/key-value-store';
+
+export interface UnsavedForm<Form> {
+  form: Form;
+  change: (changes: Partial<Form> | ((form: Form) => Partial<Form>)) => void;
+  /** Once it is saved or given up. */
+  forget: () => void;
+}
+
+/**
+ * Twenty typed lines outlive a sheet that was swept away by mistake and an app that is killed: kept with every letter,
+ * the form opens again as it was.
+ */
+export function useUnsavedForm<Form extends object>(
+  /** Null for a form that is not kept. */
+  name: string | null,
+  schema: z.ZodType<Form>,
+  start: () => Form,
+): UnsavedForm<Form> {
+  const storageKey = name && `${unfinishedWorkPrefix}${name}`;
+  const [form, setForm] = useState(() => (storageKey && readUnsavedForm(storageKey, schema)) || start());
+  // A sheet over the form may change it between two renders.
+  const latest = useRef(form);
+  return {
+    form,
+    change(changes) {
+      const current = latest.current;
+      latest.current = { ...current, ...(typeof changes === 'function' ? changes(current) : changes) };
+      if (storageKey) persistentStore.write(storageKey, JSON.stringify(latest.current));
+      setForm(latest.current);
+    },
+    forget() {
+      if (storageKey) persistentStore.remove(storageKey);
+    },
+  };
+}
+
+function readUnsavedForm<Form>(storageKey: string, schema: z.ZodType<Form>): Form | null {
+  try {
+    return schema.parse(JSON.parse(persistentStore.read(storageKey) ?? 'null'));
+  } catch {
+    return null;
+  }
+}

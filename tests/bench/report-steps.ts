@@ -1,0 +1,50 @@
+import type { BrowserContext, Page } from 'playwright';
+import { type Measured, newStep, slowDown, tapUntil } from './app-steps';
+
+/** What only this period's report says: every day of a month, and the number of a year's sales. */
+const periods = [
+  { name: 'a month', mode: '30 дней', sign: 'Продажи по дням' },
+  { name: 'a year', mode: 'Все время', sign: '30\u00a00' },
+];
+
+/** From the tap that asks for a period to its figures. */
+export async function measureReports({
+  context,
+  address,
+  runs,
+  slowdown,
+}: {
+  context: BrowserContext;
+  address: string;
+  runs: number;
+  slowdown: number;
+}): Promise<Measured[]> {
+  const measured: Measured[] = [];
+  for (const period of periods) {
+    const first = newStep(`the report of ${period.name}, first time`);
+    const again = newStep(`the report of ${period.name} again`);
+    for (let run = 0; run < runs; run += 1) {
+      const page = await context.newPage();
+      await slowDown(page, slowdown);
+      await page.goto(`${address}settings`);
+      await page.waitForTimeout(4_000);
+      for (const step of [first, again]) {
+        step.times.push(await askForPeriod(page, period));
+        await page.waitForTimeout(3_000);
+        await page.getByRole('button', { name: 'Сегодня', exact: true }).click();
+        await page.waitForTimeout(1_000);
+      }
+      await page.close();
+    }
+    measured.push(first, again);
+  }
+  return measured;
+}
+
+async function askForPeriod(page: Page, { mode, sign }: (typeof periods)[number]): Promise<number> {
+  await page.getByRole('button', { name: /^Другой период/ }).click();
+  const sheet = page.getByRole('dialog');
+  await sheet.getByText(mode, { exact: true }).click();
+  await page.waitForTimeout(1_000);
+  return tapUntil(sheet.getByRole('button', { name: 'Показать отчёт' }), 'main section', sign);
+}
