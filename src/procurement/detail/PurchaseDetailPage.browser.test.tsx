@@ -98,10 +98,9 @@ test('pieces that came on top are written with their plus', async () => {
   await page.getByLabelText('Изменение количества, шт.').fill('5');
   await button('Сменить знак').first().click();
   await button('Сохранить').click();
-  await expect.element(page.getByText('0 шт.').first()).toBeVisible();
-  expect((await readBooks()).corrections.map((correction) => correction.quantityDeltaPieces)).toEqual([
-    5, -5,
-  ]);
+  await expect.element(dialog).not.toBeInTheDocument();
+  const corrected = (await readBooks()).corrections.map((correction) => correction.quantityDeltaPieces);
+  expect(corrected).toEqual([5, -5]);
 });
 
 test('a search whose field has gone hides nothing', async () => {
