@@ -41,14 +41,11 @@ export function canonicalProductFinder(
     }
     return current;
   }
-  const productByVariant = new Map(variants.map(({ id, productId }) => [id, productId]));
-  return {
-    resolveMergedProductId,
-    productOfVariant(variantId) {
-      const productId = productByVariant.get(variantId);
-      return productId && resolveMergedProductId(productId);
-    },
-  };
+  // Asked for each of a year's lines.
+  const productByVariant = new Map(
+    variants.map(({ id, productId }) => [id, resolveMergedProductId(productId)]),
+  );
+  return { resolveMergedProductId, productOfVariant: (variantId) => productByVariant.get(variantId) };
 }
 
 /** The newest first; a product that came back whole stays in the list with nothing kept. */

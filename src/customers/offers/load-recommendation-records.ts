@@ -1,5 +1,5 @@
-import type { SeasonSellingMonths } from '../../domain/records/app-settings';
-import { defaultSeasonSellingMonths } from '../../domain/records/app-settings';
+import { type DayKey, toDayKey } from '../../domain/format/days';
+import { defaultSeasonSellingMonths, type SeasonSellingMonths } from '../../domain/records/app-settings';
 import type { Product, ProductVariant } from '../../domain/records/products';
 import type { Sale, SaleLine } from '../../domain/records/sales';
 import type { LocalCurrentStoreContext } from '../../domain/records/session';
@@ -29,6 +29,7 @@ export interface RecommendationRequest {
 export interface RecommendationRecords extends StockSources {
   request: RecommendationRequest;
   stockScope: StockScope;
+  today: DayKey;
   products: readonly Product[];
   variants: readonly ProductVariant[];
   sales: readonly Sale[];
@@ -60,6 +61,7 @@ export async function loadRecommendationRecords(
   return {
     request,
     stockScope,
+    today: toDayKey(Date.now()),
     products,
     variants,
     locations,

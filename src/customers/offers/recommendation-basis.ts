@@ -1,6 +1,14 @@
-import { buildCatalogRows, type CatalogRow } from '../../catalog/rows/catalog-rows';
+import type { KeptEntries } from '../../catalog/kept-entries';
+import {
+  type CatalogRow,
+  indexCatalogRows,
+  type SearchableCatalogRow,
+} from '../../catalog/rows/catalog-rows';
+import { countSoldQuantities } from '../../catalog/rows/sold-quantities';
 import { groupVariantsByProduct } from '../../catalog/variant-labels';
 import { byId, groupBy } from '../../domain/collections';
+import { resolveStockSources } from '../../inventory/stock-figures';
+import { pause } from '../../platform/idle';
 import { filterToCurrentStore } from '../../store/store-scope';
 import {
   type CustomerPurchase,
@@ -22,12 +30,16 @@ export interface RecommendationBasis
   saleSelectionOf: (productId: string) => SaleSelection | null;
 }
 
-export function buildRecommendationBasis({
+/** After a sale only the goods sold are described anew. */
+const keptRows: KeptEntries<SearchableCatalogRow> = new Map();
+
+/** Goes through a year of sales and movements, so it lets the phone answer taps between its steps. */
+export async function buildRecommendationBasis({
   request: { customerId, forSale },
   elsewhere,
   seasonSellingMonths,
   ...records
-}: RecommendationRecords): RecommendationBasis {
+}: RecommendationRecords): Promise<RecommendationBasis> {
   const { products, variants, sales, saleLines, movements } = records;
   const here = filterToCurrentStore({
     ...records,
@@ -36,15 +48,27 @@ export function buildRecommendationBasis({
     paymentAllocations: [],
     expenses: [],
   });
-  const catalogRows = buildCatalogRows({
+  await pause();
+  const figures = resolveStockSources({
     ...records,
     movements: records.stockScope === 'current-store' ? here.stockMovements : movements,
-    sales: here.sales,
-    saleLines: here.saleLines,
-    query: '',
-    statusFilter: 'active',
   });
+  await pause();
+  const sold = countSoldQuantities({ ...here, today: records.today });
+  await pause();
+  const catalogRows = indexCatalogRows({ ...records, figures, sold }, keptRows).map(({ row }) => row);
+  await pause();
   const { productOfVariant, resolveMergedProductId } = canonicalProductFinder(products, variants);
+  const lastSoldAtByProductId = lastSaleTimeByProduct({ ...here, productOfVariant });
+  await pause();
+  const purchases = customerId
+    ? summarizeCustomerPurchases({
+        customerId,
+        sales: [...sales, ...elsewhere.sales],
+        saleLines: [...saleLines, ...elsewhere.saleLines],
+        productOfVariant,
+      })
+    : [];
   const productsById = byId(products);
   const variantsByProduct = groupVariantsByProduct(variants);
   const unmerged = variants.filter(({ mergedIntoVariantId }) => !mergedIntoVariantId);
@@ -57,15 +81,8 @@ export function buildRecommendationBasis({
     stockRows: forSale
       ? catalogRows.map((row) => ({ ...row, totalOnHand: row.storeOnHand + row.warehouseOnHand }))
       : catalogRows,
-    lastSoldAtByProductId: lastSaleTimeByProduct({ ...here, productOfVariant }),
-    purchases: customerId
-      ? summarizeCustomerPurchases({
-          customerId,
-          sales: [...sales, ...elsewhere.sales],
-          saleLines: [...saleLines, ...elsewhere.saleLines],
-          productOfVariant,
-        })
-      : [],
+    lastSoldAtByProductId,
+    purchases,
     seasonSellingMonths,
     resolveMergedProductId,
     saleSelectionOf(productId) {

@@ -1,4 +1,4 @@
-import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { expect, test } from 'vitest';
 import {
   sampleProduct,
   sampleSale,
@@ -19,13 +19,6 @@ import type { RecommendationReason } from './score-candidate';
 const january = Date.UTC(2026, 0, 15, 6);
 const dayMs = 86_400_000;
 const customerId = testId(31);
-
-beforeEach(() => {
-  vi.useFakeTimers({ toFake: ['Date'], now: january });
-});
-afterEach(() => {
-  vi.useRealTimers();
-});
 
 interface Goods extends Partial<Product> {
   number: number;
@@ -77,6 +70,7 @@ function shopOf(goods: readonly Goods[]): RecommendationRecords {
   return {
     request: { customerId, forSale: false, isOwner: true, currentStore: null },
     stockScope: 'all-visible',
+    today: '2026-01-15',
     products,
     variants,
     movements,
@@ -91,8 +85,8 @@ function shopOf(goods: readonly Goods[]): RecommendationRecords {
   };
 }
 
-function offer(goods: readonly Goods[], saleProducts: readonly number[] = []) {
-  const basis = buildRecommendationBasis(shopOf(goods));
+async function offer(goods: readonly Goods[], saleProducts: readonly number[] = []) {
+  const basis = await buildRecommendationBasis(shopOf(goods));
   const saleProductIds = saleProducts.map(testId);
   const { items, ...found } = recommendProducts(basis, { saleProductIds, now: january });
   return { ...found, items, numbers: items.map(({ productId }) => Number(productId.slice(-4))) };
@@ -107,8 +101,8 @@ const like = (number: number, fields: Partial<Goods> = {}): Goods => ({
   ...fields,
 });
 
-test('what resembles the purchases is offered, never what he knows, what is gone or what fits him not', () => {
-  const { status, numbers, untaggedInStockCount } = offer([
+test('what resembles the purchases is offered, never what he knows, what is gone or what fits him not', async () => {
+  const { status, numbers, untaggedInStockCount } = await offer([
     bought,
     like(2),
     like(3, { stock: 0 }),
@@ -125,8 +119,8 @@ test('what resembles the purchases is offered, never what he knows, what is gone
   });
 });
 
-test('what was never sold comes first, then what nobody has bought for 90 days', () => {
-  const { items, numbers } = offer([
+test('what was never sold comes first, then what nobody has bought for 90 days', async () => {
+  const { items, numbers } = await offer([
     bought,
     like(2, { soldBefore: 3 }),
     like(3, { soldBefore: 89 }),
@@ -152,13 +146,13 @@ test.each([
     status: 'noProfile',
   },
   { name: 'nothing like it', goods: [bought, like(2, { garmentType: 'dress' })], status: 'nothingFits' },
-])('$name: $status', ({ goods, status }) => {
-  expect(offer(goods)).toMatchObject({ status, items: [] });
+])('$name: $status', async ({ goods, status }) => {
+  expect(await offer(goods)).toMatchObject({ status, items: [] });
 });
 
-test('sizes decide where both sides have any', () => {
+test('sizes decide where both sides have any', async () => {
   const sized = { ...bought, sizeRuns: ['42–48'] };
-  const { items } = offer([
+  const { items } = await offer([
     sized,
     like(2, { sizeRuns: ['46–52'] }),
     like(3, { sizeRuns: ['M–XL'] }),
@@ -168,15 +162,15 @@ test('sizes decide where both sides have any', () => {
   expect(items[0]?.reasons).toContainEqual({ kind: 'size', sizeRun: '46–52' });
 });
 
-test('what lies in the cart is offered no more, and things like it are', () => {
+test('what lies in the cart is offered no more, and things like it are', async () => {
   const goods = [like(1), like(2), like(3, { garmentType: 'dress', tags: ['style:офис'] })];
-  expect(offer(goods, [1])).toMatchObject({ status: 'ok', numbers: [2] });
-  expect(offer(goods, [1, 3])).toMatchObject({ numbers: [2] });
+  expect(await offer(goods, [1])).toMatchObject({ status: 'ok', numbers: [2] });
+  expect(await offer(goods, [1, 3])).toMatchObject({ numbers: [2] });
 });
 
-test('purchases of a merged product count for the one that it became, which is not offered', () => {
+test('purchases of a merged product count for the one that it became, which is not offered', async () => {
   const merged = { ...bought, mergedIntoProductId: testId(2) };
-  expect(offer([merged, like(2), like(3)])).toMatchObject({ status: 'ok', numbers: [3] });
+  expect(await offer([merged, like(2), like(3)])).toMatchObject({ status: 'ok', numbers: [3] });
 });
 
 const variant = (number: number, fields: Partial<ProductVariant> = {}) =>
@@ -213,11 +207,11 @@ const reasons: RecommendationReason[] = [
   { kind: 'season', seasons: ['winter', 'all-season'] },
 ];
 
-test('the reasons are told in few words, and a tag makes the type needless', () => {
+test('the reasons are told in few words, and a tag makes the type needless', async () => {
   const ending = 'размер S–L · 21 день без продаж · зима и всесезон';
   expect(recommendationReasonText('ru', reasons)).toBe(`джинсы · ${ending}`);
   expect(recommendationReasonText('ru', reasons, { withCategory: true })).toBe(`Штаны · ${ending}`);
   const withCut = [...reasons, { kind: 'cut', value: 'трубы' } as const];
   expect(recommendationReasonText('ru', withCut, { withCategory: true })).toBe(`трубы · ${ending}`);
-  expect(usualPurchasesSummary('ru', offer([bought]).profile)).toBe('джинсы, трубы');
+  expect(usualPurchasesSummary('ru', (await offer([bought])).profile)).toBe('джинсы, трубы');
 });

@@ -1,4 +1,5 @@
 import { useEffect, useMemo, useState } from 'react';
+import { whileSameRows } from '../../catalog/rows/while-same-rows';
 import { whenIdle } from '../../platform/idle';
 import { useCurrentCapabilities } from '../../session/use-current-capabilities';
 import { useCurrentStore } from '../../session/use-current-store';
@@ -30,6 +31,9 @@ const recommendationIdleTimeoutMs = 1_000;
 /** After a sale much changes at once, just when the next customer is served. */
 const restMs = 1_000;
 
+/** Much that is read again has only found its way to the server, and changes no offer. */
+const buildBasis = whileSameRows(buildRecommendationBasis);
+
 /** Offers are worked out from the whole catalogue, so each time they wait for a moment in which nobody taps. */
 export function useCustomerRecommendations({
   customerId,
@@ -55,7 +59,20 @@ export function useCustomerRecommendations({
   const [basis, setBasis] = useState<RecommendationBasis | null>(null);
   useEffect(() => {
     if (records === null) return setBasis(null);
-    return whenIdle(() => setBasis(buildRecommendationBasis(records)), recommendationIdleTimeoutMs);
+    let isNewest = true;
+    const show = (update: RecommendationBasis | (() => never)) => isNewest && setBasis(update);
+    const cancel = whenIdle(() => {
+      buildBasis(records).then(show, (error: unknown) =>
+        // Thrown while drawing, like a read that fails.
+        show(() => {
+          throw error;
+        }),
+      );
+    }, recommendationIdleTimeoutMs);
+    return () => {
+      isNewest = false;
+      cancel();
+    };
   }, [records]);
 
   const isReady = isActive && basis !== null && basis.customerId === customerId;
