@@ -1,4 +1,5 @@
-// npm run bench: a year of a busy shop in the built app, on a processor slowed four times.
+// npm run bench: a year of a busy shop in the built app, on a processor slowed four times. `npm run bench reports` and
+// the like measure one area.
 import { installChromium, installPackages } from './install.mjs';
 
 installPackages();

@@ -40,11 +40,24 @@ export const pictureSteps = [
     },
   },
   {
-    name: 'settings',
+    name: 'reports',
+    fullPage: true,
     open: async (page) => {
-      await page.keyboard.press('Escape');
-      await page.getByRole('dialog').waitFor({ state: 'detached' });
-      await page.getByRole('link', { name: /Настройки|Sozlamalar/ }).click();
+      await closeSheet(page);
+      await page.locator('header a[href="/settings"]').click();
+      await page.locator('[data-tour="mobile-owner-settings"]').waitFor();
+      await page
+        .getByRole('button', { name: /2 000 000/ })
+        .first()
+        .waitFor();
+    },
+  },
+  {
+    name: 'settings',
+    fullPage: true,
+    open: async (page) => {
+      await page.getByRole('button', { name: /^(Настройки|Sozlamalar)$/ }).click();
+      await page.getByRole('heading', { name: /^(Сезоны|Mavsumlar)$/ }).waitFor();
     },
   },
   {

@@ -49,10 +49,12 @@ export function OwnerReportsPage() {
   const reportState = useOwnerReport(period.range, storeScope, stores);
   const saleVoid = useSaleVoid(
     (saleId) => reportState.getSalesRows().find(({ id }) => id === saleId),
-    (kind, outcome) =>
-      voidText(
-        outcome === 'error' ? 'sales.voidSheet.error.generic' : `sales.voidSheet.success.${kind}.${outcome}`,
+    (sale, isShared) => ({
+      failure: voidText('sales.voidSheet.error.generic'),
+      success: voidText(
+        `sales.voidSheet.success.${sale?.isReturn ? 'return' : 'sale'}.${isShared ? 'shared' : 'local'}`,
       ),
+    }),
   );
   const expenseDeletion = useExpenseDeletion();
   const doomedExpense = reportState.report?.expenseRows.find(({ id }) => id === expenseDeletion.expenseId);
@@ -92,16 +94,11 @@ export function OwnerReportsPage() {
             {settingsText('mobileSettings.owner.restartOnboarding')}
           </Button>
         </div>
-        {saleVoid.sale && (
+        {saleVoid.sale && saleVoid.sheet && (
           <VoidSaleSheet
-            saleId={saleVoid.sale.id}
-            isReturn={saleVoid.sale.isReturn}
+            {...saleVoid.sheet}
             customerLabel={saleVoid.sale.customerName}
             saleDateLabel={`${saleVoid.sale.dayLabel} | ${saleVoid.sale.timeLabel}`}
-            isSubmitting={saleVoid.isSubmitting}
-            errorMessage={saleVoid.errorMessage}
-            onClose={saleVoid.close}
-            onConfirm={saleVoid.confirm}
           />
         )}
         {doomedExpense && (

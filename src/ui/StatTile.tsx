@@ -38,7 +38,7 @@ export function StatTile({ label, children, change, caption, onClick }: StatTile
         {change && <span className="ml-auto flex">{change}</span>}
       </span>
       <span className="block text-heading">{children}</span>
-      {caption && <span className="line-clamp-2 text-micro text-ink-muted">{caption}</span>}
+      {caption && <span className="line-clamp-2 text-micro text-pretty text-ink-muted">{caption}</span>}
     </>
   );
   const tileStyle = 'block pt-2 pr-3 pb-2.5 pl-4 text-left';

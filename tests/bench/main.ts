@@ -13,6 +13,7 @@ import { measureUnsentSales } from './unsent-sales';
 const runs = 5;
 const slowdown = 4;
 const cache = 'node_modules/.cache/bench';
+const largeTables = ['stockMovements', 'saleLines', 'sales', 'payments'];
 
 declare const bench: typeof import('./in-page');
 
@@ -36,27 +37,30 @@ const store = await openStorePage();
 console.log('Writing a year of sales …');
 await store.evaluate(() => bench.fillDatabase());
 await slowDown(store, slowdown);
-const rows: Measured[] = await measureReads();
-rows.push(
-  ...(await measureApp({
-    context,
-    address,
-    runs,
-    slowdown,
-    emptyPage: await serveEmptyPage(),
-    readPlainly: (tables) => store.evaluate((names) => bench.readPlainly(names), tables),
-  })),
-);
-rows.push(...(await measureToday({ context, address, runs, slowdown })));
-rows.push(...(await measureReports({ context, address, runs, slowdown })));
-rows.push(...(await measureCatalog({ context, address, runs, slowdown })));
-rows.push(...(await measureMap({ context, address, runs, slowdown })));
-rows.push(...(await measureCustomer({ context, address, runs, slowdown })));
-rows.push(...(await measureCustomerList({ context, address, runs, slowdown })));
-rows.push(...(await measurePurchases({ context, address, runs, slowdown })));
-rows.push(...(await measureUnsentSales({ context, address, runs, slowdown, store })));
-rows.push(await measureSnapshot());
-printTable(rows);
+await packTables();
+
+const options = { context, address, runs, slowdown };
+const areas: Record<string, () => Promise<Measured[]>> = {
+  reads: measureReads,
+  sale: async () =>
+    measureApp({
+      ...options,
+      emptyPage: await serveEmptyPage(),
+      readPlainly: (tables) => store.evaluate((names) => bench.readPlainly(names), tables),
+    }),
+  today: () => measureToday(options),
+  reports: () => measureReports(options),
+  catalog: () => measureCatalog(options),
+  map: () => measureMap(options),
+  customer: () => measureCustomer(options),
+  customers: () => measureCustomerList(options),
+  purchases: () => measurePurchases(options),
+  unsent: () => measureUnsentSales({ ...options, store }),
+  snapshot: async () => [await measureSnapshot()],
+};
+const wanted = process.argv.slice(2).filter((name) => name in areas);
+console.log(`\n${'step'.padEnd(44)}${'ms'.padStart(8)}${'floor'.padStart(8)}  floor is`);
+for (const name of wanted.length > 0 ? wanted : Object.keys(areas)) printRows((await areas[name]?.()) ?? []);
 await browser.close();
 await server.close();
 process.exit(0);
@@ -96,14 +100,16 @@ async function serveEmptyPage(): Promise<string> {
   return `${address}empty`;
 }
 
+/** As on every phone that is not new: the packs are written while the page has nothing else to do. */
+async function packTables(): Promise<void> {
+  await store.evaluate((names) => bench.readThroughStore(names), largeTables);
+  await store.waitForTimeout(15_000);
+}
+
 /** The first read in a run, of each table whole, against what the database needs for it. */
 async function measureReads(): Promise<Measured[]> {
-  const tables = ['stockMovements', 'saleLines', 'sales', 'payments'];
-  await store.evaluate((names) => bench.readThroughStore(names), tables);
-  // The packs are written while the page has nothing else to do.
-  await store.waitForTimeout(15_000);
   const measured: Measured[] = [];
-  for (const table of tables) {
+  for (const table of largeTables) {
     const [first, floor, again]: number[][] = [[], [], []];
     for (let run = 0; run < runs; run += 1) {
       const fresh = await openStorePage();
@@ -141,10 +147,9 @@ async function measureSnapshot(): Promise<Measured> {
   return { step: 'snapshot of 20,000 rows applied', times, floor, against: 'bulkPut' };
 }
 
-function printTable(measured: readonly Measured[]): void {
+function printRows(measured: readonly Measured[]): void {
   const median = (times: readonly number[]) =>
     times.toSorted((a, b) => a - b)[Math.floor(times.length / 2)] ?? 0;
-  console.log(`\n${'step'.padEnd(44)}${'ms'.padStart(8)}${'floor'.padStart(8)}  floor is`);
   for (const { step, times, floor, against } of measured) {
     const columns = [times, floor].map((values) =>
       (values.length > 0 ? median(values).toFixed(0) : '').padStart(8),

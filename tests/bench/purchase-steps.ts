@@ -1,5 +1,4 @@
-import type { BrowserContext } from 'playwright';
-import { type Measured, newStep, slowDown, tapUntil } from './app-steps';
+import { type Measured, newStep, type StepOptions, slowDown, tapUntil } from './app-steps';
 
 const aWaitingLine = 'main li article';
 
@@ -9,12 +8,7 @@ export async function measurePurchases({
   address,
   runs,
   slowdown,
-}: {
-  context: BrowserContext;
-  address: string;
-  runs: number;
-  slowdown: number;
-}): Promise<Measured[]> {
+}: StepOptions): Promise<Measured[]> {
   const first = newStep('opening the purchases, first time');
   const again = newStep('opening the purchases again');
   const all = newStep('the list of all purchases');

@@ -1,5 +1,5 @@
-import type { BrowserContext, Page } from 'playwright';
-import { type Measured, newStep, slowDown, tapUntil } from './app-steps';
+import type { Page } from 'playwright';
+import { type Measured, newStep, type StepOptions, slowDown, tapUntil } from './app-steps';
 
 /** What only this period's report says: every day of a month, and the number of a year's sales. */
 const periods = [
@@ -8,17 +8,7 @@ const periods = [
 ];
 
 /** From the tap that asks for a period to its figures. */
-export async function measureReports({
-  context,
-  address,
-  runs,
-  slowdown,
-}: {
-  context: BrowserContext;
-  address: string;
-  runs: number;
-  slowdown: number;
-}): Promise<Measured[]> {
+export async function measureReports({ context, address, runs, slowdown }: StepOptions): Promise<Measured[]> {
   const measured: Measured[] = [];
   for (const period of periods) {
     const first = newStep(`the report of ${period.name}, first time`);

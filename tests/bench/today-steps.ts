@@ -1,21 +1,10 @@
-import type { BrowserContext } from 'playwright';
-import { type Measured, newStep, slowDown, tapUntil } from './app-steps';
+import { type Measured, newStep, type StepOptions, slowDown, tapUntil } from './app-steps';
 
 /** Any sale of the day, or the word that there is none. */
 const theDay = 'main [data-tour="mobile-today-summary"]';
 
 /** The day's figures, as they open on the way from another screen. */
-export async function measureToday({
-  context,
-  address,
-  runs,
-  slowdown,
-}: {
-  context: BrowserContext;
-  address: string;
-  runs: number;
-  slowdown: number;
-}): Promise<Measured[]> {
+export async function measureToday({ context, address, runs, slowdown }: StepOptions): Promise<Measured[]> {
   const first = newStep("opening the day's figures, first time");
   const again = newStep("opening the day's figures again");
   for (let run = 0; run < runs; run += 1) {

@@ -1,31 +1,40 @@
 import { useState } from 'react';
 import { isRemoteSyncEnabled } from '../../platform/run-mode';
+import type { ToastOptions } from '../../ui/toast-list';
 import { useToast } from '../../ui/toasts';
 import { useSingleRun } from '../../ui/use-single-run';
-import type { VoidConfirmation } from './VoidSaleSheet';
+import type { VoidConfirmation, VoidSaleSheetProps } from './VoidSaleSheet';
 import { voidSale } from './void-mutators';
 
 interface VoidableRow {
   id: string;
   isReturn: boolean;
+  isDebtEntry?: boolean;
 }
 
-export type VoidOutcome = 'error' | 'local' | 'shared';
+/** How the screen speaks of the outcome. */
+export interface VoidWords {
+  failure: string;
+  success: string;
+  successOptions?: ToastOptions;
+}
+
+type SheetOfSale = Omit<VoidSaleSheetProps, 'customerLabel' | 'saleDateLabel'>;
 
 /**
  * The sale of a list whose void is being asked for. One that is voided elsewhere meanwhile stays, so that the sheet can
  * say so.
  */
 export function useSaleVoid<Row extends VoidableRow>(
-  findSale: (saleId: string) => Row | undefined,
-  feedbackOf: (kind: 'sale' | 'return', outcome: VoidOutcome) => string,
+  findSale: (saleId: string) => Row | null | undefined,
+  wordsOf: (sale: Row | null, isShared: boolean) => VoidWords,
 ) {
   const toast = useToast();
   const voiding = useSingleRun();
   const [saleId, setSaleId] = useState<string | null>(null);
   const [hasFailed, setFailed] = useState(false);
   const sale = (saleId !== null && findSale(saleId)) || null;
-  const feedback = (outcome: VoidOutcome) => feedbackOf(sale?.isReturn ? 'return' : 'sale', outcome);
+  const words = () => wordsOf(sale, isRemoteSyncEnabled());
 
   async function confirm(confirmation: VoidConfirmation) {
     setFailed(false);
@@ -33,22 +42,30 @@ export function useSaleVoid<Row extends VoidableRow>(
       await voidSale(confirmation);
     } catch (error) {
       setFailed(true);
-      throw error instanceof Error ? error : new Error(feedback('error'));
+      throw error instanceof Error ? error : new Error(words().failure);
     }
     // By now the sheet may ask about another sale.
     setSaleId((current) => (current === confirmation.saleId ? null : current));
-    toast.success(feedback(isRemoteSyncEnabled() ? 'shared' : 'local'));
+    const { success, successOptions } = words();
+    toast.success(success, successOptions);
   }
 
+  const sheet: SheetOfSale | null = sale && {
+    saleId: sale.id,
+    isReturn: sale.isReturn,
+    isDebtEntry: sale.isDebtEntry,
+    isSubmitting: voiding.isRunning,
+    errorMessage: hasFailed ? words().failure : null,
+    onClose: () => setSaleId(null),
+    onConfirm: (confirmation) => voiding.run(() => confirm(confirmation)),
+  };
   return {
     sale,
-    isSubmitting: voiding.isRunning,
-    errorMessage: hasFailed ? feedback('error') : null,
+    /** For the `VoidSaleSheet`, while one is asked for. */
+    sheet,
     ask: (id: string) => {
       setFailed(false);
       setSaleId(id);
     },
-    close: () => setSaleId(null),
-    confirm: (confirmation: VoidConfirmation) => voiding.run(() => confirm(confirmation)),
   };
 }

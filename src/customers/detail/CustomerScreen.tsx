@@ -23,8 +23,8 @@ import { EditCustomerSheet } from './sheets/EditCustomerSheet';
 import { RecordPaymentSheet } from './sheets/RecordPaymentSheet';
 import { VoidPaymentSheet } from './sheets/VoidPaymentSheet';
 import { CustomerTimeline } from './timeline/CustomerTimeline';
+import { useCustomerSaleVoid } from './use-customer-sale-void';
 import { useReceiptSharing } from './use-receipt-sharing';
-import { useSaleVoid } from './use-sale-void';
 
 type CustomerSheet = 'photo' | 'edit' | 'payment' | 'payout' | 'debt' | 'delete';
 
@@ -42,7 +42,7 @@ export function CustomerScreen({ model, books, onLeave }: CustomerScreenProps) {
   const [voidedPaymentId, setVoidedPaymentId] = useState<string | null>(null);
   const debtEntry = useDebtEntryFields();
   const recordedBalance = useRecordedBalance(books);
-  const saleVoid = useSaleVoid(books);
+  const saleVoid = useCustomerSaleVoid(books);
   const shareReceipt = useReceiptSharing(model, recordedBalance.balance ?? model.outstandingBalance);
   const isPayoutReady = useCustomerCreditReturnReady();
 
@@ -122,17 +122,11 @@ export function CustomerScreen({ model, books, onLeave }: CustomerScreenProps) {
         />
       )}
       {voidedPayment && <VoidPaymentSheet payment={voidedPayment} onClose={() => setVoidedPaymentId(null)} />}
-      {saleVoid.sale && (
+      {saleVoid.sale && saleVoid.sheet && (
         <VoidSaleSheet
-          saleId={saleVoid.sale.id}
-          isReturn={saleVoid.sale.isReturn}
-          isDebtEntry={saleVoid.sale.isDebtEntry}
+          {...saleVoid.sheet}
           customerLabel={customerLabel}
           saleDateLabel={saleVoid.sale.finalizedLabel}
-          isSubmitting={saleVoid.isSubmitting}
-          errorMessage={saleVoid.errorMessage}
-          onClose={saleVoid.close}
-          onConfirm={saleVoid.confirm}
         />
       )}
     </>

@@ -1,4 +1,4 @@
-import { BottomSheet } from '../../ui/BottomSheet';
+import { DefinitionsSheet } from '../../ui/DefinitionsSheet';
 import { useText } from '../../ui/use-text';
 import { type TodayTextKey, translateTodayText } from './today-texts';
 
@@ -25,15 +25,10 @@ export function TodayDefinitionsSheet({ isOwnerView, onClose }: TodayDefinitions
   const t = useText(translateTodayText);
   const terms = isOwnerView ? [...todayDefinitionTerms, ...ownerDefinitionTerms] : todayDefinitionTerms;
   return (
-    <BottomSheet compact title={t('today.definitions.open')} onClose={onClose}>
-      <dl className="flex flex-col gap-3">
-        {terms.map(([term, description]) => (
-          <div key={term}>
-            <dt className="font-semibold">{t(term)}</dt>
-            <dd className="text-ink-muted">{t(description)}</dd>
-          </div>
-        ))}
-      </dl>
-    </BottomSheet>
+    <DefinitionsSheet
+      title={t('today.definitions.open')}
+      definitions={terms.map(([term, meaning]) => ({ term: t(term), meaning: t(meaning) }))}
+      onClose={onClose}
+    />
   );
 }

@@ -50,7 +50,13 @@ function TodayView({ day }: { day: TodayViewModel }) {
   const summaryRef = useRef<HTMLElement>(null);
   const saleVoid = useSaleVoid(
     (saleId) => [...day.sales, ...day.returns, ...day.voidedSales].find(({ id }) => id === saleId),
-    (kind, outcome) => t(`today.feedback.void.${kind}.${outcome}`),
+    (sale, isShared) => {
+      const kind = sale?.isReturn ? 'return' : 'sale';
+      return {
+        failure: t(`today.feedback.void.${kind}.error`),
+        success: t(`today.feedback.void.${kind}.${isShared ? 'shared' : 'local'}`),
+      };
+    },
   );
   const openCorrection = useCorrection();
   const [doomedExpenseId, setDoomedExpenseId] = useState<string | null>(null);
@@ -80,16 +86,11 @@ function TodayView({ day }: { day: TodayViewModel }) {
       </div>
       <TodayVoidedSales sales={day.voidedSales} {...actions} />
       <TodaySoldItems day={day} />
-      {saleVoid.sale && (
+      {saleVoid.sale && saleVoid.sheet && (
         <VoidSaleSheet
-          saleId={saleVoid.sale.id}
-          isReturn={saleVoid.sale.isReturn}
+          {...saleVoid.sheet}
           customerLabel={saleVoid.sale.customerName}
           saleDateLabel={`${formatDayKey(day.dayKey, locale)} | ${saleVoid.sale.timeLabel}`}
-          isSubmitting={saleVoid.isSubmitting}
-          errorMessage={saleVoid.errorMessage}
-          onClose={saleVoid.close}
-          onConfirm={saleVoid.confirm}
         />
       )}
       {doomedExpense && (

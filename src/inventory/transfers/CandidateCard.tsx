@@ -255,6 +255,12 @@ function EntryNote({ source, quantity, packSize, packError }: EntryNoteProps) {
   const { locale } = useLocale();
   const t = useText(translateTransferText);
   const isTooMuch = quantity !== null && quantity > source.availableToAdd;
+  /** Without a pack both would say the same. */
+  const totalText = (entered: number) => {
+    const amounts = [formatPacksAndPieces(entered, packSize, locale), formatPieces(entered, locale)];
+    const total = [...new Set(amounts)].join(' · ');
+    return t('mobileProducts.transferDraft.add.total', { source: source.label, total });
+  };
   const error = packError
     ? t('mobileProducts.transferDraft.add.packMinimum')
     : quantity === null && t('mobileProducts.batchTransfer.error.tooLarge');
@@ -263,13 +269,7 @@ function EntryNote({ source, quantity, packSize, packError }: EntryNoteProps) {
         source: source.label,
         quantity: formatPacksAndPieces(source.availableToAdd, packSize, locale),
       })
-    : quantity !== null &&
-      quantity > 0 &&
-      t('mobileProducts.transferDraft.add.total', {
-        source: source.label,
-        quantity: formatPacksAndPieces(quantity, packSize, locale),
-        pieces: formatPieces(quantity, locale),
-      });
+    : quantity !== null && quantity > 0 && totalText(quantity);
   return (
     <p
       role={error ? 'alert' : 'status'}

@@ -136,7 +136,7 @@ export const transferTextsRu = {
   'mobileProducts.transferDraft.add.sellerPack':
     'Пачка используется только для расчёта. Сохранить её в товаре может владелец.',
   'mobileProducts.transferDraft.add.max': 'Из «{source}» можно добавить не больше: {quantity}',
-  'mobileProducts.transferDraft.add.total': 'Итого из «{source}»: {quantity} · {pieces}',
+  'mobileProducts.transferDraft.add.total': 'Итого из «{source}»: {total}',
   'mobileProducts.transferDraft.add.showMore': 'Показать ещё · {count}',
   'mobileProducts.transferDraft.add.allAdded': 'Все найденные товары уже добавлены в список.',
   'mobileProducts.transferDraft.add.showAdded': 'Показать добавленные',

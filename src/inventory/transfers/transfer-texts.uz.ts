@@ -138,7 +138,7 @@ export const transferTextsUz: Record<keyof typeof transferTextsRu, string> = {
   'mobileProducts.transferDraft.add.sellerPack':
     'Pachka faqat hisoblash uchun ishlatiladi. Uni tovarga faqat doʻkon egasi saqlay oladi.',
   'mobileProducts.transferDraft.add.max': '«{source}»dan koʻpi bilan qoʻshish mumkin: {quantity}',
-  'mobileProducts.transferDraft.add.total': '«{source}»dan jami: {quantity} · {pieces}',
+  'mobileProducts.transferDraft.add.total': '«{source}»dan jami: {total}',
   'mobileProducts.transferDraft.add.showMore': 'Yana koʻrsatish · {count}',
   'mobileProducts.transferDraft.add.allAdded': 'Topilgan tovarlarning hammasi roʻyxatga qoʻshilgan.',
   'mobileProducts.transferDraft.add.showAdded': 'Qoʻshilganlarini koʻrsatish',

@@ -1,4 +1,4 @@
-import { BottomSheet } from '../../../ui/BottomSheet';
+import { DefinitionsSheet } from '../../../ui/DefinitionsSheet';
 import { useText } from '../../../ui/use-text';
 import { type ReportsTextKey, translateReportsText } from '../texts/reports-texts';
 
@@ -15,15 +15,10 @@ const reportDefinitions: readonly [term: ReportsTextKey, description: ReportsTex
 export function ReportDefinitionsSheet({ onClose }: { onClose: () => void }) {
   const t = useText(translateReportsText);
   return (
-    <BottomSheet compact title={t('mobileReports.metrics.calculationDetails')} onClose={onClose}>
-      <dl className="flex flex-col gap-3">
-        {reportDefinitions.map(([term, description]) => (
-          <div key={term}>
-            <dt className="font-semibold">{t(term)}</dt>
-            <dd className="text-ink-muted">{t(description)}</dd>
-          </div>
-        ))}
-      </dl>
-    </BottomSheet>
+    <DefinitionsSheet
+      title={t('mobileReports.metrics.calculationDetails')}
+      definitions={reportDefinitions.map(([term, meaning]) => ({ term: t(term), meaning: t(meaning) }))}
+      onClose={onClose}
+    />
   );
 }

@@ -113,7 +113,8 @@ function RecentMovement({ row }: { row: RecentMovementRow }) {
         <RowLine quiet>
           {row.movementLabel} · {row.timeLabel}
         </RowLine>
-        {row.detailLabel && (
+        {/* A movement without a word of its own only has its day there, which stands above already. */}
+        {row.detailLabel && !row.timeLabel.startsWith(row.detailLabel) && (
           <RowLine quiet className="whitespace-pre-line">
             {row.detailLabel}
           </RowLine>

@@ -1,0 +1,165 @@
+import { afterEach, expect, test, vi } from 'vitest';
+import { randomSource } from '../../../../tests/random';
+import {
+  closeShop,
+  fillDraft,
+  firstCustomerId,
+  openShop,
+  secondCustomerId,
+} from '../../../accounting/accounting-fixtures';
+import { finalizeSale } from '../../../accounting/finalize/finalize-sale';
+import { recordSettlement } from '../../../accounting/payments/settlements';
+import { periodRangeForPreset } from '../../../accounting/report/report-periods';
+import { voidSale } from '../../../accounting/voids/void-mutators';
+import { createExpense } from '../../../daybook/expenses/expense-mutators';
+import { loadTodayRecords } from '../../../daybook/today/load-today-records';
+import { buildTodayViewModel } from '../../../daybook/today/today-view-model';
+import { toDayKey } from '../../../domain/format/days';
+import { defaultStoreLocationId } from '../../../domain/records/locations';
+import { posDatabase } from '../../../store/database';
+import { loadOverlayPendingChanges } from '../../../store/overlay';
+import { computeCurrentStoreContext, saveSelectedStoreContext } from '../../../store/store-context';
+import { testId, testNow, testSession, testStore, testStoreId } from '../../../store/test-device';
+import { loadOrCreateSyncState } from '../../../sync/queue/sync-state';
+import { type RecordScope, type ReportStoreScope, resolveReportScope } from '../scope/report-scope';
+import { buildOwnerReport } from './build-owner-report';
+import { buildCurrentFigures } from './build-stock-snapshot';
+import { loadReportData } from './load-report-data';
+import { loadStockSnapshotData } from './load-stock-snapshot';
+
+afterEach(closeShop);
+
+const secondStoreId = testId(12);
+const storeIds = [testStoreId, secondStoreId];
+const range = periodRangeForPreset('today', toDayKey(testNow));
+
+async function openTwoStores(): Promise<void> {
+  await openShop('owner');
+  await posDatabase.stores.put(
+    testStore({
+      id: secondStoreId,
+      name: 'Чорсу',
+      sortOrder: 20,
+      primaryStockLocationId: defaultStoreLocationId,
+    }),
+  );
+}
+
+async function workIn(storeId: string): Promise<void> {
+  const { deviceId } = await loadOrCreateSyncState();
+  await saveSelectedStoreContext(testSession(), deviceId, storeId);
+}
+
+const reportOf = async (scope: RecordScope) =>
+  buildOwnerReport({ range, scope, data: await loadReportData({ range, scope }) }, 'ru');
+
+test('the stores add up to the whole business, and each one says what its own day says', async () => {
+  await openTwoStores();
+  const { upTo } = randomSource(7);
+  const sold: string[] = [];
+  for (let step = 0; step < 40; step += 1) {
+    vi.setSystemTime(testNow + step * 60_000);
+    await workIn(storeIds[upTo(2)] ?? testStoreId);
+    const customerId = upTo(2) === 0 ? firstCustomerId : secondCustomerId;
+    const action = upTo(6);
+    if (action < 3) {
+      const draftId = await fillDraft({ customerId, quantity: 1 + step });
+      const paymentAmountNow = upTo(2) * 100;
+      const paymentMethod = paymentAmountNow > 0 ? 'cash' : null;
+      sold.push((await finalizeSale({ draftId, paymentAmountNow, paymentMethod })).saleId);
+    } else if (action === 3) {
+      const paid = { customerId, paymentAmount: 50, paymentMethod: 'card' } as const;
+      await recordSettlement(paid).catch(() => undefined);
+    } else if (action === 4) {
+      const saleId = sold.splice(upTo(sold.length), 1)[0];
+      if (saleId) await voidSale({ saleId, reason: 'other', note: null }).catch(() => undefined);
+    } else {
+      await createExpense({ categoryId: null, categoryLabel: 'Чай', amount: 1 + upTo(9), note: null });
+    }
+  }
+
+  const whole = await reportOf({ kind: 'all' });
+  const stores = await Promise.all(
+    storeIds.map((storeId) => reportOf({ kind: 'stores', storeIds: [storeId], isCompared: false })),
+  );
+  const sums = [
+    'grossSalesTotal',
+    'collectedTotal',
+    'settlementsCollectedTotal',
+    'outstandingCreatedTotal',
+    'expensesTotal',
+    'profitTotal',
+    'totalSoldQuantity',
+    'finalizedSalesCount',
+  ] as const;
+  for (const sum of sums) {
+    expect(whole[sum], sum).not.toBe(0);
+    expect(
+      stores.reduce((total, store) => total + store[sum], 0),
+      sum,
+    ).toBe(whole[sum]);
+  }
+
+  for (const [index, storeId] of storeIds.entries()) {
+    await workIn(storeId);
+    const pendingChanges = await loadOverlayPendingChanges();
+    const day = buildTodayViewModel({
+      dayKey: toDayKey(testNow),
+      pendingChanges,
+      records: await loadTodayRecords(toDayKey(testNow), pendingChanges),
+      currentStoreContext: await computeCurrentStoreContext(),
+      isOwner: true,
+      locale: 'ru',
+    });
+    const report = stores[index];
+    expect(day).toMatchObject({
+      soldTotal: report?.soldTotal,
+      outstandingCreatedToday: report?.outstandingCreatedTotal,
+      totalSoldQuantityToday: report?.totalSoldQuantity,
+      finalizedSalesCount: report?.finalizedSalesCount,
+    });
+    expect(day.owner?.expenseRows).toHaveLength(report?.expenseRows.length ?? -1);
+  }
+});
+
+test('a closed second store leaves its sales and debts in the report of the business', async () => {
+  await openTwoStores();
+  await workIn(secondStoreId);
+  await finalizeSale({
+    draftId: await fillDraft({ quantity: 7 }),
+    paymentAmountNow: 0,
+    paymentMethod: null,
+  });
+  await posDatabase.stores.update(secondStoreId, { status: 'inactive' });
+  await workIn(testStoreId);
+
+  const storeScope: ReportStoreScope = { mode: 'current', storeIds: [] };
+  const scope = resolveReportScope({
+    scope: storeScope,
+    stores: [{ id: testStoreId, name: 'Бета', color: null }],
+    currentStoreContext: await computeCurrentStoreContext(),
+  });
+  expect((await reportOf(scope)).grossSalesTotal).toBe(700);
+  const now = buildCurrentFigures(await loadStockSnapshotData(scope), 'ru');
+  expect(now.currentTotalOutstandingDebt).toBe(700);
+});
+
+test('a customer with an advance hides nobody else’s debt', async () => {
+  await openTwoStores();
+  const projection = (id: number, customer: number, outstandingBalance: number, updatedAt: number) => ({
+    id: testId(id),
+    businessId: testId(1),
+    customerId: testId(customer),
+    outstandingBalance,
+    creditBalance: 0,
+    updatedAt,
+  });
+  await posDatabase.customerDebtProjections.clear();
+  await posDatabase.customerDebtProjections.bulkPut([
+    projection(81, 31, 900_000, 1),
+    projection(82, 31, 600_000, 2),
+    projection(83, 32, -100_000, 2),
+  ]);
+  const { currentDebtTotalOverride } = await loadStockSnapshotData({ kind: 'all' });
+  expect(currentDebtTotalOverride).toBe(600_000);
+});
