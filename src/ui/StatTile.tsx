@@ -1,5 +1,6 @@
 // Key figures side by side in a band, parted by lines and not by boxes.
 import type { ReactNode } from 'react';
+import { keepDigitGroupsTogether } from '../domain/format/money';
 import { ChevronRightIcon } from './icons';
 import { classNames } from './styles';
 
@@ -38,7 +39,11 @@ export function StatTile({ label, children, change, caption, onClick }: StatTile
         {change && <span className="ml-auto flex">{change}</span>}
       </span>
       <span className="block text-heading">{children}</span>
-      {caption && <span className="line-clamp-2 text-micro text-pretty text-ink-muted">{caption}</span>}
+      {caption && (
+        <span className="line-clamp-2 text-micro text-pretty text-ink-muted">
+          {typeof caption === 'string' ? keepDigitGroupsTogether(caption) : caption}
+        </span>
+      )}
     </>
   );
   const tileStyle = 'block pt-2 pr-3 pb-2.5 pl-4 text-left';
