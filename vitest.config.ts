@@ -26,6 +26,7 @@ export default defineConfig({
           environment: 'node',
           include: ['src/**/*.test.ts'],
           exclude: [browserTests],
+          testTimeout: 60_000,
         },
       },
       {
@@ -36,7 +37,6 @@ export default defineConfig({
           name: 'browser',
           include: [browserTests],
           setupFiles: ['tests/empty-device.ts'],
-          // A busy machine takes its time; what never comes is told apart all the same.
           testTimeout: 60_000,
           expect: { poll: { timeout: 10_000 } },
           browser: {

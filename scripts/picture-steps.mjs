@@ -270,6 +270,16 @@ export const pictureSteps = [
       await page.getByRole('dialog').waitFor();
     },
   },
+  {
+    name: 'product',
+    fullPage: true,
+    open: async (page) => {
+      await closeSheet(page);
+      await page.locator('nav a[href="/products"]').click();
+      await page.locator('main a[href^="/products/"]', { hasText: '2512 Классик' }).click();
+      await page.locator('main section h1').waitFor();
+    },
+  },
 ];
 
 /** @param {import('playwright').Page} page */

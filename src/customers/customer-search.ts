@@ -35,6 +35,15 @@ export function searchCustomerRows(
   );
 }
 
+function customerPickerRow({ id, name, shopName, phone, photoId }: Customer): CustomerRow {
+  return {
+    id,
+    name: customerDisplayName(name, shopName),
+    subtitle: phone || null,
+    photoId: photoId ?? null,
+  };
+}
+
 /** The customers that are not hidden, in the order of their names. */
 export function indexCustomers<Row extends CustomerRow>(
   customers: readonly Customer[],
@@ -42,12 +51,7 @@ export function indexCustomers<Row extends CustomerRow>(
   completeRow: (row: CustomerRow) => Row,
 ): SearchableCustomer<Row>[] {
   const index = withoutDeletedCustomers(customers).map((customer) => ({
-    row: completeRow({
-      id: customer.id,
-      name: customerDisplayName(customer.name, customer.shopName),
-      subtitle: customer.phone || null,
-      photoId: customer.photoId ?? null,
-    }),
+    row: completeRow(customerPickerRow(customer)),
     customer,
     searchText: normalizeForMatching(customerSearchTextOf(customer)),
   }));

@@ -20,8 +20,14 @@ export interface StockSources {
   stockAvailabilityProjections: readonly ProjectedStock[];
 }
 
-/** An owner's catalogue counts every store, all other screens the store at work. */
-export type StockScope = 'current-store' | 'all-visible';
+/** An owner's catalogue counts every store, a seller's what the server tells him, all other screens the store at work. */
+export type StockScope = 'current-store' | 'with-other-stores' | 'all-visible';
+
+/** What says how much lies where, whatever the places are called. */
+export type PlacedStockSources = Pick<
+  StockSources,
+  'currentStoreContext' | 'movements' | 'stockAvailabilityProjections'
+> & { stockScope?: StockScope | undefined };
 
 /** Whole pieces; a variant that is missing from a map has none. */
 export interface StockFigures {
@@ -55,10 +61,7 @@ export function resolveStockSources({
   stockScope = 'current-store',
   ...sources
 }: StockSources & { stockScope?: StockScope | undefined }): StockFigures {
-  const stockByLocation =
-    stockScope === 'all-visible'
-      ? stockBalanceByVariantAndLocation(sources.movements)
-      : stockOfCurrentStore(sources);
+  const stockByLocation = stockByVariantAndPlace({ ...sources, stockScope });
   const storeLocationIds = new Set(storeLocationIdsForScope({ ...sources, stockScope }));
   const warehouseIds = new Set(warehouseContainerIds(sources.locations));
   const stockByVariant = new Map<string, number>();
@@ -76,12 +79,14 @@ export function resolveStockSources({
 
 const stockLabel = 'Остаток товара';
 
-function stockOfCurrentStore({
+export function stockByVariantAndPlace({
+  stockScope = 'current-store',
   currentStoreContext,
   movements,
   stockAvailabilityProjections,
-}: StockSources): Map<string, QuantityByLocation> {
-  if (!currentStoreContext) return stockBalanceByVariantAndLocation(movements);
+}: PlacedStockSources): Map<string, QuantityByLocation> {
+  if (stockScope === 'all-visible' || !currentStoreContext)
+    return stockBalanceByVariantAndLocation(movements);
   const { storeId } = currentStoreContext;
   if (storeId === null) return new Map();
   const projections = stockAvailabilityProjections.filter((projection) => projection.storeId === storeId);

@@ -2,16 +2,50 @@
 import type { StockLocation } from '../domain/records/locations';
 import type { StockOverviewStore } from '../domain/records/projections';
 import type { StockOverview } from '../store/other-stores';
-import type { ProjectedStock } from '../store/stock-balances';
+import { movedStock, type ProjectedStock } from '../store/stock-balances';
+import { isInCurrentStore } from '../store/store-scope';
+import type { StockScope, StockSources } from './stock-figures';
 
 export const emptyStockOverview: StockOverview = { stores: [], locations: [], levels: [] };
 
-export function hasStockOverviewRows({ stores, locations, levels }: StockOverview): boolean {
+/** A seller's stock with what lies elsewhere; null when the server tells nothing of other stores. */
+export function withOtherStores<Sources extends StockSources>(
+  own: Sources,
+  overview: StockOverview,
+): (Sources & { stockScope: StockScope }) | null {
+  const currentStoreId = own.currentStoreContext?.storeId;
+  if (!currentStoreId || !hasStockOverviewRows(overview)) return null;
+  return {
+    ...own,
+    stockScope: 'with-other-stores',
+    stores: mergeOverviewStores(own.stores, overview),
+    locations: mergeOverviewLocations(own.locations, overview),
+    stockAvailabilityProjections: mergeOverviewLevelsIntoProjections({
+      ownProjections: ownStock(own, currentStoreId),
+      ownLocationIds: own.locations.map(({ id }) => id),
+      overview,
+      currentStoreId,
+    }),
+  };
+}
+
+/** Of the own store the server may have told nothing yet. */
+function ownStock(
+  { currentStoreContext, movements, stockAvailabilityProjections }: StockSources,
+  currentStoreId: string,
+): readonly ProjectedStock[] {
+  if (stockAvailabilityProjections.length > 0) return stockAvailabilityProjections;
+  return movements
+    .filter((movement) => isInCurrentStore(movement, currentStoreContext))
+    .map((movement) => movedStock(movement, currentStoreId));
+}
+
+function hasStockOverviewRows({ stores, locations, levels }: StockOverview): boolean {
   return stores.length + locations.length + levels.length > 0;
 }
 
 /** The own ones first. */
-export function mergeOverviewStores(
+function mergeOverviewStores(
   ownStores: readonly StockOverviewStore[],
   overview: StockOverview,
 ): StockOverviewStore[] {

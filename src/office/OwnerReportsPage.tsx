@@ -60,7 +60,8 @@ export function OwnerReportsPage() {
   const doomedExpense = reportState.report?.expenseRows.find(({ id }) => id === expenseDeletion.expenseId);
 
   if (searchParams.get(settingsViewParam) === 'settings') {
-    return <SettingsPanel isOwner onBack={() => setSearchParams({})} />;
+    // In its place, or the phone's back button would open the settings again.
+    return <SettingsPanel isOwner onBack={() => setSearchParams({}, { replace: true })} />;
   }
   return (
     <PageEnter>

@@ -5,8 +5,6 @@ import { lazyRouteComponent } from './navigation/screen-loading';
 import { InventoryPage, OnboardingPage } from './RedirectPages';
 import { RouteLoadingFallback } from './RouteLoadingFallback';
 
-const comingPage = lazyRouteComponent(() => import('./ComingPage'), 'ComingPage');
-
 const screens: RouteObject[] = [
   { index: true, lazy: lazyRouteComponent(() => import('../daybook/today/TodayPage'), 'TodayPage') },
   { path: 'sales/new', lazy: lazyRouteComponent(() => import('../sales/SalesNewPage'), 'SalesNewPage') },
@@ -14,8 +12,17 @@ const screens: RouteObject[] = [
     path: 'products',
     lazy: lazyRouteComponent(() => import('../catalog/list/ProductsPage'), 'ProductsPage'),
   },
-  { path: 'products/attributes', lazy: comingPage },
-  { path: 'products/:productId', lazy: comingPage },
+  {
+    path: 'products/attributes',
+    lazy: lazyRouteComponent(
+      () => import('../products/tag-chat/ProductAttributesPage'),
+      'ProductAttributesPage',
+    ),
+  },
+  {
+    path: 'products/:productId',
+    lazy: lazyRouteComponent(() => import('../products/detail/ProductDetailPage'), 'ProductDetailPage'),
+  },
   {
     path: 'purchases',
     lazy: lazyRouteComponent(() => import('../procurement/purchases/PurchasesPage'), 'PurchasesPage'),

@@ -75,6 +75,7 @@ export function selectRelevantPendingChanges<Row extends { id: string }>(input: 
   includeUpsert: (unchecked: Row) => boolean;
 }): LocalPendingChange[] {
   const changes = pendingChangesOfTable(input.pendingChanges, input.table);
+  if (changes.length === 0) return [];
   const existingIds = new Set(input.existingRecords.map(({ id }) => id));
   const relevantIds = new Set(existingIds);
   for (const change of changes) {

@@ -90,12 +90,16 @@ export function withLaterMovements(
   movements: readonly StockMovement[],
 ): ProjectedStock[] {
   const countedStores = new Set(projections.map(({ storeId }) => storeId));
-  const moved = movements.flatMap((movement): ProjectedStock[] => {
-    const { storeId, variantId, quantityDelta } = movement;
-    if (!storeId || !countedStores.has(storeId)) return [];
-    return [{ storeId, locationId: locationOf(movement), variantId, quantityOnHand: quantityDelta }];
-  });
+  const moved = movements.flatMap((movement) =>
+    movement.storeId && countedStores.has(movement.storeId) ? movedStock(movement, movement.storeId) : [],
+  );
   return [...projections, ...moved];
+}
+
+/** What a movement adds to the stock of a store. */
+export function movedStock(movement: StockMovement, storeId: string): ProjectedStock {
+  const { variantId, quantityDelta } = movement;
+  return { storeId, locationId: locationOf(movement), variantId, quantityOnHand: quantityDelta };
 }
 
 const variantOf = ({ variantId }: { variantId: string }) => variantId;

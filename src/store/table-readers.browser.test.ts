@@ -290,11 +290,13 @@ describe('a narrowed read', () => {
     ['a few ids', 'id', farApart.map(testId)],
     ['more than a thousand ids', 'id', many.map(testId)],
     ['a customer with half of all rows', 'customerId', [anna]],
+    ['a customer who was said to have many', 'customerId', [anna], { mayBeMany: true }],
     ['notes, which have no index', 'note', farApart.map(noteOf)],
-  ] as const)('finds what the whole table holds of %s', async (_name, field, values) => {
+  ] as const)('finds what the whole table holds of %s', async (_name, field, values, rowsPerValue?) => {
     const wanted = new Set<unknown>(values);
     await expectBothWays(
-      () => loadRecordsWhere('payments', field, [...values, '', null, ...values], pendingChanges),
+      () =>
+        loadRecordsWhere('payments', field, [...values, '', null, ...values], pendingChanges, rowsPerValue),
       (row) => wanted.has(row[field]),
     );
   });

@@ -135,15 +135,22 @@ export async function readRecordsByIds<Row extends { id: string }>(
   return keys.flatMap((key) => rowsById.get(key) ?? []);
 }
 
+interface RowsPerValue {
+  /** One value may have thousands of rows, as a best seller has sales. */
+  mayBeMany?: boolean;
+}
+
 /** In no particular order. Also finds what has no index, though not as fast. */
 export async function readRecordsWhereAnyOf<Row extends object>(
   table: Table<Row, string>,
   field: string,
   values: Iterable<unknown>,
+  { mayBeMany = false }: RowsPerValue = {},
 ): Promise<Row[]> {
   const wanted = distinctNonEmptyStrings(values);
   if (wanted.length === 0) return [];
-  if (await isFullScanFaster(table, field, wanted.length)) {
+  const valueCount = Math.max(wanted.length, mayBeMany ? copyScanMinValues : 0);
+  if (await isFullScanFaster(table, field, valueCount)) {
     const admitted = new Set<unknown>(wanted);
     const rows = await readAllRows(table);
     return rows.filter((row) => admitted.has(Dexie.getByKeyPath(row, field)));
@@ -192,12 +199,15 @@ export function loadRecordsWhere<Name extends SyncedTable>(
   field: keyof TableRecords[Name] & string,
   values: Iterable<unknown>,
   pendingChanges: PreloadedChanges,
+  rowsPerValue?: RowsPerValue,
 ): Promise<TableRecords[Name][]> {
   const wanted = new Set(distinctNonEmptyStrings(values));
   const rows = posDatabase.table<TableRecords[Name], string>(table);
   return loadRecordsWithPendingChanges<TableRecords[Name]>({
     loadConfirmed: () =>
-      field === 'id' ? readRecordsByIds(rows, wanted) : readRecordsWhereAnyOf(rows, field, wanted),
+      field === 'id'
+        ? readRecordsByIds(rows, wanted)
+        : readRecordsWhereAnyOf(rows, field, wanted, rowsPerValue),
     pendingChanges,
     table,
     parseRecord: (payload) => recordSchemas[table].parse(payload),

@@ -11,6 +11,8 @@ export interface FormFooterProps {
   isDisabled?: boolean;
   /** For a form that takes something away. */
   isDanger?: boolean;
+  /** While another button of the form comes first: only one is filled. */
+  isQuiet?: boolean;
   onCancel: () => void;
 }
 
@@ -22,6 +24,7 @@ export function FormFooter({
   isBusy,
   isDisabled = false,
   isDanger = false,
+  isQuiet = false,
   onCancel,
 }: FormFooterProps) {
   return (
@@ -32,7 +35,7 @@ export function FormFooter({
       <Button
         type="submit"
         form={form}
-        look={isDanger ? 'danger' : 'primary'}
+        look={isDanger ? 'danger' : isQuiet ? 'secondary' : 'primary'}
         disabled={isDisabled}
         busy={isBusy}
         busyLabel={busyLabel}

@@ -1,4 +1,5 @@
-// A form that rises over the screen: its fields, under them why it was refused, and the buttons that end it.
+// A form that rises over the screen: its fields, and the buttons that end it. Why it was refused stands over these, where
+// it is seen however long the form is.
 import { type KeyboardEvent, type ReactNode, useId } from 'react';
 import { Alert } from './Alert';
 import { BottomSheet, type BottomSheetProps } from './BottomSheet';
@@ -10,7 +11,10 @@ export interface FormSheetProps
       BottomSheetProps,
       'title' | 'description' | 'descriptionMode' | 'fullScreen' | 'initialFocusRef' | 'onClose'
     >,
-    Pick<FormFooterProps, 'cancelLabel' | 'submitLabel' | 'busyLabel' | 'isDisabled' | 'isDanger'> {
+    Pick<
+      FormFooterProps,
+      'cancelLabel' | 'submitLabel' | 'busyLabel' | 'isDisabled' | 'isDanger' | 'isQuiet'
+    > {
   submit: SheetSubmit;
   /** Where the button that backs out does more than close. */
   onCancel?: () => void;
@@ -24,6 +28,7 @@ export function FormSheet({
   busyLabel,
   isDisabled,
   isDanger,
+  isQuiet,
   onClose,
   onCancel = onClose,
   children,
@@ -36,16 +41,20 @@ export function FormSheet({
       closeDisabled={submit.isPending}
       onClose={onClose}
       footer={
-        <FormFooter
-          form={formId}
-          cancelLabel={cancelLabel}
-          submitLabel={submitLabel}
-          busyLabel={busyLabel}
-          isBusy={submit.isPending}
-          isDisabled={isDisabled}
-          isDanger={isDanger}
-          onCancel={onCancel}
-        />
+        <>
+          {submit.errorText && <Alert className="basis-full">{submit.errorText}</Alert>}
+          <FormFooter
+            form={formId}
+            cancelLabel={cancelLabel}
+            submitLabel={submitLabel}
+            busyLabel={busyLabel}
+            isBusy={submit.isPending}
+            isDisabled={isDisabled}
+            isDanger={isDanger}
+            isQuiet={isQuiet}
+            onCancel={onCancel}
+          />
+        </>
       }
     >
       <form
@@ -55,7 +64,6 @@ export function FormSheet({
         className={sheet.fullScreen ? undefined : 'grid gap-3 pt-1'}
       >
         {children}
-        {submit.errorText && <Alert className="mt-3 first:mt-0">{submit.errorText}</Alert>}
       </form>
     </BottomSheet>
   );
@@ -63,7 +71,9 @@ export function FormSheet({
 
 /** Its «done» key would send a long form, of which the keyboard still hides the rest. */
 function putKeyboardAway(event: KeyboardEvent) {
-  if (event.key !== 'Enter' || !(event.target instanceof HTMLInputElement)) return;
+  // A field may have a use of its own for it.
+  const isTaken = event.defaultPrevented;
+  if (event.key !== 'Enter' || isTaken || !(event.target instanceof HTMLInputElement)) return;
   event.preventDefault();
   event.target.blur();
 }

@@ -20,6 +20,8 @@ export const salesVoiceMessagesRu = {
   'salesVoice.microphone.stop': 'Остановить голосовой ввод',
   'salesVoice.microphone.busy': 'Голосовой ввод обрабатывается',
 
+  'salesVoice.model.needsInternet':
+    'Для первого запуска нужен интернет: модель распознавания загружается один раз.',
   'salesVoice.model.loading': 'Локальная модель загружается…',
   'salesVoice.model.progressAria': 'Загрузка файла модели {file}',
   'salesVoice.model.progressIndeterminate': 'Загрузка…',

@@ -21,6 +21,8 @@ export const salesVoiceMessagesUzLatn: Record<keyof typeof salesVoiceMessagesRu,
   'salesVoice.microphone.stop': 'Ovoz bilan kiritishni toʻxtatish',
   'salesVoice.microphone.busy': 'Aytilgan soʻz aniqlanmoqda',
 
+  'salesVoice.model.needsInternet':
+    'Birinchi marta ishga tushirish uchun internet kerak: nutqni aniqlash modeli bir marta yuklanadi.',
   'salesVoice.model.loading': 'Qurilmadagi model yuklanmoqda…',
   'salesVoice.model.progressAria': 'Model fayli yuklanmoqda: {file}',
   'salesVoice.model.progressIndeterminate': 'Yuklanmoqda…',

@@ -5,8 +5,10 @@ import { installClocks, type Measured, measureApp, slowDown } from './app-steps'
 import { measureCatalog } from './catalog-steps';
 import { measureCustomer, measureCustomerList } from './customer-steps';
 import { measureMap } from './map-steps';
+import { measureProduct } from './product-steps';
 import { measurePurchases } from './purchase-steps';
 import { measureReports } from './report-steps';
+import { measureTags } from './tag-steps';
 import { measureToday } from './today-steps';
 import { measureUnsentSales } from './unsent-sales';
 
@@ -51,6 +53,8 @@ const areas: Record<string, () => Promise<Measured[]>> = {
   today: () => measureToday(options),
   reports: () => measureReports(options),
   catalog: () => measureCatalog(options),
+  product: () => measureProduct(options),
+  tags: () => measureTags(options),
   map: () => measureMap(options),
   customer: () => measureCustomer(options),
   customers: () => measureCustomerList(options),

@@ -1,10 +1,10 @@
 import type { Page } from 'playwright';
 import { type Measured, newStep, type StepOptions, slowDown, tapUntil } from './app-steps';
 
-/** What only this period's report says: every day of a month, and the number of a year's sales. */
+/** What only this period's report says, and not its loading either: every day of a month, and a year's average. */
 const periods = [
   { name: 'a month', mode: '30 дней', sign: 'Продажи по дням' },
-  { name: 'a year', mode: 'Все время', sign: '30\u00a00' },
+  { name: 'a year', mode: 'Все время', sign: 'по 30\u00a00' },
 ];
 
 /** From the tap that asks for a period to its figures. */

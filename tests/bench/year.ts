@@ -120,11 +120,12 @@ export function buildYear(now: number): Tables {
   const stockMovements: object[] = times(30_000, (index) => {
     const lot = stockLots[index % stockLots.length];
     const createdAt = lot?.createdAt ?? 0;
+    const isBestSeller = index === 0;
     const what = {
       variantId: lot?.variantId,
       lotId: lot?.id,
       movementType: 'receive',
-      quantityDelta: 100,
+      quantityDelta: isBestSeller ? 20_000 : 100,
       refSaleId: null,
     };
     return { id: yearId(5, index), ...movement, ...what, dayKey: toDayKey(createdAt), createdAt };
@@ -144,7 +145,8 @@ export function buildYear(now: number): Tables {
     let total = 0;
     for (let line = 0; line < lineCount; line += 1) {
       const position = saleLines.length;
-      const lotIndex = random.upTo(yearSize.lots);
+      const someLot = random.upTo(yearSize.lots);
+      const lotIndex = line === 0 && index % 10 === 0 ? 0 : someLot;
       const lot = stockLots[lotIndex];
       const variant = variants[lotIndex % variants.length];
       const quantity = 1 + random.upTo(10);
@@ -229,6 +231,9 @@ export function buildYear(now: number): Tables {
 
 /** He buys every hundredth time. */
 export const bestCustomerId = yearId(4, 0);
+
+/** Every tenth sale holds one. */
+export const bestProductId = yearId(1, 0);
 
 /** The same row of the same table has the same id wherever the year is built. */
 export function yearId(kind: number, index: number): string {

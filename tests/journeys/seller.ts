@@ -6,12 +6,15 @@ import {
   updateSaleDraftDetails,
 } from '../../src/accounting/drafts/draft-store';
 import { finalizeSale } from '../../src/accounting/finalize/finalize-sale';
+import { isDebtEntrySale } from '../../src/accounting/ledger/reversal-links';
 import { recordCreditPayout, voidCreditPayout } from '../../src/accounting/payments/credit-payouts';
 import { voidSettlement } from '../../src/accounting/payments/settlement-voids';
 import { recordSettlement } from '../../src/accounting/payments/settlements';
 import { openCorrectionDraft, saveCorrection } from '../../src/accounting/voids/corrections';
-import { voidSale } from '../../src/accounting/voids/void-mutators';
+import { correctDebtEntry, voidSale } from '../../src/accounting/voids/void-mutators';
+import { addCustomerDebt } from '../../src/customers/editing/add-customer-debt';
 import { buildCustomerRecord, createCustomer } from '../../src/customers/editing/create-customer';
+import { deleteCustomer } from '../../src/customers/editing/delete-customer';
 import type { MutationStatus, SyncMutation } from '../../src/domain/commands/sync-records';
 import { executeTransferDraft } from '../../src/inventory/transfer-lists/execute-transfer-draft';
 import { saveTransferDraft } from '../../src/inventory/transfer-lists/save-transfer-draft';
@@ -80,6 +83,19 @@ const actions = {
     const payment = random.pick((await loadLocalPayments()).filter(({ kind }) => kinds.includes(kind)));
     if (!payment) return;
     await (payment.kind === 'settlement' ? voidSettlement(payment.id) : voidCreditPayout(payment.id));
+  },
+  addDebt: async (random: Random) => {
+    await addCustomerDebt({ customerId: await anyCustomer(random), amount: 1_000 * (1 + random.upTo(200)) });
+  },
+  correctDebt: async (random: Random) => {
+    const debts = (await loadLocalSales()).filter(
+      (sale) => sale.status === 'finalized' && isDebtEntrySale(sale),
+    );
+    const saleId = random.pick(debts)?.id;
+    if (saleId) await correctDebtEntry({ saleId, amount: 1_000 * (1 + random.upTo(200)) });
+  },
+  hideCustomer: async (random: Random) => {
+    await deleteCustomer(await anyCustomer(random));
   },
   correct: async (random: Random) => {
     const draftId = await openCorrectionDraft(await anyStandingSale(random));

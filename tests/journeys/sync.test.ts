@@ -126,6 +126,54 @@ test('a refused sale stays in sight until the seller has dealt with it', async (
   expect(newSales()).toEqual([195_000, 975_000]);
 });
 
+async function openCustomer(page: Page): Promise<void> {
+  await page.getByRole('link', { name: 'Клиенты' }).click();
+  await page.getByRole('link', { name: /^Открыть клиента: Демо-клиент 2/ }).click();
+}
+
+/** The other phones hear of it when they come back into reach. */
+async function hearNews(page: Page): Promise<void> {
+  await setOnline(page, false);
+  await setOnline(page, true);
+}
+
+test('a customer gets a photo from the seller, and only the owner replaces or removes it', async () => {
+  const onePixel =
+    'iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNk+M9QDwADhgGAWjR9awAAAABJRU5ErkJggg==';
+  const picture = { name: 'photo.png', mimeType: 'image/png', buffer: Buffer.from(onePixel, 'base64') };
+  const pickPhoto = (page: Page) => sheet(page).locator('input[type="file"]').last().setInputFiles(picture);
+  const photoButton = (page: Page) => page.getByRole('button', { name: 'Фото клиента: Демо-клиент 2' });
+  await Promise.all([openCustomer(seller), openCustomer(owner)]);
+
+  await button(seller, 'Добавить фото клиента: Демо-клиент 2').click();
+  await pickPhoto(seller);
+  await seller.getByText('Фото клиента сохранено').waitFor();
+  await photoButton(seller).click();
+  await sheet(seller).getByText('Заменить или удалить фото может только владелец.').waitFor();
+  await closeSheet(seller);
+
+  await hearNews(owner);
+  await photoButton(owner).locator('img').waitFor();
+  await photoButton(owner).click();
+  await setOnline(owner, false);
+  await pickPhoto(owner);
+  await sheet(owner).getByText('Фото не сохранено: для фото нужен интернет.').waitFor();
+  await setOnline(owner, true);
+  server.faults.next('/api/customers/', { status: 413 });
+  await pickPhoto(owner);
+  await sheet(owner).getByText('Не удалось прочитать фото. Снимите его ещё раз.').waitFor();
+  await pickPhoto(owner);
+  await sheetsGone(owner);
+  expect(server.photos.size).toBe(2);
+
+  await photoButton(owner).click();
+  await button(owner, 'Удалить фото').click();
+  await button(owner, 'Добавить фото клиента: Демо-клиент 2').waitFor();
+  await hearNews(seller);
+  await button(seller, 'Добавить фото клиента: Демо-клиент 2').waitFor();
+  for (const page of [seller, owner]) await page.getByRole('link', { name: 'Операции' }).click();
+});
+
 test('a seller who is moved to another store keeps his cart, sends what he sold, and can sign out', async () => {
   await setOnline(seller, false);
   await pick(seller, 'Розовый');

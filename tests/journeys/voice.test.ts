@@ -20,13 +20,13 @@ afterAll(async () => {
   hub?.close();
 });
 
-test('goods are added by saying them, also after a model that could not be fetched at first', async () => {
+test('goods are added by saying them, also after the network broke off in the middle of the model', async () => {
   const page = await app.openDemo();
   await page.getByRole('link', { name: 'Операции' }).click();
   await page.getByRole('button', { name: 'Изменить заметку' }).waitFor();
   hub.setReachable(false);
   await page.getByRole('button', { name: /голос/i }).first().click();
-  await page.getByText('Ошибка локального распознавания речи.').waitFor();
+  await page.getByText(/Ошибка локального распознавания речи\. Для первого запуска нужен интернет/).waitFor();
 
   hub.setReachable(true);
   await page

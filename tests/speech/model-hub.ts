@@ -4,7 +4,7 @@ import { buildTinySpeechModel } from './tiny-model';
 
 export interface ModelHub {
   url: string;
-  /** While it is down every file is missing. */
+  /** While it is not, every file breaks off in the middle. */
   setReachable: (isReachable: boolean) => void;
   close: () => void;
 }
@@ -15,12 +15,14 @@ export async function startModelHub(): Promise<ModelHub> {
   let isReachable = true;
   const server = createServer((request, response) => {
     const path = (request.url ?? '').replace(/\?.*$/, '').replace(/^.*\/resolve\/[^/]+\//, '');
-    const file = isReachable ? files.get(path) : undefined;
+    const file = files.get(path);
     response.setHeader('Access-Control-Allow-Origin', '*');
     response.setHeader('Access-Control-Expose-Headers', '*');
     if (!file) return response.writeHead(404).end();
     response.setHeader('Content-Length', file.length);
-    response.end(request.method === 'HEAD' ? undefined : file);
+    if (request.method === 'HEAD') return response.end();
+    if (isReachable) return response.end(file);
+    response.write(file.subarray(0, file.length / 2), () => response.destroy());
   });
   await new Promise<void>((resolve) => server.listen(0, '127.0.0.1', resolve));
   return {

@@ -38,7 +38,7 @@ export function phoneMatchesQuery(phone: string | null | undefined, query: strin
   return digits !== '' && digitsOf(normalizeSearchText(phone)).includes(digits);
 }
 
-const digitsOf = (text: string) => text.replace(/[^0-9]/g, '');
+export const digitsOf = (text: string) => text.replace(/[^0-9]/g, '');
 
 /** 0 when the name begins with the query, 1 when a later word does, 2 otherwise. */
 export function customerNameMatchRank(customer: CustomerContact, query: string): 0 | 1 | 2 {

@@ -1,3 +1,5 @@
+import { byId } from '../../domain/collections';
+import { lazily } from '../../domain/format/lazily';
 import { formatProductLabel, formatVariantLabel } from '../../domain/records/names';
 import type { Product, ProductVariant } from '../../domain/records/products';
 import { translateUiText } from '../../domain/text/labels';
@@ -22,11 +24,11 @@ export function goodsLabeller({
   variants: readonly ProductVariant[];
   locale: UiLocale;
 }): GoodsLabeller {
-  const productsById = new Map(products.map((product) => [product.id, product]));
-  const variantsById = new Map(variants.map((variant) => [variant.id, variant]));
+  const productsById = lazily(() => byId(products));
+  const variantsById = lazily(() => byId(variants));
   return (variantId) => {
-    const variant = variantsById.get(variantId);
-    const product = productsById.get(variant?.productId ?? '');
+    const variant = variantsById().get(variantId);
+    const product = productsById().get(variant?.productId ?? '');
     return {
       productId: variant?.productId ?? '',
       productLabel: product

@@ -1,5 +1,6 @@
 import { groupBy } from '../../domain/collections';
 import { formatDayKey, formatTime } from '../../domain/format/dates';
+import { lazily } from '../../domain/format/lazily';
 import type { Customer } from '../../domain/records/customers';
 import type { Payment, PaymentAllocation } from '../../domain/records/payments';
 import type { Sale, SaleLine, SaleStatus } from '../../domain/records/sales';
@@ -51,7 +52,10 @@ export interface SalesHistoryInput extends ReportTextOptions {
   saleBalanceRows?: { payments: readonly Payment[]; paymentAllocations: readonly PaymentAllocation[] };
 }
 
-/** The period's sales, returns and voided sales, the newest first. */
+/**
+ * The period's sales, returns and voided sales, the newest first. A year has 30,000 and a screen shows ten, so what a row
+ * says is put into words when it is read; only what the list is searched and filtered by is there at once.
+ */
 export function buildSalesHistoryRows(input: SalesHistoryInput): SalesHistoryRow[] {
   const { range, customers, staffNames, saleBalanceRows, locale, moneyConfig, paymentMethodLabels } = input;
   const options = { locale, moneyConfig, paymentMethodLabels };
@@ -72,32 +76,57 @@ export function buildSalesHistoryRows(input: SalesHistoryInput): SalesHistoryRow
       const totalLabelOf = (amount: number) => reportMoneyLabel(isReturn ? -amount : amount, options);
       const initialPayment = initialPayments.get(sale.id);
       const debt = { sale, initialPayment, outstandingAmount: outstandingBySale.get(sale.id) ?? 0 };
-      const receipt = buildSaleReceiptSummary({
-        sale,
-        saleLines: linesBySale.get(sale.id) ?? [],
-        ...options,
-      });
+      const receipt = lazily(() =>
+        buildSaleReceiptSummary({ sale, saleLines: linesBySale.get(sale.id) ?? [], ...options }),
+      );
       return {
         id: sale.id,
         customerName: customerNameOf(sale.customerId),
-        totalLabel: totalLabelOf(sale.total),
-        debtLabel: debtLabel(debt, options),
-        timeLabel: formatTime(sale.finalizedAt, locale),
-        dayLabel: formatDayKey(sale.dayKey, locale),
         status: sale.status,
-        statusLabel: labelForSaleStatus(sale.status, locale),
-        voidReasonLabel: sale.voidReason && labelForVoidReason(sale.voidReason, locale),
-        finalizerLabel: formatFinalizedBy(sale, staffNames, locale),
-        initialPaymentContextLabel: salePaymentContextLabel(sale.saleType, initialPayment, locale),
-        initialPaymentLabel: describeSalePayment(initialPayment, options),
-        paymentNoteLabel: initialPayment?.note || null,
-        subtotalLabel: receipt.subtotalAmount === null ? null : totalLabelOf(receipt.subtotalAmount),
-        discountLabel:
-          receipt.discountAmount === null ? null : reportMoneyLabel(receipt.discountAmount, options),
-        lines: receipt.lines,
         isReturn,
         isRetail: sale.saleType === 'retail',
         hasOutstandingDebt: hasOutstandingDebt(debt),
+        get totalLabel() {
+          return totalLabelOf(sale.total);
+        },
+        get debtLabel() {
+          return debtLabel(debt, options);
+        },
+        get timeLabel() {
+          return formatTime(sale.finalizedAt, locale);
+        },
+        get dayLabel() {
+          return formatDayKey(sale.dayKey, locale);
+        },
+        get statusLabel() {
+          return labelForSaleStatus(sale.status, locale);
+        },
+        get voidReasonLabel() {
+          return sale.voidReason && labelForVoidReason(sale.voidReason, locale);
+        },
+        get finalizerLabel() {
+          return formatFinalizedBy(sale, staffNames, locale);
+        },
+        get initialPaymentContextLabel() {
+          return salePaymentContextLabel(sale.saleType, initialPayment, locale);
+        },
+        get initialPaymentLabel() {
+          return describeSalePayment(initialPayment, options);
+        },
+        get paymentNoteLabel() {
+          return initialPayment?.note || null;
+        },
+        get subtotalLabel() {
+          const { subtotalAmount } = receipt();
+          return subtotalAmount === null ? null : totalLabelOf(subtotalAmount);
+        },
+        get discountLabel() {
+          const { discountAmount } = receipt();
+          return discountAmount === null ? null : reportMoneyLabel(discountAmount, options);
+        },
+        get lines() {
+          return receipt().lines;
+        },
       };
     });
 }

@@ -1,5 +1,6 @@
 import { addToSum } from '../../domain/collections';
 import { sumSafeIntegers } from '../../domain/format/integers';
+import { lazily } from '../../domain/format/lazily';
 import { formatSignedCount } from '../../domain/format/numbers';
 import type { Sale, SaleLine } from '../../domain/records/sales';
 import { pieceUnitForms } from '../../domain/text/unit-forms';
@@ -31,14 +32,28 @@ export function summarizeSoldVariants({
   const rows = [...quantities].flatMap(([variantId, quantity]): SoldVariantRow[] => {
     const totalAmount = amounts.get(variantId) ?? 0;
     if (quantity <= 0 && totalAmount <= 0) return [];
+    const labels = lazily(() => labelsOf(variantId));
+    // A year sells thousands of them and a screen shows a dozen: each is put into words when it is looked at.
     return [
       {
         variantId,
-        ...labelsOf(variantId),
         quantity,
-        quantityLabel: formatSignedCount(quantity, options.locale, pieceUnitForms),
         totalAmount,
-        totalLabel: reportMoneyLabel(totalAmount, options),
+        get productId() {
+          return labels().productId;
+        },
+        get productLabel() {
+          return labels().productLabel;
+        },
+        get variantLabel() {
+          return labels().variantLabel;
+        },
+        get quantityLabel() {
+          return formatSignedCount(quantity, options.locale, pieceUnitForms);
+        },
+        get totalLabel() {
+          return reportMoneyLabel(totalAmount, options);
+        },
       },
     ];
   });

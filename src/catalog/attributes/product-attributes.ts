@@ -80,3 +80,30 @@ export function removeProductAttributeValue(
   if (attributes.seasons.length === 0) attributes.tagsConfirmedAt = null;
   return attributes;
 }
+
+export interface AttributeChange {
+  before: ProductAttributeSet;
+  after: ProductAttributeSet;
+}
+
+/** Puts back what the removal took, and leaves alone what has changed since. */
+export function restoreRemovedAttributes(
+  product: AttributedProduct,
+  { before, after }: AttributeChange,
+): ProductAttributeSet {
+  const now = copyProductAttributes(product);
+  const tagsBefore = encodeProductTags(decodeProductTags(before.tags));
+  return {
+    seasons: putBack(now.seasons, before.seasons, after.seasons),
+    garmentType: now.garmentType ?? (after.garmentType === null ? before.garmentType : null),
+    sizeRuns: putBack(now.sizeRuns, before.sizeRuns, after.sizeRuns),
+    tags: encodeProductTags(decodeProductTags(putBack(now.tags, tagsBefore, after.tags))),
+    tagsConfirmedAt: now.tagsConfirmedAt ?? (after.tagsConfirmedAt === null ? before.tagsConfirmedAt : null),
+  };
+}
+
+/** In its old place among those that are still there. */
+function putBack<Value>(now: readonly Value[], before: readonly Value[], after: readonly Value[]): Value[] {
+  const old = before.filter((value) => now.includes(value) || !after.includes(value));
+  return [...old, ...now.filter((value) => !old.includes(value))];
+}

@@ -1,3 +1,4 @@
+import { lazily } from '../../domain/format/lazily';
 import type { Product, ProductVariant } from '../../domain/records/products';
 import { groupVariantsByProduct } from '../variant-labels';
 import {
@@ -23,7 +24,7 @@ export interface TaggingQueueEntry {
   variants: ProductVariant[];
   onHand: number;
   recentSoldQuantity: number;
-  guess: ProductAttributeGuess;
+  readonly guess: ProductAttributeGuess;
 }
 
 interface TaggingCatalog {
@@ -71,12 +72,16 @@ function taggingEntryBuilder({ products, variants, rows }: TaggingCatalog) {
   return (product: Product): TaggingQueueEntry => {
     const ownVariants = variantsByProduct.get(product.id) ?? [];
     const row = rowById.get(product.id);
+    const guess = lazily(() => guessProductAttributes({ product, variants: ownVariants, defaults }));
     return {
       product,
       variants: ownVariants,
       onHand: row?.totalOnHand ?? 0,
       recentSoldQuantity: row?.recentSoldQuantity ?? 0,
-      guess: guessProductAttributes({ product, variants: ownVariants, defaults }),
+      // Of thousands that wait, only the next one is looked at.
+      get guess() {
+        return guess();
+      },
     };
   };
 }

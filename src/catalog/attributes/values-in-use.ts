@@ -36,11 +36,16 @@ export function tagValuesInUse(
   products: readonly Pick<Product, 'mergedIntoProductId' | 'tags'>[],
 ): TagValueInUse[] {
   const firstForms = new Map<string, TagValueInUse>();
+  // Thousands of products share some dozens of values.
+  const seen = new Set<string>();
   for (const product of products) {
     if (product.mergedIntoProductId) continue;
     const tags = decodeProductTags(product.tags);
     for (const group of productTagGroups) {
       for (const value of [tags[group] ?? []].flat()) {
+        const tag = `${group} ${value}`;
+        if (seen.has(tag)) continue;
+        seen.add(tag);
         const key = `${group} ${normalizeAttributeText(value)}`;
         if (!firstForms.has(key)) firstForms.set(key, { group, value });
       }

@@ -12,7 +12,14 @@ import { assertMaxLength } from '../../store/field-guards';
 import { loadSettingsToChange } from '../../store/settings-to-change';
 import { writeChange } from '../../sync/queue/write-change';
 import { toggleHiddenTagOption } from '../attributes/hidden-tag-options';
-import { productSeasonValues } from '../attributes/product-attributes';
+import {
+  type AttributeChange,
+  type AttributeValueRef,
+  copyProductAttributes,
+  productSeasonValues,
+  removeProductAttributeValue,
+  restoreRemovedAttributes,
+} from '../attributes/product-attributes';
 import { dedupeTagTexts } from '../attributes/product-tags';
 import { dedupeSizeRunTexts } from '../attributes/size-runs';
 import { loadEditableProduct, productSaveCommand } from './stored-product';
@@ -52,14 +59,31 @@ export function applyProductTags(
   });
 }
 
-export async function saveProductTags(
+export function saveProductTags(
   productId: string,
   input: ProductTagsInput,
   { tagsConfirmedAt }: { tagsConfirmedAt?: number | null } = {},
-): Promise<void> {
+): Promise<AttributeChange> {
+  return changeProductTags(productId, () => ({ ...input, tagsConfirmedAt }));
+}
+
+/** Takes it out of the product as it is stored, which may be newer than what the screen shows. */
+export function removeProductTag(productId: string, value: AttributeValueRef): Promise<AttributeChange> {
+  return changeProductTags(productId, (product) => removeProductAttributeValue(product, value));
+}
+
+export async function restoreProductTag(productId: string, removal: AttributeChange): Promise<void> {
+  await changeProductTags(productId, (product) => restoreRemovedAttributes(product, removal));
+}
+
+async function changeProductTags(
+  productId: string,
+  change: (stored: Product) => ProductTagsInput & { tagsConfirmedAt: number | null | undefined },
+): Promise<AttributeChange> {
   const { session } = await beginWrite('canManageProducts');
   return writeChange(session, async (pendingChanges) => {
     const stored = await loadEditableProduct(productId, pendingChanges);
+    const { tagsConfirmedAt, ...input } = change(stored.product);
     const product = applyProductTags(stored.product, input, Date.now(), tagsConfirmedAt);
     const command =
       stored.variants.length > 0
@@ -69,7 +93,10 @@ export async function saveProductTags(
             payload: { product },
             baseUpdatedAt: stored.product.updatedAt,
           } as const);
-    return { commands: [command], result: undefined };
+    return {
+      commands: [command],
+      result: { before: copyProductAttributes(stored.product), after: copyProductAttributes(product) },
+    };
   });
 }
 

@@ -1,12 +1,18 @@
 // The ways from the catalogue to what is done with its goods: buying them, moving them, the places where they lie.
 import { useId } from 'react';
 import { Link } from 'react-router';
+import { formatNumber } from '../../domain/format/numbers';
+import { Badge } from '../../ui/Badge';
+import { useLocale } from '../../ui/LocaleProvider';
 import { classNames, textButtonStyle } from '../../ui/styles';
 import { useText } from '../../ui/use-text';
+import { tagChatRoutePath } from '../attributes/tag-chat-link';
 import { translateProductsText } from './product-list-texts';
 
 export interface ManagementLinksProps {
   canManageProducts: boolean;
+  /** Products in stock without tags; null until they are counted, when the link already keeps its place. */
+  untaggedCount: number | null;
   canTransferInventory: boolean;
   isTransferDisabled: boolean;
   onOpenTransfer: () => void;
@@ -19,6 +25,7 @@ const entryStyle = classNames(textButtonStyle, 'flex-1 whitespace-nowrap');
 
 export function ManagementLinks({
   canManageProducts,
+  untaggedCount,
   canTransferInventory,
   isTransferDisabled,
   onOpenTransfer,
@@ -26,8 +33,10 @@ export function ManagementLinks({
   canCreateInventoryLocations,
   onOpenStorage,
 }: ManagementLinksProps) {
+  const { locale } = useLocale();
   const text = useText(translateProductsText);
   const hintId = useId();
+  const count = untaggedCount ? formatNumber(untaggedCount, locale) : undefined;
   if (!canManageProducts && !canTransferInventory && !canViewInventoryLocations) return null;
   const isBlocked = canTransferInventory && isTransferDisabled;
   // An owner can do something about it himself.
@@ -41,6 +50,16 @@ export function ManagementLinks({
         {canManageProducts && (
           <Link to="/purchases" data-tour="mobile-products-purchases" className={entryStyle}>
             {text('mobileProducts.toolbar.management.purchases')}
+          </Link>
+        )}
+        {canManageProducts && untaggedCount !== 0 && (
+          <Link
+            to={tagChatRoutePath}
+            title={count && text('mobileProducts.toolbar.management.tagsPending', { count })}
+            className={entryStyle}
+          >
+            {text('mobileProducts.toolbar.management.tags')}
+            {count && <Badge small>{count}</Badge>}
           </Link>
         )}
         {canTransferInventory && (

@@ -63,6 +63,7 @@ export function ProductsPage() {
             lowStockCount={lowStockVariants.length}
             onOpenStockAlerts={() => setOpenSheet('stock-alerts')}
             {...capabilities}
+            untaggedCount={catalog?.untaggedCount ?? null}
             isTransferDisabled={transferLists?.isTransferDisabled ?? false}
             onOpenTransfer={() => setOpenSheet('transfer')}
             onOpenStorage={() => setOpenSheet('storage')}

@@ -1,5 +1,5 @@
 import { formatCount } from '../../domain/format/numbers';
-import { defaultStoreLocationId, type StockLocation } from '../../domain/records/locations';
+import { defaultStoreLocationId, isStoreLocation, type StockLocation } from '../../domain/records/locations';
 import type { UiLocale } from '../../domain/text/translate';
 import { locationPointUnitForms } from '../../domain/text/unit-forms';
 import { labelStoreLocations } from '../../inventory/store-locations';
@@ -18,7 +18,7 @@ export function labelCatalogLocations(
   locations: readonly StockLocation[],
   { stores, currentStoreContext }: Pick<CatalogPlaces, 'stores' | 'currentStoreContext'>,
   locale: UiLocale,
-): CatalogLocationOption[] {
+): StockLocation[] {
   const storeLocationIds = new Set(
     stores.filter(({ status }) => status === 'active').map((store) => store.primaryStockLocationId),
   );
@@ -27,14 +27,11 @@ export function labelCatalogLocations(
     stores,
     currentStoreContext?.storeId,
     translateProductsText(locale, 'mobileProducts.location.currentSuffix'),
-  ).map(({ id, label, kind }) => ({
-    id,
-    kind,
-    label:
-      id === defaultStoreLocationId && !storeLocationIds.has(id)
-        ? translateProductsText(locale, 'mobileProducts.location.systemStore')
-        : label,
-  }));
+  ).map((location) =>
+    location.id === defaultStoreLocationId && !storeLocationIds.has(location.id)
+      ? { ...location, label: translateProductsText(locale, 'mobileProducts.location.systemStore') }
+      : location,
+  );
 }
 
 function visibleLocations({
@@ -56,6 +53,25 @@ function visibleLocations({
       .map(({ locationId }) => locationId),
   ]);
   return active.filter(({ id }) => viewable.has(id));
+}
+
+/** Goods are received into the current store or a warehouse, never into another store. */
+export function stockEntryLocations({
+  locations,
+  stores,
+  currentStoreContext,
+}: Pick<CatalogPlaces, 'locations' | 'stores' | 'currentStoreContext'>): StockLocation[] {
+  const active = locations.filter(({ isActive }) => isActive);
+  if (!currentStoreContext || stores.length === 0) return active;
+  const activeStores = stores.filter(({ status }) => status === 'active');
+  const store = activeStores.find(({ id }) => id === currentStoreContext.storeId);
+  if (!store) return [];
+  const storeLocationIds = activeStores.map(({ primaryStockLocationId }) => primaryStockLocationId);
+  return active.filter(
+    (location) =>
+      location.id === store.primaryStockLocationId ||
+      (!isStoreLocation(location) && !storeLocationIds.includes(location.id)),
+  );
 }
 
 /** The places named by the address; null when it names none that there is. */

@@ -8,9 +8,9 @@ import {
   catalogLocationLabel,
   catalogLocationOptions,
   selectedCatalogLocationIds,
+  stockEntryLocations,
 } from './catalog-location-options';
 import { buildCatalogStockGroups, withGroupQuantities } from './catalog-stock-groups';
-import { stockEntryLocations } from './NewProduct';
 
 const shop = buildStoreLocation(1, { id: sampleId(21), key: 'shop', label: 'Зал' });
 const closedShop = buildStoreLocation(1, { id: sampleId(22), key: 'closed', label: 'Старый зал' });

@@ -9,6 +9,8 @@ export const productListTextsRu = {
   'mobileProducts.toolbar.search.clear': 'Очистить поиск',
   'mobileProducts.toolbar.management.aria': 'Разделы товаров',
   'mobileProducts.toolbar.management.purchases': 'Закупки',
+  'mobileProducts.toolbar.management.tags': 'Теги',
+  'mobileProducts.toolbar.management.tagsPending': 'Без тегов: {count}',
   'mobileProducts.toolbar.management.transfer': 'Перенос',
   'mobileProducts.toolbar.management.transferDisabledTitle':
     'Перенос недоступен: нет товаров или доступных точек',

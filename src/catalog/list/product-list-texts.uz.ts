@@ -11,6 +11,8 @@ export const productListTextsUz: Record<keyof typeof productListTextsRu, string>
   'mobileProducts.toolbar.search.clear': 'Qidiruvni tozalash',
   'mobileProducts.toolbar.management.aria': 'Tovar boʻlimlari',
   'mobileProducts.toolbar.management.purchases': 'Xaridlar',
+  'mobileProducts.toolbar.management.tags': 'Teglar',
+  'mobileProducts.toolbar.management.tagsPending': 'Tegsiz: {count}',
   'mobileProducts.toolbar.management.transfer': 'Koʻchirish',
   'mobileProducts.toolbar.management.transferDisabledTitle': 'Koʻchirib boʻlmaydi: tovar yoki ochiq joy yoʻq',
   'mobileProducts.toolbar.management.transferDisabledHint': 'Koʻchirish uchun qoldiq yoki ochiq joy yoʻq.',

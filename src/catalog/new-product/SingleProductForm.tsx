@@ -1,14 +1,12 @@
-import { type KeyboardEvent, type RefObject, useRef } from 'react';
+import type { RefObject } from 'react';
 import { getCurrencyLabel } from '../../domain/format/money';
 import { productTextLimits } from '../../domain/records/limits';
 import { pieceUnits } from '../../domain/text/unit-forms';
 import { AmountRow } from '../../ui/AmountRow';
 import { Band } from '../../ui/Band';
-import { Button } from '../../ui/Button';
 import { Chip, Choice } from '../../ui/Choice';
 import { ColorDot } from '../../ui/ColorDot';
 import { Field } from '../../ui/Field';
-import { focusWithoutScroll } from '../../ui/focus';
 import { IconButton } from '../../ui/IconButton';
 import { CloseIcon } from '../../ui/icons';
 import { useLocale } from '../../ui/LocaleProvider';
@@ -16,6 +14,7 @@ import { Money } from '../../ui/Money';
 import { NumberField } from '../../ui/NumberField';
 import { useText } from '../../ui/use-text';
 import { colorSwatchFor } from '../color-swatch';
+import { ColorEntry } from './ColorEntry';
 import { translateNewProductText } from './new-product-texts';
 import { StockPlaceField } from './StockPlaceField';
 import { colorStockTotal } from './single-product';
@@ -149,25 +148,8 @@ const numberField = { labelAt: 'side', placeholder: '0', enterKeyHint: undefined
 
 function ColorsBand({ single }: { single: SingleProduct }) {
   const t = useText(translateNewProductText);
-  const entryRef = useRef<HTMLDivElement>(null);
-  const colorRef = useRef<HTMLInputElement>(null);
   const { form, change } = single;
   const isByColor = form.colorStockMode === 'by-color';
-
-  function addColor() {
-    single.addColor();
-    // The keyboard stays for the next colour.
-    if (colorRef.current) focusWithoutScroll(colorRef.current);
-  }
-
-  function addOnEnter(event: KeyboardEvent) {
-    if (event.key !== 'Enter' || event.nativeEvent.isComposing) return;
-    event.preventDefault();
-    addColor();
-    // The thumb is on the keyboard, which hides what comes under the field.
-    entryRef.current?.scrollIntoView({ block: 'start' });
-  }
-
   return (
     <Band className="px-4 pt-3 pb-2">
       <Choice
@@ -179,23 +161,15 @@ function ColorsBand({ single }: { single: SingleProduct }) {
           { value: 'by-color', label: t('mobileProducts.create.field.stockMode.byColor') },
         ]}
       />
-      <div ref={entryRef} className="mt-3 flex items-start gap-2">
-        <Field
-          ref={colorRef}
-          name="pendingColor"
-          className="flex-1"
-          autoComplete="off"
-          enterKeyHint="done"
+      <div className="mt-3">
+        <ColorEntry
           label={t('mobileProducts.create.field.color')}
           placeholder={t('mobileProducts.create.field.color.placeholder')}
-          maxLength={productTextLimits.color}
+          addLabel={t('mobileProducts.create.action.addColor')}
           value={form.pendingColor}
           onText={(pendingColor) => change({ pendingColor })}
-          onKeyDown={addOnEnter}
+          onAdd={single.addColor}
         />
-        <Button look="secondary" className="mt-6" onClick={addColor}>
-          {t('mobileProducts.create.action.addColor')}
-        </Button>
       </div>
       {form.colors.length === 0 && (
         <p className="pb-1 text-small text-ink-muted">{t('mobileProducts.create.field.colorsOptional')}</p>

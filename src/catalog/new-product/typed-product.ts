@@ -22,6 +22,8 @@ export const typedProductSchema = z.object({
   notes: z.string(),
 });
 export type TypedProduct = z.infer<typeof typedProductSchema>;
+/** What is typed of the product itself, without its first pieces. */
+export type ProductTexts = Omit<TypedProduct, 'initialQuantity' | 'locationId'>;
 
 export const blankTypedProduct = (locationId: string): TypedProduct => ({
   modelName: '',
@@ -81,7 +83,7 @@ export function findTypedProductProblem(
   return stock.stockLocationId === null ? refuse('locationId', 'locationUnavailable') : null;
 }
 
-export function productInputOfTexts(product: TypedProduct, colors: readonly string[]): ProductInput {
+export function productInputOfTexts(product: ProductTexts, colors: readonly string[]): ProductInput {
   return {
     modelName: product.modelName,
     category: product.category,

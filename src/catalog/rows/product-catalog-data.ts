@@ -3,16 +3,12 @@ import type { DayKey } from '../../domain/format/days';
 import { lazily } from '../../domain/format/lazily';
 import type { StoreLocationAccess } from '../../domain/records/stores';
 import type { UiLocale } from '../../domain/text/translate';
+import { whileSameRows } from '../../domain/while-same-rows';
 import { resolveStockSources, type StockScope, type StockSources } from '../../inventory/stock-figures';
-import {
-  hasStockOverviewRows,
-  mergeOverviewLevelsIntoProjections,
-  mergeOverviewLocations,
-  mergeOverviewStores,
-} from '../../inventory/stock-overview';
+import { withOtherStores } from '../../inventory/stock-overview';
 import type { TransferLineLabel, TransferRow } from '../../inventory/transfer-rows';
 import { pause } from '../../platform/idle';
-import type { StockOverview } from '../../store/other-stores';
+import { untaggedProducts } from '../attributes/tagging-queue';
 import type { KeptEntries } from '../kept-entries';
 import { buildTransferLineLabels, buildTransferRows, isMovable } from '../transfer-rows';
 import type { CatalogIndex } from './catalog-listing';
@@ -24,7 +20,6 @@ import {
 } from './catalog-rows';
 import type { CatalogRecords } from './load-catalog-records';
 import { sortCatalogRowsByName } from './product-sort';
-import { whileSameRows } from './while-same-rows';
 
 /** Where the catalogue counts stock. */
 export interface CatalogPlaces extends Pick<StockSources, 'locations' | 'stores' | 'currentStoreContext'> {
@@ -38,6 +33,8 @@ export interface ProductCatalogData {
   places: CatalogPlaces;
   /** Of every variant in use, whatever the list shows. */
   stockAlerts: StockAlerts;
+  /** Products in stock that customers can't be offered yet. */
+  untaggedCount: number;
   transferGoods: TransferGoods;
 }
 
@@ -83,6 +80,7 @@ export function buildProductCatalogData(
       canViewAll: isOwner || businessSources !== null,
     },
     stockAlerts: computeStockAlerts({ products, variants, stockByVariant, locale }),
+    untaggedCount: untaggedProducts({ products, rows: rows.map(({ row }) => row) }).length,
     transferGoods: {
       hasGoods: variants.some((variant) => isMovable(variant, figures)),
       rows: lazily(() =>
@@ -128,24 +126,4 @@ function stockSourcesOf(records: CatalogRecords, isOwner: boolean) {
     stockScope: scopeOf(isOwner),
   };
   return { ownSources, businessSources: isOwner ? null : withOtherStores(ownSources, records.overview) };
-}
-
-/** Null when the server tells nothing of other stores. */
-function withOtherStores<Sources extends StockSources>(
-  own: Sources,
-  overview: StockOverview,
-): Sources | null {
-  const currentStoreId = own.currentStoreContext?.storeId;
-  if (!currentStoreId || !hasStockOverviewRows(overview)) return null;
-  return {
-    ...own,
-    stores: mergeOverviewStores(own.stores, overview),
-    locations: mergeOverviewLocations(own.locations, overview),
-    stockAvailabilityProjections: mergeOverviewLevelsIntoProjections({
-      ownProjections: own.stockAvailabilityProjections,
-      ownLocationIds: own.locations.map(({ id }) => id),
-      overview,
-      currentStoreId,
-    }),
-  };
 }

@@ -11,6 +11,7 @@ import { buildStoreLocation } from '../../domain/records/locations';
 import type { PurchaseReceipt } from '../../domain/records/procurement';
 import { testStore, testStoreId } from '../../store/test-device';
 import { buildProductDetailSummary, type ProductDetailSources } from './product-detail-summary';
+import { computeProductEarnings } from './product-earnings';
 
 const product = sampleProduct({ id: sampleId(1) });
 const black = sampleVariant({ id: sampleId(11), productId: product.id, color: 'Чёрный', isActive: false });
@@ -28,8 +29,6 @@ const sources: ProductDetailSources = {
   stockScope: 'all-visible',
   movements: [],
   stockAvailabilityProjections: [],
-  sales: [],
-  saleLines: [],
 };
 
 test('money follows the discount of the whole sale; a return takes it back, but was sold all the same', () => {
@@ -46,7 +45,8 @@ test('money follows the discount of the whole sale; a return takes it back, but 
     line(43, sampleId(32), grey.id, 40),
     line(44, sampleId(33), grey.id, 999),
   ];
-  expect(buildProductDetailSummary({ ...sources, sales, saleLines })).toMatchObject({
+  const variantIds = new Set([grey.id, merged.id]);
+  expect(computeProductEarnings(variantIds, sales, saleLines)).toEqual({
     revenue: 75 - 40,
     cost: 0,
     profit: 35,

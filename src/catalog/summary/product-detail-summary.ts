@@ -1,11 +1,10 @@
-// What one product has earned, where its pieces lie, and how they came and went.
+// Where the pieces of one product lie, and how they came and went.
 import { compareRussianTexts, compareTexts } from '../../domain/format/collation';
 import { sumSafeIntegers } from '../../domain/format/integers';
 import { currentStockLocationId, type LocationKind } from '../../domain/records/locations';
 import { formatVariantLabel } from '../../domain/records/names';
 import type { PurchaseReceipt } from '../../domain/records/procurement';
 import { type Product, type ProductVariant, pickCanonicalVariant } from '../../domain/records/products';
-import type { Sale, SaleLine } from '../../domain/records/sales';
 import type { StockMovement } from '../../domain/records/stock';
 import {
   resolveStockSources,
@@ -20,10 +19,9 @@ import {
 } from '../../inventory/stock-trust';
 import { isInCurrentStore } from '../../store/store-scope';
 import { type AccountingFacts, accountingFactsOf } from '../accounting-facts';
-import { computeProductEarnings, type ProductEarnings } from './product-earnings';
 import { buildMovementRows, type ProductMovementRow } from './product-movement-rows';
 
-export interface ProductDetailSummary extends ProductEarnings, AccountingFacts {
+export interface ProductDetailSummary extends AccountingFacts {
   product: Product;
   piecesPerPack: number | null;
   totalOnHand: number;
@@ -69,9 +67,6 @@ export interface ProductDetailSources extends StockSources {
   variants: readonly ProductVariant[];
   stockScope?: StockScope | undefined;
   stockSyncTrustByVariant?: StockSyncTrustByVariant | undefined;
-  /** Every sale that holds one of the variants, with all its lines. */
-  sales: readonly Sale[];
-  saleLines: readonly SaleLine[];
   purchaseReceipts?: readonly PurchaseReceipt[];
 }
 
@@ -79,9 +74,10 @@ const recentMovementRowLimit = 12;
 
 export function buildProductDetailSummary(sources: ProductDetailSources): ProductDetailSummary {
   const { product, variants, locations, currentStoreContext, stockSyncTrustByVariant } = sources;
-  const isInScope = (row: { storeId?: string | null }) =>
-    sources.stockScope === 'all-visible' || isInCurrentStore(row, currentStoreContext);
-  const movements = sources.movements.filter(isInScope);
+  const movements =
+    sources.stockScope === 'all-visible'
+      ? sources.movements
+      : sources.movements.filter((movement) => isInCurrentStore(movement, currentStoreContext));
   const figures = resolveStockSources(sources);
   const ownVariants = variants.filter(
     ({ productId, mergedIntoVariantId }) => productId === product.id && !mergedIntoVariantId,
@@ -103,11 +99,6 @@ export function buildProductDetailSummary(sources: ProductDetailSources): Produc
     warehouseOnHand: onHand(figures.warehouseStockByVariant, 'Product warehouse quantity'),
     stockSyncTrust: strongestStockSyncTrust(variantIds, stockSyncTrustByVariant),
     currentStoreLocationId,
-    ...computeProductEarnings(
-      variantIds,
-      sources.sales.filter(isInScope),
-      sources.saleLines.filter(isInScope),
-    ),
     receivedQuantity: countReceived(movements, variantIds, sources.purchaseReceipts),
     variantRows: buildVariantRows(ownVariants, figures, sources),
     locationRows: buildLocationRows(figures, sources),

@@ -1,8 +1,13 @@
-import { formatMoneyAmount, type MoneyConfig } from '../../domain/format/money';
+import { formatMoneyAmount, keepDigitGroupsTogether, type MoneyConfig } from '../../domain/format/money';
 import { type CountForms, formatCount } from '../../domain/format/numbers';
 import type { Payment } from '../../domain/records/payments';
 import type { UiLocale } from '../../domain/text/translate';
 import { translateBalanceText } from './balance-texts';
+
+/** For lines of text, which may wrap before the currency but never inside the number. */
+export function moneyText(amount: number, locale: UiLocale, moneyConfig?: MoneyConfig): string {
+  return keepDigitGroupsTogether(formatMoneyAmount(amount, locale, moneyConfig));
+}
 
 /** One signed balance: debt above 0, credit below. */
 export function customerBalanceLabel(
@@ -12,8 +17,7 @@ export function customerBalanceLabel(
 ): string {
   if (balance === 0) return translateBalanceText(locale, 'customers.balance.clear');
   const key = balance < 0 ? 'customers.balance.credit' : 'customers.balance.debt';
-  const amount = formatMoneyAmount(Math.abs(balance), locale, moneyConfig);
-  return translateBalanceText(locale, key, { amount });
+  return translateBalanceText(locale, key, { amount: moneyText(Math.abs(balance), locale, moneyConfig) });
 }
 
 export interface PaymentAllocationSummary {
@@ -38,7 +42,7 @@ const saleFormsByKind: Partial<Record<Payment['kind'], CountForms>> = {
 /** Where the money of a payment went, in one line. */
 export function paymentAllocationText(summary: PaymentAllocationSummary, locale: UiLocale = 'ru'): string {
   const { payment, allocationCount, allocatedTotal, creditAmount } = summary;
-  const money = (amount: number) => formatMoneyAmount(amount, locale);
+  const money = (amount: number) => moneyText(amount, locale);
   const count = formatCount(allocationCount, locale, saleFormsByKind[payment.kind] ?? paidSaleForms);
   const whole = { amount: money(payment.amount) };
   const spread = { amount: money(allocatedTotal), count, credit: money(creditAmount) };

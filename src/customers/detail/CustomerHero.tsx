@@ -1,5 +1,4 @@
 import { Phone } from 'lucide-react';
-import { formatMoneyAmount, keepDigitGroupsTogether } from '../../domain/format/money';
 import { isRemoteSyncEnabled } from '../../platform/run-mode';
 import { useCurrentCapabilities } from '../../session/use-current-capabilities';
 import { Button } from '../../ui/Button';
@@ -11,7 +10,8 @@ import { Money } from '../../ui/Money';
 import { BackRow } from '../../ui/PageHeader';
 import { Spinner } from '../../ui/Spinner';
 import { useText } from '../../ui/use-text';
-import { customerBalanceLabel } from '../balances/balance-labels';
+import { customerBalanceLabel, moneyText } from '../balances/balance-labels';
+import { phoneHref } from '../phone-href';
 import { CustomerAvatar } from '../photos/CustomerAvatar';
 import { translatePhotoText } from '../photos/photo-texts';
 import { translateDetailText } from './detail-texts';
@@ -48,15 +48,15 @@ export function CustomerHero({ model, recordedBalance, canPayOut, onBack, onOpen
           )
         }
       />
-      <div className="mt-1 mb-3 flex items-center gap-4">
+      <div className="mt-1 mb-3 flex flex-wrap items-center gap-x-4 gap-y-2">
         <HeroAvatar customer={customer} onOpen={() => onOpen('photo')} />
-        <div className="min-w-0 flex-1">
+        <div className="min-w-0 flex-[1_1_9rem]">
           <h1 className="text-title wrap-anywhere">
             {[customer.name, customer.shopName].filter(Boolean).join(' · ')}
           </h1>
           {customer.phone && (
             <a
-              href={`tel:${customer.phone.replace(/[^\d+]/g, '')}`}
+              href={phoneHref(customer.phone)}
               aria-label={t('customers.hero.call', { phone: customer.phone })}
               className="tap-44 inline-flex items-center gap-1.5 font-medium text-action-ink"
             >
@@ -105,7 +105,7 @@ export function CustomerHero({ model, recordedBalance, canPayOut, onBack, onOpen
         {canPayOut && (
           <Button look="secondary" className="col-span-full" onClick={() => onOpen('payout')}>
             {t('customers.hero.payoutCredit', {
-              amount: keepDigitGroupsTogether(formatMoneyAmount(model.availableCreditBalance, locale)),
+              amount: moneyText(model.availableCreditBalance, locale),
             })}
           </Button>
         )}
@@ -117,7 +117,7 @@ export function CustomerHero({ model, recordedBalance, canPayOut, onBack, onOpen
 /** «Долг 1 500 000 сум»: the word is small, the amount is what the screen is for. */
 function BalanceFigure({ balance, label }: { balance: number; label: string }) {
   const { locale } = useLocale();
-  const amount = formatMoneyAmount(Math.abs(balance), locale);
+  const amount = moneyText(Math.abs(balance), locale);
   const [before, after] = label.split(amount);
   if (after === undefined) return <span className="text-title">{label}</span>;
   const tone = balance > 0 ? 'debt' : 'in';

@@ -4,17 +4,17 @@ import { useCustomerCreditReturnReady } from '../../accounting/payments/use-cust
 import { VoidSaleSheet } from '../../accounting/voids/VoidSaleSheet';
 import { useCurrentCapabilities } from '../../session/use-current-capabilities';
 import { useLiveTodayDayKey } from '../../ui/use-live-today-day-key';
-import { CustomerDeleteBand } from './CustomerDeleteBand';
+import { CustomerDeleteSection } from './CustomerDeleteSection';
 import { CustomerHero } from './CustomerHero';
-import { CustomerOffersBand } from './CustomerOffersBand';
 import { CustomerPhotoSheet } from './CustomerPhotoSheet';
+import { CustomerRecommendationsSection } from './CustomerRecommendationsSection';
 import { canTakeBack } from './customer-rights';
-import { LinkedDraftsBand } from './LinkedDraftsBand';
+import { LinkedDraftsSection } from './LinkedDraftsSection';
 import type { CustomerBooks } from './model/customer-books';
 import { type CustomerDetailViewModel, findSaleRecord } from './model/customer-detail-model';
 import { findPaymentRecord } from './model/payment-details';
 import type { CustomerTimelineItem } from './model/timeline-item';
-import { OpenSalesBand } from './OpenSalesBand';
+import { OpenSalesSection } from './OpenSalesSection';
 import { AddDebtSheet, useDebtEntryFields } from './sheets/AddDebtSheet';
 import { CorrectDebtSheet } from './sheets/CorrectDebtSheet';
 import { CreditPayoutSheet } from './sheets/CreditPayoutSheet';
@@ -73,13 +73,13 @@ export function CustomerScreen({ model, books, onLeave }: CustomerScreenProps) {
       />
       <div className="grid grid-cols-1 items-start gap-x-2 lg:grid-cols-[minmax(0,1.4fr)_minmax(320px,1fr)]">
         <div className="lg:order-2">
-          <OpenSalesBand
+          <OpenSalesSection
             sales={model.openFinalizedSales}
             mayTakeBack={mayTakeBack}
             onVoid={saleVoid.ask}
             onCorrect={setCorrectedSaleId}
           />
-          <LinkedDraftsBand model={model} />
+          <LinkedDraftsSection model={model} />
         </div>
         <div className="lg:row-span-2">
           <CustomerTimeline
@@ -95,8 +95,8 @@ export function CustomerScreen({ model, books, onLeave }: CustomerScreenProps) {
           />
         </div>
         <div className="lg:order-3">
-          <CustomerOffersBand customerId={customer.id} />
-          {canEditCustomers && <CustomerDeleteBand model={model} onDelete={() => setSheet('delete')} />}
+          <CustomerRecommendationsSection customerId={customer.id} />
+          {canEditCustomers && <CustomerDeleteSection model={model} onDelete={() => setSheet('delete')} />}
         </div>
       </div>
 

@@ -1,8 +1,6 @@
-import { useId, useState } from 'react';
+import { useRef, useState } from 'react';
 import { Alert } from '../../ui/Alert';
-import { BottomSheet } from '../../ui/BottomSheet';
-import { Button } from '../../ui/Button';
-import { useFocusOnOpen } from '../../ui/use-focus-on-open';
+import { FormSheet } from '../../ui/FormSheet';
 import { useSheetSubmit } from '../../ui/use-sheet-submit';
 import { useText } from '../../ui/use-text';
 import type { CustomerListRow } from '../balances/customer-list-rows';
@@ -21,13 +19,12 @@ interface CreateCustomerSheetProps {
 
 export function CreateCustomerSheet({ customers, onClose, onCreated }: CreateCustomerSheetProps) {
   const text = useText(translateCustomerListText);
-  const formId = useId();
-  const nameRef = useFocusOnOpen();
+  const nameRef = useRef<HTMLInputElement>(null);
   const uploadPhoto = useNewCustomerPhotoUploader();
   const [fields, setFields] = useState<CustomerContact>({ name: '', shopName: '', phone: '' });
   const [photo, setPhoto] = useState<Blob | null>(null);
   const duplicates = findPossibleDuplicates(customers, fields);
-  const { isPending, errorText, submit } = useSheetSubmit({
+  const submit = useSheetSubmit({
     failureText: text('customers.create.error'),
     onSaved: onClose,
     async save() {
@@ -37,34 +34,25 @@ export function CreateCustomerSheet({ customers, onClose, onCreated }: CreateCus
     },
   });
   return (
-    <BottomSheet
+    <FormSheet
       title={text('customers.add')}
       description={text('customers.create.description')}
-      closeDisabled={isPending}
+      initialFocusRef={nameRef}
+      submit={submit}
+      cancelLabel={text('customers.sheet.cancel')}
+      submitLabel={text(duplicates.length > 0 ? 'customers.create.addAsNew' : 'customers.create.save')}
+      busyLabel={text('customers.create.saving')}
       onClose={onClose}
-      footer={
-        <>
-          {errorText && <Alert className="basis-full">{errorText}</Alert>}
-          <Button look="ghost" disabled={isPending} onClick={onClose}>
-            {text('customers.sheet.cancel')}
-          </Button>
-          <Button type="submit" form={formId} busy={isPending} busyLabel={text('customers.create.saving')}>
-            {text(duplicates.length > 0 ? 'customers.create.addAsNew' : 'customers.create.save')}
-          </Button>
-        </>
-      }
     >
-      <form id={formId} onSubmit={submit} className="grid gap-3 pt-1">
-        <CustomerContactFields
-          fields={fields}
-          disabled={isPending}
-          onChange={(changes) => setFields((current) => ({ ...current, ...changes }))}
-          nameRef={nameRef}
-        />
-        <CustomerPhotoField photo={photo} disabled={isPending} onChange={setPhoto} />
-        {duplicates.length > 0 && <DuplicateWarning duplicates={duplicates} />}
-      </form>
-    </BottomSheet>
+      <CustomerContactFields
+        fields={fields}
+        disabled={submit.isPending}
+        onChange={(changes) => setFields((current) => ({ ...current, ...changes }))}
+        nameRef={nameRef}
+      />
+      <CustomerPhotoField photo={photo} disabled={submit.isPending} onChange={setPhoto} />
+      {duplicates.length > 0 && <DuplicateWarning duplicates={duplicates} />}
+    </FormSheet>
   );
 }
 

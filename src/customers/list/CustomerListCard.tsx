@@ -2,7 +2,6 @@
 import { type MouseEvent, memo } from 'react';
 import { Link } from 'react-router';
 import { formatDate, formatTime } from '../../domain/format/dates';
-import { keepDigitGroupsTogether } from '../../domain/format/money';
 import { formatCount } from '../../domain/format/numbers';
 import type { UiLocale } from '../../domain/text/translate';
 import { ChevronRightIcon } from '../../ui/icons';
@@ -10,6 +9,7 @@ import { customerBalanceLabel } from '../balances/balance-labels';
 import { debtSaleCountForms, draftCountForms, saleCountForms } from '../balances/balance-texts';
 import { CustomerBalancePill } from '../balances/CustomerBalancePill';
 import type { CustomerListRow } from '../balances/customer-list-rows';
+import { phoneHref } from '../phone-href';
 import { CustomerAvatar } from '../photos/CustomerAvatar';
 import { translateCustomerListText } from './customer-list-texts';
 
@@ -28,7 +28,7 @@ export const CustomerListCard = memo(function CustomerListCard({
   locale,
 }: CustomerListCardProps) {
   const { id, name, shopName, phone, photoId, outstandingBalance } = row;
-  const balance = keepDigitGroupsTogether(customerBalanceLabel(outstandingBalance, locale));
+  const balance = customerBalanceLabel(outstandingBalance, locale);
   const detail = [name, shopName, phone, balance].filter(Boolean).join(', ');
   return (
     <div className="relative flex gap-3 border-b border-line px-4 py-2 transition-colors has-[[data-card]:active]:bg-sunken">
@@ -80,9 +80,10 @@ function CustomerPhoneLine({
   }
   return (
     <a
-      href={`tel:${phone.replace(/[^\d+]/g, '')}`}
+      href={phoneHref(phone)}
       aria-label={translateCustomerListText(locale, 'customers.card.call', { name, phone })}
-      className="tap-44 z-1 font-medium text-action-ink wrap-anywhere"
+      // Its thumb's width reaches down: over it stands the name, and whoever taps that wants no call.
+      className="relative z-1 font-medium text-action-ink wrap-anywhere after:absolute after:top-0 after:left-0 after:h-11 after:w-full after:min-w-11"
     >
       {phone}
     </a>

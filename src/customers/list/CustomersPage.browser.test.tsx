@@ -72,6 +72,17 @@ test('a customer is found with his debt, and the list waits as it was left', asy
   await expect.element(page.getByText('Всего клиентов: 2')).toBeVisible();
 });
 
+test('whoever taps the name opens the customer, though the phone below it can be tapped too', async () => {
+  await openShop('demo');
+  await posDatabase.customers.update(secondCustomerId, { phone: '+998 90 123 45 67' });
+  openList();
+  const phone = page.getByRole('link', { name: /^Позвонить/ });
+  await expect.element(phone).toBeVisible();
+  const name = page.getByText('Клиент 2').element().getBoundingClientRect();
+  const tapped = document.elementFromPoint(name.left + 10, name.bottom - 1);
+  expect(tapped?.closest('a')?.getAttribute('href')).toBe(`/customers/${secondCustomerId}`);
+});
+
 test('two quick taps enter one customer, after a word about his namesake', async () => {
   await openShop('demo');
   openList();

@@ -31,7 +31,8 @@ export function CustomersPage() {
   const [isCreating, setCreating] = useState(false);
   const rows = useMemo(
     () =>
-      list && filterCustomerRows(sortCustomerRows(list.index, query, sortBy), filterBy, list.owesOtherStore),
+      list &&
+      filterCustomerRows(sortCustomerRows(list.index, query, sortBy), filterBy, list.hasOtherStoreDebt),
     [list, query, sortBy, filterBy],
   );
   const customers = useMemo(() => list?.index.map(({ row }) => row) ?? [], [list]);

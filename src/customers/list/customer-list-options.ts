@@ -44,7 +44,7 @@ export function allowedOptions<Option extends ListOption<string, string>>(
 export function filterCustomerRows(
   rows: readonly CustomerListRow[],
   filterBy: CustomerFilterKey,
-  owesOtherStore: () => (row: CustomerListRow) => boolean,
+  hasOtherStoreDebt: () => (row: CustomerListRow) => boolean,
 ): readonly CustomerListRow[] {
   switch (filterBy) {
     case 'all':
@@ -56,6 +56,6 @@ export function filterCustomerRows(
     case 'missing-phone':
       return rows.filter(({ phone }) => !phone);
     case 'other-store-debt':
-      return rows.filter(owesOtherStore());
+      return rows.filter(hasOtherStoreDebt());
   }
 }

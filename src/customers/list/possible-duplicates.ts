@@ -1,3 +1,4 @@
+import { digitsOf } from '../../accounting/ledger/customer-rules';
 import { normalizeSearchText } from '../../domain/records/names';
 import type { CustomerListRow } from '../balances/customer-list-rows';
 
@@ -19,12 +20,10 @@ export function findPossibleDuplicates<Row extends Pick<CustomerListRow, 'name' 
   const phone = digitsOf(form.phone);
   if (name === '') return [];
   return rows.filter((row) => {
-    if (phone.length >= minPhoneDigits && digitsOf(row.phone) === phone) return true;
+    if (phone.length >= minPhoneDigits && digitsOf(row.phone ?? '') === phone) return true;
     if (normalizeSearchText(row.name) !== name) return false;
     return shopName === ''
       ? phone === '' && !row.shopName && !row.phone
       : normalizeSearchText(row.shopName ?? '') === shopName;
   });
 }
-
-const digitsOf = (phone: string | null) => (phone ?? '').replace(/[^0-9]/g, '');

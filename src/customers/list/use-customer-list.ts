@@ -1,7 +1,7 @@
 import { useMemo, useState } from 'react';
-import { whileSameRows } from '../../catalog/rows/while-same-rows';
 import { lazily } from '../../domain/format/lazily';
 import type { UiLocale } from '../../domain/text/translate';
+import { whileSameRows } from '../../domain/while-same-rows';
 import { useCurrentStore } from '../../session/use-current-store';
 import { useLocale } from '../../ui/LocaleProvider';
 import { useLiveQuery } from '../../ui/use-live-query';
@@ -17,7 +17,7 @@ import { loadCustomerList } from './load-customer-list';
 
 export interface CustomerList {
   index: readonly SearchableCustomer<CustomerListRow>[];
-  owesOtherStore: () => (row: CustomerListRow) => boolean;
+  hasOtherStoreDebt: () => (row: CustomerListRow) => boolean;
 }
 
 export interface CustomerListReading {
@@ -48,7 +48,7 @@ export function useCustomerList(): CustomerListReading {
       source
         ? {
             index: buildIndex({ source, locale }),
-            owesOtherStore: lazily(() => otherStoreDebtTest(source)),
+            hasOtherStoreDebt: lazily(() => otherStoreDebtTest(source)),
           }
         : undefined,
     [source, locale],

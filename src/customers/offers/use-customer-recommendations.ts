@@ -1,12 +1,13 @@
 import { useEffect, useMemo, useState } from 'react';
-import { whileSameRows } from '../../catalog/rows/while-same-rows';
+import { whileSameRows } from '../../domain/while-same-rows';
 import { whenIdle } from '../../platform/idle';
 import { useCurrentCapabilities } from '../../session/use-current-capabilities';
 import { useCurrentStore } from '../../session/use-current-store';
+import { useBuiltWhenIdle } from '../../ui/use-built-when-idle';
 import { useLiveQuery } from '../../ui/use-live-query';
 import { type CustomerRecommendations, recommendProducts } from './customer-recommendations';
 import { loadRecommendationRecords } from './load-recommendation-records';
-import { buildRecommendationBasis, type RecommendationBasis } from './recommendation-basis';
+import { buildRecommendationBasis } from './recommendation-basis';
 
 export interface CustomerRecommendationsState extends CustomerRecommendations {
   isLoading: boolean;
@@ -56,25 +57,7 @@ export function useCustomerRecommendations({
     null,
     restMs,
   );
-  const [basis, setBasis] = useState<RecommendationBasis | null>(null);
-  useEffect(() => {
-    if (records === null) return setBasis(null);
-    let isNewest = true;
-    const show = (update: RecommendationBasis | (() => never)) => isNewest && setBasis(update);
-    const cancel = whenIdle(() => {
-      buildBasis(records).then(show, (error: unknown) =>
-        // Thrown while drawing, like a read that fails.
-        show(() => {
-          throw error;
-        }),
-      );
-    }, recommendationIdleTimeoutMs);
-    return () => {
-      isNewest = false;
-      cancel();
-    };
-  }, [records]);
-
+  const basis = useBuiltWhenIdle(records, buildBasis, recommendationIdleTimeoutMs);
   const isReady = isActive && basis !== null && basis.customerId === customerId;
   const recommendations = useMemo(() => {
     if (!isReady) return nothing;

@@ -16,7 +16,7 @@ export interface CustomerAvatarProps {
 export function CustomerAvatar({ customerId, photoId, name, size = 'sm' }: CustomerAvatarProps) {
   const text = useText(translatePhotoText);
   const ref = useRef<HTMLSpanElement>(null);
-  const isNear = useIsNearView(ref, Boolean(photoId));
+  const isNear = useVisibilityLatch(ref, Boolean(photoId));
   const { url, failure } = useCustomerPhotoUrl(customerId, photoId, isNear);
   return (
     <span ref={ref} className="relative inline-flex shrink-0 self-start">
@@ -49,7 +49,7 @@ function customerInitials(name: string): string {
 }
 
 /** True from the moment that the element comes near what is seen, and for good. */
-function useIsNearView(ref: React.RefObject<HTMLElement | null>, isWatched: boolean): boolean {
+function useVisibilityLatch(ref: React.RefObject<HTMLElement | null>, isWatched: boolean): boolean {
   const [isNear, setNear] = useState(false);
   useEffect(() => {
     if (!isWatched || isNear || ref.current === null) return;

@@ -1,4 +1,4 @@
-import { useEffect, useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import { isRemoteSyncEnabled } from '../../platform/run-mode';
 import { Avatar } from '../../ui/Avatar';
 import { Button } from '../../ui/Button';
@@ -6,6 +6,7 @@ import { CameraIcon } from '../../ui/icons';
 import { useLocale } from '../../ui/LocaleProvider';
 import { Spinner } from '../../ui/Spinner';
 import { fieldLabelStyle } from '../../ui/styles';
+import { useLatest } from '../../ui/use-latest';
 import { useSingleRun } from '../../ui/use-single-run';
 import { useText } from '../../ui/use-text';
 import { CustomerPhotoPicker } from './CustomerPhotoPicker';
@@ -14,7 +15,7 @@ import { translatePhotoText } from './photo-texts';
 import { resizeCustomerPhoto } from './resize-photo';
 
 export interface CustomerPhotoFieldProps {
-  /** A JPEG that is ready to be sent. */
+  /** A JPEG that is ready to be sent; the file as it was picked while that is being made of it. */
   photo: Blob | null;
   disabled: boolean;
   onChange: (photo: Blob | null) => void;
@@ -32,19 +33,23 @@ function PhotoField({ photo, disabled, onChange }: CustomerPhotoFieldProps) {
   const { isRunning, run } = useSingleRun();
   const url = useBlobUrl(photo);
   const isHeld = disabled || isRunning;
+  const fieldRef = useRef<HTMLFieldSetElement>(null);
+  const hand = useLatest(onChange);
 
+  // A cheap phone prepares a photo for a second, in which the form is filled in, or saved and gone.
   const pick = (file: File) =>
     run(async () => {
       setError(null);
-      try {
-        onChange(await resizeCustomerPhoto(file));
-      } catch (failure) {
+      hand.current(file);
+      const prepared = await resizeCustomerPhoto(file).catch((failure: unknown) => {
         setError(photoErrorText(locale, failure));
-      }
+        return photo;
+      });
+      if (fieldRef.current !== null) hand.current(prepared);
     });
 
   return (
-    <fieldset aria-busy={isRunning || undefined}>
+    <fieldset ref={fieldRef} aria-busy={isRunning || undefined}>
       <legend className={fieldLabelStyle}>{text('customers.photo.field')}</legend>
       <div className="mt-1 flex items-center gap-3">
         {url && !isRunning ? (

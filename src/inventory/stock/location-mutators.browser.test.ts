@@ -6,7 +6,7 @@ import { loadLocalStockLocations, loadLocalWarehouseMapLevels } from '../../stor
 import { testId } from '../../store/test-device';
 import { closeDevice, openDevice } from '../../sync/test-modes';
 import { deleteLocation } from './delete-location';
-import { createContainerLocation, updateLocation } from './location-mutators';
+import { createContainerLocation, swapLocations, updateLocation } from './location-mutators';
 
 afterEach(closeDevice);
 
@@ -24,6 +24,15 @@ describe.each(['demo', 'owner'] as const)('%s', (mode) => {
       sortOrder: 20,
       isActive: true,
     });
+  });
+
+  test('quick taps on several rows never give two warehouses the same place', async () => {
+    const ids = [];
+    for (const label of ['C1', 'C2', 'C3']) ids.push(await createContainerLocation(label));
+    const [first = '', second = '', third = ''] = ids;
+    await Promise.all([swapLocations([second, first]), swapLocations([third, second])]);
+    const places = await Promise.all(ids.map(async (id) => (await stored(id))?.sortOrder));
+    expect(places).toEqual([20, 30, 10]);
   });
 
   test('a name is given once, however it is written, also while its warehouse is hidden', async () => {

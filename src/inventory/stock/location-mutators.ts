@@ -7,7 +7,7 @@ import {
   stockLocationSchema,
 } from '../../domain/records/locations';
 import { beginWrite } from '../../session/begin-write';
-import { loadLocalStockLocations } from '../../store/table-readers';
+import { loadLocalStockLocations, loadRecordsWhere } from '../../store/table-readers';
 import { writeChange } from '../../sync/queue/write-change';
 
 /** Answers with the id of the new warehouse. */
@@ -51,6 +51,24 @@ export async function updateLocation(
     });
     if (location.key !== stored.key) assertKeyIsFree(location, locations);
     return { commands: [{ type: 'location.update', payload: { location } }], result: undefined };
+  });
+}
+
+/** Two warehouses change places, whichever they have by now: quick taps on several rows never give two the same. */
+export async function swapLocations(ids: readonly [string, string]): Promise<void> {
+  const { session } = await beginWrite('canCreateInventoryLocations');
+  return writeChange(session, async (pendingChanges) => {
+    const [first, second] = await loadRecordsWhere('stockLocations', 'id', ids, pendingChanges);
+    if (!first || !second) throw new Error('Локация не найдена.');
+    const updatedAt = Date.now();
+    const swapped: StockLocation[] = [
+      { ...first, sortOrder: second.sortOrder, updatedAt },
+      { ...second, sortOrder: first.sortOrder, updatedAt },
+    ];
+    return {
+      commands: swapped.map((location) => ({ type: 'location.update', payload: { location } })),
+      result: undefined,
+    };
   });
 }
 

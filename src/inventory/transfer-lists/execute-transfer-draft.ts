@@ -25,7 +25,7 @@ import {
 } from './save-transfer-draft';
 import { loadTransferDraft } from './stored-drafts';
 
-const changedDraftMessage = 'Список переноса изменился. Проверьте его и повторите перенос.';
+export const changedDraftMessage = 'Список переноса изменился. Проверьте его и повторите перенос.';
 
 /** The list as it stands on the screen, and which stored one that is; null when it was never saved. */
 export type ShownTransferDraft = TransferDraftSave & { shownUpdatedAt: number | null };

@@ -52,7 +52,7 @@ export function AddGoodsView({ adding, sheet }: { adding: AddGoods; sheet: Trans
           spellCheck={false}
           className="mt-3"
         />
-        <div className="mt-2 flex min-h-11 items-center justify-between gap-3">
+        <div className="mt-2 flex min-h-11 flex-wrap items-center justify-between gap-x-3">
           <AddedCounts adding={adding} sheet={sheet} />
           {addedCount > 0 && (
             <Chip compact chosen={adding.hidesAdded} onClick={adding.toggleAdded}>
@@ -92,11 +92,15 @@ function AddedCounts({ adding, sheet }: { adding: AddGoods; sheet: TransferSheet
   const { locale } = useLocale();
   const t = useText(translateTransferText);
   const { addedCount, remainingCount } = adding;
-  if (addedCount + remainingCount === 0) return <span />;
+  if (addedCount + remainingCount === 0) return null;
   const parts = [
     t('mobileProducts.transferDraft.add.added', { count: formatNumber(addedCount, locale) }),
     t('mobileProducts.transferDraft.add.remaining', { count: formatNumber(remainingCount, locale) }),
     sheet.isKept && t(`mobileProducts.transferDraft.add.${saveStateKeys[sheet.status]}`),
   ];
-  return <span className="text-small text-ink-muted">{parts.filter(Boolean).join(' · ')}</span>;
+  return (
+    <span className="min-w-0 flex-[1_1_8rem] text-small text-ink-muted">
+      {parts.filter(Boolean).join(' · ')}
+    </span>
+  );
 }

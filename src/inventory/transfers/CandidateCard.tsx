@@ -38,6 +38,11 @@ export function CandidateCard({ candidate, adding }: CandidateCardProps) {
   const source = sources.find(({ id }) => id === adding.sourceIds[variantId]) ?? sources[0];
   const packSize = packSizeOf(candidate, adding);
   const isAdded = candidate.plannedQuantity > 0;
+  // It begins with the variant; the only one of a product may have no name.
+  const packLine =
+    packSize === null
+      ? t('mobileProducts.transferDraft.add.packMissing', { variant })
+      : t('mobileProducts.transferDraft.add.packInfo', { variant, count: formatNumber(packSize, locale) });
   return (
     <div>
       <ButtonRow
@@ -61,14 +66,7 @@ export function CandidateCard({ candidate, adding }: CandidateCardProps) {
         >
           {product}
         </RowLine>
-        <RowLine quiet>
-          {packSize === null
-            ? t('mobileProducts.transferDraft.add.packMissing', { variant })
-            : t('mobileProducts.transferDraft.add.packInfo', {
-                variant,
-                count: formatNumber(packSize, locale),
-              })}
-        </RowLine>
+        <RowLine quiet>{packLine.replace(/^ · /, '')}</RowLine>
       </ButtonRow>
       {isOpen && source && (
         <div className="grid animate-item-in gap-3 px-4 pt-1 pb-4">

@@ -165,7 +165,7 @@ function RouteLineRow({ routeLine: { line, mapPlace }, goods, sheet }: RouteLine
   const { locale } = useLocale();
   const t = useText(translateTransferText);
   const product = goods?.productLabel ?? t('mobileProducts.transferDraft.fallback.product');
-  const variant = goods?.variantLabel || line.variantId;
+  const variant = goods?.variantLabel ?? line.variantId;
   return (
     <div className="border-t border-line pt-2 pb-2.5 pl-4">
       <div className="flex items-start pr-1">

@@ -24,10 +24,11 @@ const goods = {
   piecesPerPack: 10,
 };
 
-async function openSheet(onClose = () => {}) {
+async function openSheet({ onClose = () => {}, variantLabel = goods.variantLabel } = {}) {
   const warehouseId = await createContainerLocation('C9');
   const locations = await loadLocalStockLocations();
-  const row = { ...goods, productId: '', category: null, searchText: 'куртка', totalOnHand: 40 };
+  const label = { ...goods, variantLabel };
+  const row = { ...label, productId: '', category: null, searchText: 'куртка', totalOnHand: 40 };
   view = renderInTest(
     <TransferDraftSheet
       drafts={[]}
@@ -39,7 +40,7 @@ async function openSheet(onClose = () => {}) {
       locationOptions={locations}
       defaultToLocationId={warehouseId}
       rows={[{ ...row, onHandByLocationId: { [shopId]: 40 } }]}
-      lineLabels={[goods]}
+      lineLabels={[label]}
       storeSelectionRequired={false}
       currentStoreLabel={null}
       onConfirmCurrentStore={async () => {}}
@@ -77,10 +78,45 @@ test('a list is put together, follows another phone, and is carried over with tw
   expect(onHandAtLocation(await loadLocalStockMovements(), shopVariant.id, warehouseId)).toBe(15);
 });
 
+test('what another phone adds at the same moment is shown before it is carried over', async () => {
+  await openShop('demo');
+  const warehouseId = await openSheet();
+  await button('Новый список').click();
+  await addPieces('12');
+  await button('К списку · 1').click();
+  await expect.element(page.getByText('Черновик сохранён')).toBeVisible();
+  await button('Название и заметка').click();
+  const [stored] = (await loadTransferLists()).drafts;
+  if (!stored) throw new Error('It was saved.');
+  const added = { variantId: shopVariant.id, fromLocationId: shopId, toLocationId: warehouseId, quantity: 3 };
+
+  await page.getByLabelText('Заметка').fill('к обеду');
+  const elsewhere = saveTransferDraft({ ...stored, opened: stored, lines: [...stored.lines, added] });
+  (button('Перенести · 12 шт.').element() as HTMLElement).click();
+  await elsewhere;
+  await expect.element(page.getByRole('alert')).toHaveTextContent('Список переноса изменился.');
+  await expect.element(button('Перенести · 15 шт.')).toBeEnabled();
+  expect(onHandAtLocation(await loadLocalStockMovements(), shopVariant.id, warehouseId)).toBe(0);
+});
+
+test('the only variant of a product needs no name', async () => {
+  await openShop('demo');
+  await openSheet({ variantLabel: '' });
+  await button('Новый список').click();
+  await button('Добавить товар').click();
+  await expect.element(button(/^Настроить Куртка/)).toHaveTextContent('местопачка 10 шт.');
+  await button(/^Настроить Куртка/).click();
+  await page.getByLabelText(/^Штуки для Куртка/).fill('1');
+  await userEvent.keyboard('{Enter}');
+  await button('К списку · 1').click();
+  await expect.element(page.getByText('План: 1 шт.')).toBeVisible();
+  await expect.element(page.getByText(shopVariant.id)).not.toBeInTheDocument();
+});
+
 test('more than there is can neither be added nor carried over; an empty list is left with a word', async () => {
   await openShop('demo');
   const onClose = vi.fn();
-  const warehouseId = await openSheet(onClose);
+  const warehouseId = await openSheet({ onClose });
   await button('Новый список').click();
   await addPieces('41');
   await expect.element(page.getByText('можно добавить не больше: 4 пач.')).toBeVisible();

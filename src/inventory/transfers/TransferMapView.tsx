@@ -44,13 +44,13 @@ export function TransferMapView({
       ),
     [rows],
   );
-  const locations = historyLocations.filter(({ isActive }) => isActive);
+  const locations = useMemo(() => historyLocations.filter(({ isActive }) => isActive), [historyLocations]);
   if (!data) return null;
   return (
     <WarehouseMapEditor
       mode="finder"
       locations={locations}
-      levels={data.levels.filter(({ locationId }) => locations.some(({ id }) => id === locationId))}
+      levels={data.levels}
       productOptions={productOptions}
       stockByVariantLocation={stockByVariantLocation}
       canEdit={false}

@@ -97,6 +97,18 @@ test('a line that goes while its save is under way does not come back', async ()
   expect([lines(), store.quantities]).toEqual([[5], [5]]);
 });
 
+test('a list that was emptied still knows where to go when it is opened again', async () => {
+  const { store, editor, add } = openEditor();
+  add(1, 5);
+  editor.change((form) => ({ ...form, lines: [] }));
+  await vi.runAllTimersAsync();
+  if (!store.stored) throw new Error('It was saved.');
+  editor.open(store.stored, shop);
+  add(2, 7);
+  await vi.runAllTimersAsync();
+  expect(store.stored.lines).toMatchObject([{ toLocationId: shop, quantity: 7 }]);
+});
+
 test('a failed save keeps what was typed until it gets through', async () => {
   const { store, editor, add, lines } = openEditor();
   store.failWith(new Error('Память заполнена.'));

@@ -33,7 +33,8 @@ export interface DraftEditor {
   subscribe: (listener: () => void) => () => void;
   /** Begins with another list. */
   start: (form: TransferDraftForm) => void;
-  open: (draft: TransferDraft) => void;
+  /** A list without lines goes to the place given. */
+  open: (draft: TransferDraft, toLocationId: string) => void;
   /** Its lines are a new list's, once it is saved. */
   openRefused: (form: TransferDraftForm, refusedListId: string) => void;
   change: (update: (form: TransferDraftForm) => TransferDraftForm, delayMs?: number) => void;
@@ -119,8 +120,8 @@ export function createDraftEditor({ save, load }: DraftStore, firstForm: Transfe
       return () => listeners.delete(listener);
     },
     start: (form) => begin(startingState(form)),
-    open(draft) {
-      const form = transferDraftFormFromRecord(draft, '');
+    open(draft, toLocationId) {
+      const form = transferDraftFormFromRecord(draft, toLocationId);
       begin({ ...startingState(form), version: draft.updatedAt, isKept: true });
     },
     openRefused(form, refusedListId) {

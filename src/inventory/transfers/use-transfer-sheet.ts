@@ -7,9 +7,14 @@ import { useSingleRun } from '../../ui/use-single-run';
 import { useText } from '../../ui/use-text';
 import type { MapFocusRequest } from '../map/editor/map-editor-props';
 import { deleteTransferDraft } from '../transfer-lists/delete-transfer-draft';
-import { executeTransferDraft } from '../transfer-lists/execute-transfer-draft';
+import { changedDraftMessage, executeTransferDraft } from '../transfer-lists/execute-transfer-draft';
 import { transferStockShortageMessage } from './stock-shortage';
-import { blankTransferDraftForm, pickWholeTransferDraft, transferDraftSaveInput } from './transfer-form';
+import {
+  blankTransferDraftForm,
+  isSameTransferDraft,
+  pickWholeTransferDraft,
+  transferDraftSaveInput,
+} from './transfer-form';
 import { transferDraftPlannedTotal } from './transfer-quantities';
 import type { TransferDraftSheetProps } from './transfer-sheet-props';
 import { translateTransferText } from './transfer-texts';
@@ -110,8 +115,10 @@ export function useTransferSheet(props: TransferDraftSheetProps) {
     if (refusal) return setError(refusal);
     const isDone = await attempt('execute', 'mobileProducts.transferDraft.error.execute', async () => {
       await storeWhole();
-      const { form: shown, saved, version } = editor.getState();
-      const picked = transferDraftSaveInput(pickWholeTransferDraft(shown), saved);
+      const { form: stored, saved, version } = editor.getState();
+      // The save has brought in what another phone added, and he has not seen it yet.
+      if (!isSameTransferDraft(form, stored)) throw new Error(changedDraftMessage);
+      const picked = transferDraftSaveInput(pickWholeTransferDraft(stored), saved);
       try {
         await executeTransferDraft({ ...picked, shownUpdatedAt: version });
       } catch (failure) {
@@ -166,7 +173,7 @@ export function useTransferSheet(props: TransferDraftSheetProps) {
     execute,
     remove,
     startNew: () => openInTab(() => editor.start(blankForm())),
-    open: (stored: TransferDraft) => openInTab(() => editor.open(stored)),
+    open: (stored: TransferDraft) => openInTab(() => editor.open(stored, defaultToLocationId)),
     openRefused: (refused: TransferDraft) =>
       openInTab(() => {
         const { toLocationId = defaultToLocationId } = refused.lines[0] ?? {};

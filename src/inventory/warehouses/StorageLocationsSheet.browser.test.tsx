@@ -1,9 +1,13 @@
 import { afterEach, expect, test } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
-import { closeShop, openShop } from '../../accounting/accounting-fixtures';
+import { closeShop, openShop, shopVariant } from '../../accounting/accounting-fixtures';
 import { posDatabase } from '../../store/database';
 import { type RenderedView, renderInTest } from '../../ui/render-in-test';
+import { createMapLevel } from '../map/map-level';
+import { saveWarehouseMapLevel } from '../map/save-map-level';
 import { createContainerLocation, updateLocation } from '../stock/location-mutators';
+import { receiveStock } from '../stock/receive-stock';
+import { loadStorage } from './load-storage';
 import { StorageLocationsSheet } from './StorageLocationsSheet';
 
 let view: RenderedView | undefined;
@@ -38,6 +42,17 @@ test('a name follows the warehouse until another one is typed', async () => {
   await userEvent.keyboard('{Enter}');
   await expect.element(nameField('C3')).toHaveValue('C3');
   expect(await labelOf(id)).toBe('C3');
+});
+
+test('what is placed on the map has no stock summed up again', async () => {
+  await openShop('owner');
+  const locationId = await createContainerLocation('C1');
+  const storage = await loadStorage(null, true);
+  await saveWarehouseMapLevel(createMapLevel({ locationId }));
+  expect(await loadStorage(null, true)).toBe(storage);
+  await receiveStock({ variantId: shopVariant.id, locationId, quantity: 3, note: null });
+  const { stock } = await loadStorage(null, true);
+  expect(stock.byVariantAndPlace.get(shopVariant.id)?.get(locationId)).toBe(3);
 });
 
 test('others than the owner only look at what is in use', async () => {

@@ -1,6 +1,8 @@
 // Where the goods lie: the warehouses in their order, and what stands on their shelves.
 import { useMemo, useState } from 'react';
+import type { WarehouseMapLevel } from '../../domain/records/warehouse-map';
 import { useCurrentStore } from '../../session/use-current-store';
+import { loadLocalWarehouseMapLevels } from '../../store/table-readers';
 import { BottomSheet } from '../../ui/BottomSheet';
 import { useLocale } from '../../ui/LocaleProvider';
 import { TabPanel, TabStrip } from '../../ui/TabStrip';
@@ -9,7 +11,6 @@ import { useText } from '../../ui/use-text';
 import { WarehouseMapEditor } from '../map/editor/WarehouseMapEditor';
 import { buildMapProductOptions } from '../map/finding/map-product-options';
 import { deleteWarehouseMapLevel, saveWarehouseMapLevel } from '../map/save-map-level';
-import { labelStoreLocations } from '../store-locations';
 import { loadStorage, type Storage } from './load-storage';
 import { translateStorageText } from './storage-texts';
 import { WarehouseList } from './WarehouseList';
@@ -32,6 +33,7 @@ export function StorageLocationsSheet({ canManage, onClose }: StorageLocationsSh
     async () => (currentStore === undefined ? undefined : loadStorage(currentStore, canManage)),
     [currentStore, canManage],
   );
+  const levels = useLiveQuery(() => loadLocalWarehouseMapLevels());
   return (
     <BottomSheet
       fullScreen
@@ -50,37 +52,39 @@ export function StorageLocationsSheet({ canManage, onClose }: StorageLocationsSh
         className="-mx-4 border-b border-line"
       />
       <TabPanel id={tabsId} value={tab}>
-        {storage && tab === 'warehouses' && <WarehouseList storage={storage} canManage={canManage} />}
-        {storage && tab === 'map' && <StorageMap storage={storage} canManage={canManage} />}
+        {storage && levels && tab === 'warehouses' && (
+          <WarehouseList storage={storage} levels={levels} canManage={canManage} />
+        )}
+        {storage && levels && tab === 'map' && (
+          <StorageMap storage={storage} levels={levels} canManage={canManage} />
+        )}
       </TabPanel>
     </BottomSheet>
   );
 }
 
-function StorageMap({ storage, canManage }: { storage: Storage; canManage: boolean }) {
+interface StorageMapProps {
+  storage: Storage;
+  levels: readonly WarehouseMapLevel[];
+  canManage: boolean;
+}
+
+function StorageMap({ storage, levels, canManage }: StorageMapProps) {
   const { locale } = useLocale();
   const t = useText(translateStorageText);
-  const { products, variants, stores, stockByLocation } = storage;
+  const { products, variants, stock } = storage;
   const unnamedLabel = t('mobileStorage.product.unnamed');
   const productOptions = useMemo(
     () => buildMapProductOptions({ products, variants, unnamedLabel, locale }),
     [products, variants, unnamedLabel, locale],
   );
-  const { locations, levels } = useMemo(() => {
-    const shown = storage.locations.filter(({ isActive }) => canManage || isActive);
-    const shownIds = new Set(shown.map(({ id }) => id));
-    return {
-      locations: labelStoreLocations(shown, stores, null),
-      levels: canManage ? storage.levels : storage.levels.filter((level) => shownIds.has(level.locationId)),
-    };
-  }, [storage, stores, canManage]);
   return (
     <WarehouseMapEditor
       mode={canManage ? 'editor' : 'finder'}
-      locations={locations}
+      locations={storage.locations}
       levels={levels}
       productOptions={productOptions}
-      stockByVariantLocation={stockByLocation}
+      stockByVariantLocation={stock.byVariantAndPlace}
       canEdit={canManage}
       canEditCellContents={canManage}
       onSaveLevel={saveWarehouseMapLevel}

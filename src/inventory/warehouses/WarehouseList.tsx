@@ -1,5 +1,6 @@
 import { type FormEvent, useState } from 'react';
 import { textLengthLimits } from '../../domain/records/limits';
+import type { WarehouseMapLevel } from '../../domain/records/warehouse-map';
 import { Alert } from '../../ui/Alert';
 import { Badge } from '../../ui/Badge';
 import { Band } from '../../ui/Band';
@@ -8,7 +9,7 @@ import { Field } from '../../ui/Field';
 import { ListRow, RowLine } from '../../ui/ListRow';
 import { useSingleRun } from '../../ui/use-single-run';
 import { useText } from '../../ui/use-text';
-import { createContainerLocation, updateLocation } from '../stock/location-mutators';
+import { createContainerLocation, swapLocations } from '../stock/location-mutators';
 import { labelStoreLocations } from '../store-locations';
 import type { Storage } from './load-storage';
 import { type StorageFailure, storageActionErrorState, useFailureText } from './storage-failure';
@@ -16,25 +17,27 @@ import { deletionRuleOf, orderStorageLocations } from './storage-rows';
 import { translateStorageText } from './storage-texts';
 import { WarehouseRow } from './WarehouseRow';
 
-export function WarehouseList({ storage, canManage }: { storage: Storage; canManage: boolean }) {
+interface WarehouseListProps {
+  storage: Storage;
+  levels: readonly WarehouseMapLevel[];
+  canManage: boolean;
+}
+
+export function WarehouseList({ storage, levels, canManage }: WarehouseListProps) {
   const t = useText(translateStorageText);
   const shown = storage.locations.filter(({ isActive }) => canManage || isActive);
-  const { stores, warehouses } = orderStorageLocations(labelStoreLocations(shown, storage.stores, null));
+  const { stores, warehouses } = orderStorageLocations(shown);
 
-  /** The two change places. */
   function swap(index: number, otherIndex: number) {
     const [moved, other] = [warehouses[index], warehouses[otherIndex]];
-    if (!moved || !other) return;
-    void Promise.allSettled([
-      updateLocation(moved.id, { sortOrder: other.sortOrder }),
-      updateLocation(other.id, { sortOrder: moved.sortOrder }),
-    ]);
+    // The list says by itself whether it went well.
+    if (moved && other) void swapLocations([moved.id, other.id]).catch(() => undefined);
   }
 
   return (
     <>
       <Band divided>
-        {stores.map(({ id, label }) => (
+        {labelStoreLocations(stores, storage.stores).map(({ id, label }) => (
           <ReadOnlyRow
             key={id}
             label={label}
@@ -55,7 +58,7 @@ export function WarehouseList({ storage, canManage }: { storage: Storage; canMan
             <WarehouseRow
               key={location.id}
               location={location}
-              deletion={deletionRuleOf(location.id, storage)}
+              deletion={deletionRuleOf(location.id, storage.stock.movedLocationIds, levels)}
               canMoveUp={index > 0}
               canMoveDown={index < warehouses.length - 1}
               onSwap={(direction) => swap(index, direction === 'up' ? index - 1 : index + 1)}

@@ -60,7 +60,7 @@ export function WarehouseRow({ location, deletion, canMoveUp, canMoveDown, onSwa
         isBusy={isRunning}
         onType={() => setFailure(null)}
       />
-      <div className="flex items-center gap-2">
+      <div className="flex flex-wrap items-center gap-2">
         <Chip
           chosen={isActive}
           disabled={isRunning}

@@ -1,3 +1,7 @@
+import type { StockLocation } from '../../domain/records/locations';
+import type { Product, ProductVariant } from '../../domain/records/products';
+import type { Store } from '../../domain/records/stores';
+import { whileSameRows } from '../../domain/while-same-rows';
 import { loadOverlayPendingChanges } from '../../store/overlay';
 import { locationOf } from '../../store/stock-balances';
 import {
@@ -6,44 +10,45 @@ import {
   loadLocalStockLocations,
   loadLocalStockMovements,
   loadLocalStores,
-  loadLocalWarehouseMapLevels,
   loadStockAvailabilityProjections,
 } from '../../store/table-readers';
-import { resolveStockSources, type StockSources } from '../stock-figures';
+import { type PlacedStockSources, stockByVariantAndPlace } from '../stock-figures';
 
-export type Storage = Awaited<ReturnType<typeof loadStorage>>;
+export interface Storage {
+  locations: readonly StockLocation[];
+  stores: readonly Store[];
+  products: readonly Product[];
+  variants: readonly ProductVariant[];
+  stock: ReturnType<typeof sumStock>;
+}
 
-/** An owner's phone holds every movement; a seller is told what lies where. */
+// Each tap on the map waits for the server as a change, and has all of this read again. What the tap leaves alone stays
+// the same object: the sums of a year are only made anew when pieces have moved.
+const sumStock = whileSameRows((sources: PlacedStockSources) => ({
+  byVariantAndPlace: stockByVariantAndPlace(sources),
+  movedLocationIds: new Set(sources.movements.map(locationOf)),
+}));
+const keepStorage = whileSameRows((storage: Storage) => storage);
+
+/** All but the map, which changes with every tap. An owner's phone holds every movement; a seller is told the stock. */
 export async function loadStorage(
-  currentStoreContext: StockSources['currentStoreContext'],
+  currentStoreContext: PlacedStockSources['currentStoreContext'],
   isOwner: boolean,
-) {
+): Promise<Storage> {
   const pendingChanges = await loadOverlayPendingChanges();
-  const [locations, stores, levels, products, variants, movements, stockAvailabilityProjections] =
-    await Promise.all([
-      loadLocalStockLocations(pendingChanges),
-      loadLocalStores(pendingChanges),
-      loadLocalWarehouseMapLevels(pendingChanges),
-      loadLocalProducts(pendingChanges),
-      loadLocalProductVariants(pendingChanges),
-      loadLocalStockMovements(pendingChanges),
-      isOwner ? [] : loadStockAvailabilityProjections(pendingChanges),
-    ]);
-  const { stockByLocation } = resolveStockSources({
+  const [locations, stores, products, variants, movements, stockAvailabilityProjections] = await Promise.all([
+    loadLocalStockLocations(pendingChanges),
+    loadLocalStores(pendingChanges),
+    loadLocalProducts(pendingChanges),
+    loadLocalProductVariants(pendingChanges),
+    loadLocalStockMovements(pendingChanges),
+    isOwner ? [] : loadStockAvailabilityProjections(pendingChanges),
+  ]);
+  const stock = sumStock({
     currentStoreContext,
-    stores,
-    locations,
     movements,
     stockAvailabilityProjections,
     stockScope: isOwner ? 'all-visible' : 'current-store',
   });
-  return {
-    locations,
-    stores,
-    levels,
-    products,
-    variants,
-    stockByLocation,
-    movedLocationIds: new Set(movements.map(locationOf)),
-  };
+  return keepStorage({ locations, stores, products, variants, stock });
 }

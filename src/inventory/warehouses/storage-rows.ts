@@ -22,10 +22,8 @@ export interface DeletionRule {
 
 export function deletionRuleOf(
   locationId: string,
-  {
-    levels,
-    movedLocationIds,
-  }: { levels: readonly WarehouseMapLevel[]; movedLocationIds: ReadonlySet<string> },
+  movedLocationIds: ReadonlySet<string>,
+  levels: readonly WarehouseMapLevel[],
 ): DeletionRule {
   const ownLevels = levels.filter((level) => level.locationId === locationId);
   if (movedLocationIds.has(locationId)) return { canDelete: false, reason: 'hasMovements' };

@@ -8,7 +8,7 @@ import { useText } from '../../ui/use-text';
 import { type BusinessUsersTextKey, translateBusinessUsersText } from './business-users-texts';
 import { formatStaffTimestamp } from './staff-people';
 
-const shownEvents = 8;
+const staffAuditHistoryLimit = 8;
 
 const actionKeys: Record<StaffAuditAction, BusinessUsersTextKey> = {
   'seller-created': 'mobileBusinessUsers.history.action.sellerCreated',
@@ -36,10 +36,10 @@ export function StaffHistoryBand({ events, users }: StaffHistoryBandProps) {
       headingLevel={3}
       divided
       title={t('mobileBusinessUsers.history.title')}
-      action={<Badge className="my-2.5">{formatNumber(events.length, locale)}</Badge>}
+      note={<Badge>{formatNumber(events.length, locale)}</Badge>}
     >
       <ol className="divide-y divide-line">
-        {events.slice(0, shownEvents).map((event) => (
+        {events.slice(0, staffAuditHistoryLimit).map((event) => (
           <li key={event.id}>
             <ListRow>
               <div>

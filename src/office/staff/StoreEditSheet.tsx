@@ -74,7 +74,7 @@ export function StoreEditSheet({ store, actions, onClose }: StoreEditSheetProps)
           <span className={fieldLabelStyle}>{t('mobileBusinessUsers.stores.colorLabel')}</span>
           <fieldset
             aria-label={t('mobileBusinessUsers.stores.presetColorsAria')}
-            className="-mx-1 flex flex-wrap justify-between"
+            className="-mx-3 flex flex-wrap justify-between"
           >
             {storeColorPresets.map((preset) => (
               <button

@@ -24,7 +24,7 @@ export function StoresBand({ stores, onSelect }: StoresBandProps) {
       divided
       title={t('mobileBusinessUsers.stores.title')}
       caption={t('mobileBusinessUsers.stores.description')}
-      action={<Badge className="my-2.5">{formatNumber(stores.length, locale)}</Badge>}
+      note={<Badge>{formatNumber(stores.length, locale)}</Badge>}
     >
       <ul aria-label={t('mobileBusinessUsers.stores.listAria')} className="divide-y divide-line">
         {stores.map((store) => (

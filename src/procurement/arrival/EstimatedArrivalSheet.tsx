@@ -28,9 +28,14 @@ export function EstimatedArrivalSheet({
   onClose,
 }: EstimatedArrivalSheetProps) {
   const t = useText(translateArrivalText);
-  const [dayKey, setDayKey] = useState<DayKey | ''>(estimatedArrivalDayKey ?? '');
+  const [opened] = useState<DayKey | ''>(estimatedArrivalDayKey ?? '');
+  const [dayKey, setDayKey] = useState(opened);
   const submit = useSheetSubmit({
-    save: () => setPurchaseEstimatedArrival({ purchaseId, estimatedArrivalDayKey: dayKey || null }),
+    async save() {
+      // A day that nobody touched may have been changed on another phone.
+      if (dayKey === opened) return;
+      await setPurchaseEstimatedArrival({ purchaseId, estimatedArrivalDayKey: dayKey || null });
+    },
     failureText: t('mobilePurchaseDetail.error.saveArrival'),
     onSaved: onClose,
     refusal,

@@ -18,6 +18,7 @@ import { loadRecordsWhere } from '../../store/table-readers';
 import { writeChange } from '../../sync/queue/write-change';
 import { lineUnassignedQuantity } from '../rules/line-quantities';
 import { nextActionTimestamp } from '../rules/moments';
+import { isArchivedPurchase } from '../rules/statuses';
 import { assertPositiveInt32 } from '../rules/whole-quantities';
 import { requireProcurementOwner } from './procurement-owner';
 import { estimatedArrivalCommand } from './purchases';
@@ -104,7 +105,7 @@ async function expectWithCargo(
   return purchases
     .filter(
       (purchase) =>
-        purchase.archivedAt === null && purchase.estimatedArrivalDayKey !== estimatedArrivalDayKey,
+        !isArchivedPurchase(purchase) && purchase.estimatedArrivalDayKey !== estimatedArrivalDayKey,
     )
     .map((purchase) => estimatedArrivalCommand(purchase, estimatedArrivalDayKey));
 }
@@ -248,7 +249,7 @@ async function loadAvailability(
   ]);
   const purchaseIds = lines.map(({ purchaseId }) => purchaseId);
   const purchases = await loadRecordsWhere('purchases', 'id', purchaseIds, pendingChanges);
-  const archivedIds = new Set(purchases.filter(({ archivedAt }) => archivedAt !== null).map(({ id }) => id));
+  const archivedIds = new Set(purchases.filter(isArchivedPurchase).map(({ id }) => id));
 
   return ({ purchaseLineId, allocatedQuantityPieces }, current) => {
     const line = lines.find(({ id }) => id === purchaseLineId);

@@ -10,10 +10,11 @@ import {
   purchaseSchema,
 } from '../../domain/records/procurement';
 import { beginWrite, type Writer } from '../../session/begin-write';
-import { isNotVoided } from '../../store/record-lists';
 import { purchaseArchiveMinVersion } from '../../update/client-capabilities';
 import { purchaseLineContributions } from '../ledger/supplier-ledger';
 import { nextActionTimestamp } from '../rules/moments';
+import { hasActiveStockEffect, hasCargoAllocation } from '../rules/purchase-locks';
+import { isArchivedPurchase } from '../rules/statuses';
 import { requireProcurementOwner } from './procurement-owner';
 import { type PurchaseBundle, requirePurchaseBundle } from './purchase-bundle';
 import { writeReleasedChange } from './released-change';
@@ -39,7 +40,7 @@ export async function archivePurchase(
     refusal: 'Архив закупов станет доступен после обязательного обновления всех мобильных клиентов.',
     prepare: async (pendingChanges: readonly LocalPendingChange[]) => {
       const bundle = await requirePurchaseBundle(purchaseId, pendingChanges);
-      if (bundle.purchase.archivedAt !== null) return { commands: [], result: undefined };
+      if (isArchivedPurchase(bundle.purchase)) return { commands: [], result: undefined };
       assertArchivable(bundle, offsetSupplierBalance);
       const purchase = archivedPurchase(bundle.purchase, archiveReason, writer);
       const baseUpdatedAt = bundle.purchase.updatedAt;
@@ -59,13 +60,11 @@ export async function archivePurchase(
   });
 }
 
-function assertArchivable({ cargoItems, receipts, corrections }: PurchaseBundle, offsets: boolean): void {
-  if (cargoItems.some(({ allocatedQuantityPieces }) => allocatedQuantityPieces > 0)) {
+function assertArchivable(bundle: PurchaseBundle, offsets: boolean): void {
+  if (hasCargoAllocation(bundle)) {
     throw new Error('Сначала снимите все непринятые позиции закупа из карго.');
   }
-  const hasPieces =
-    receipts.some(isNotVoided) || corrections.some(({ quantityDeltaPieces }) => quantityDeltaPieces !== 0);
-  if (offsets && hasPieces) {
+  if (offsets && hasActiveStockEffect(bundle)) {
     throw new Error('Сначала исправьте действующие приёмки и количественные корректировки этого закупа.');
   }
 }

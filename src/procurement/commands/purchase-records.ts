@@ -13,11 +13,10 @@ import { loadRecordsWhere } from '../../store/table-readers';
 import { dayKeyToNoonUtc } from '../rules/moments';
 import {
   isLockedLineUnchanged,
-  lineHasCargoItems,
-  lineHasHistory,
   normalizePurchaseLineInput,
   type PurchaseLineInput,
 } from '../rules/purchase-lines';
+import { areHeaderFieldsLocked, lineLock } from '../rules/purchase-locks';
 import type { PurchaseBundle } from './purchase-bundle';
 import type { PurchaseForm } from './purchase-form';
 
@@ -37,20 +36,13 @@ export function orderedTime({ orderedDayKey }: PurchaseForm, stored: PurchaseBun
 const fixedByHistory = ['supplierId', 'mode', 'orderedDayKey'] as const;
 
 export function assertHeadMayChange(stored: PurchaseBundle, head: PurchaseHead): void {
-  const isFixed = stored.lines.some((line) => isLineLocked(line, stored)) || isHistorical(stored);
-  if (isFixed && fixedByHistory.some((name) => stored.purchase[name] !== head[name])) {
+  if (areHeaderFieldsLocked(stored) && fixedByHistory.some((name) => stored.purchase[name] !== head[name])) {
     throw new Error('Нельзя менять поставщика, режим или дату закупки после появления учётной истории.');
   }
   const idsOf = (lines: readonly { id?: string }[]) => lines.map(({ id }) => id).sort();
-  if (isHistorical(stored) && String(idsOf(head.lines)) !== String(idsOf(stored.lines))) {
+  if (stored.purchase.mode === 'historical' && String(idsOf(head.lines)) !== String(idsOf(stored.lines))) {
     throw new Error('Строки исторического закупа нельзя добавлять или удалять.');
   }
-}
-
-export const isHistorical = ({ purchase }: PurchaseBundle) => purchase.mode === 'historical';
-
-function isLineLocked({ id }: PurchaseLine, stored: PurchaseBundle): boolean {
-  return isHistorical(stored) || lineHasHistory(id, stored) || lineHasCargoItems(id, stored.cargoItems);
 }
 
 /** The goods that the lines name, as far as these have become part of others. */
@@ -99,7 +91,7 @@ export function buildLines(
   return head.lines.map((entered) => {
     const line = normalizePurchaseLineInput(entered);
     const existing = storedLines.get(line.id ?? '');
-    if (existing && stored && isLineLocked(existing, stored)) assertLockedLine(existing, line, merges);
+    if (existing && stored && lineLock(existing.id, stored)) assertLockedLine(existing, line, merges);
     if (!existing) latest = addSafeIntegers(latest, 1, 'Purchase line created timestamp');
     return buildPurchaseLineRecord({ line, existing, head, newLineCreatedAt: latest });
   });
@@ -157,7 +149,7 @@ function buildPurchaseLineRecord({
 export function removedLineIds(lines: readonly PurchaseLine[], stored: PurchaseBundle | null): string[] {
   const keptIds = new Set(lines.map(({ id }) => id));
   const removed = (stored?.lines ?? []).filter(({ id }) => !keptIds.has(id));
-  if (stored && removed.some((line) => isLineLocked(line, stored))) {
+  if (stored && removed.some(({ id }) => lineLock(id, stored))) {
     throw new Error(
       'Нельзя удалить строку закупки, если по ней уже есть приемка или распределение по карго.',
     );

@@ -9,6 +9,8 @@ import { loadRecordsWhere } from '../../store/table-readers';
 import { writeChange } from '../../sync/queue/write-change';
 import { dayKeyToNoonUtc, nextActionTimestamp } from '../rules/moments';
 import { isSamePurchaseRequest } from '../rules/purchase-lines';
+import { type DeleteRefusal, refusalToDelete } from '../rules/purchase-locks';
+import { isArchivedPurchase } from '../rules/statuses';
 import { requireProcurementOwner } from './procurement-owner';
 import {
   changedPurchase,
@@ -26,7 +28,6 @@ import {
   assertHeadMayChange,
   buildLines,
   buildPurchaseRecord,
-  isHistorical,
   loadMerges,
   orderedTime,
   removedLineIds,
@@ -47,7 +48,7 @@ export async function savePurchase(input: PurchaseSaveInput): Promise<string> {
     const stored = purchaseId
       ? await requirePurchaseBundle(purchaseId, pendingChanges)
       : await loadPurchaseBundle(id, pendingChanges);
-    if (stored && stored.purchase.archivedAt !== null) {
+    if (stored && isArchivedPurchase(stored.purchase)) {
       throw new Error('Архивный закуп нельзя редактировать.');
     }
     if (stored && !purchaseId) {
@@ -115,7 +116,8 @@ export async function deletePurchase(purchaseId: string): Promise<void> {
   const { session } = await beginWrite('everyone');
   return writeChange(session, async (pendingChanges) => {
     const bundle = await requirePurchaseBundle(purchaseId, pendingChanges);
-    assertPurchaseDeletable(bundle);
+    const refusal = refusalToDelete(bundle);
+    if (refusal) throw new Error(deleteRefusals[refusal]);
     const { purchase, lines } = bundle;
     return {
       commands: [
@@ -134,21 +136,13 @@ export async function deletePurchase(purchaseId: string): Promise<void> {
   });
 }
 
-function assertPurchaseDeletable(bundle: PurchaseBundle): void {
-  const { purchase, lines, cargoItems, receipts, shortages, corrections } = bundle;
-  if (purchase.archivedAt !== null) throw new Error('Архивный закуп нельзя удалить.');
-  if (isHistorical(bundle) && lines.length > 0) {
-    throw new Error('Исторический закуп нельзя удалить. Он является частью учётной истории.');
-  }
-  if (cargoItems.length > 0) {
-    throw new Error('Сначала снимите строки этой закупки из карго, затем удаляйте закуп.');
-  }
-  if (receipts.length + shortages.length + corrections.length > 0) {
-    throw new Error(
-      'Закуп с приёмкой, недостачей или корректировкой нельзя удалить. Учётная история должна сохраняться.',
-    );
-  }
-}
+const deleteRefusals: Readonly<Record<DeleteRefusal, string>> = {
+  archived: 'Архивный закуп нельзя удалить.',
+  historical: 'Исторический закуп нельзя удалить. Он является частью учётной истории.',
+  cargo: 'Сначала снимите строки этой закупки из карго, затем удаляйте закуп.',
+  accounting:
+    'Закуп с приёмкой, недостачей или корректировкой нельзя удалить. Учётная история должна сохраняться.',
+};
 
 export interface EstimatedArrivalInput {
   purchaseId: string;
@@ -164,7 +158,7 @@ export async function setPurchaseEstimatedArrival({
   const { session } = await beginWrite('everyone');
   return writeChange(session, async (pendingChanges) => {
     const { purchase } = await requirePurchaseBundle(purchaseId, pendingChanges);
-    if (purchase.archivedAt !== null) {
+    if (isArchivedPurchase(purchase)) {
       throw new Error('Для архивного закупа нельзя менять ожидаемую дату.');
     }
     return { commands: [estimatedArrivalCommand(purchase, estimatedArrivalDayKey)], result: undefined };

@@ -16,6 +16,7 @@ import { writeChange } from '../../sync/queue/write-change';
 import { receiptCountedQuantity } from '../rules/line-quantities';
 import { nextActionTimestamp } from '../rules/moments';
 import { assertNoLaterReceipt } from '../rules/receipt-order';
+import { isArchivedPurchase } from '../rules/statuses';
 import { requireProcurementOwner } from './procurement-owner';
 import {
   assertReceivedCovers,
@@ -81,7 +82,7 @@ function giveBackToCargo(
   if (receipt.cargoItemId === null) return null;
   const item = cargoItems.find(({ id }) => id === receipt.cargoItemId);
   if (!item) throw new Error('Связанная строка карго для приемки не найдена.');
-  const returned = purchase.archivedAt === null ? receiptCountedQuantity({ line, receipt, ...history }) : 0;
+  const returned = isArchivedPurchase(purchase) ? 0 : receiptCountedQuantity({ line, receipt, ...history });
   return procurementCargoItemSchema.parse({
     ...item,
     allocatedQuantityPieces: addSafeIntegers(

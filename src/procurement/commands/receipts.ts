@@ -19,6 +19,7 @@ import { calculateLandedCost } from '../rules/landed-cost';
 import { lineOpenQuantity, lineUnassignedQuantity } from '../rules/line-quantities';
 import { dayKeyToNoonUtc, nextActionTimestamp } from '../rules/moments';
 import { assertNoLaterReceipt } from '../rules/receipt-order';
+import { isArchivedPurchase } from '../rules/statuses';
 import { assertNonNegativeInt32, assertPositiveInt32 } from '../rules/whole-quantities';
 import { requireProcurementOwner } from './procurement-owner';
 import {
@@ -53,7 +54,7 @@ export async function receivePurchaseLine(input: PurchaseReceiveInput): Promise<
   const writer = await beginWrite('everyone');
   return writeChange(writer.session, async (pendingChanges) => {
     const bundle = await requirePurchaseBundle(input.purchaseId, pendingChanges);
-    if (bundle.purchase.archivedAt !== null) throw new Error('Архивный закуп нельзя принимать.');
+    if (isArchivedPurchase(bundle.purchase)) throw new Error('Архивный закуп нельзя принимать.');
     const line = requirePurchaseLine(bundle, input.purchaseLineId);
     assertPacksAddUp(line, input);
     const openQuantity = lineOpenQuantity({ line, ...bundle });

@@ -10,6 +10,7 @@ import { loadRecordsWhere } from '../../store/table-readers';
 import { writeChange } from '../../sync/queue/write-change';
 import { lineOpenQuantity, lineUnassignedQuantity } from '../rules/line-quantities';
 import { dayKeyToNoonUtc, nextActionTimestamp } from '../rules/moments';
+import { isArchivedPurchase } from '../rules/statuses';
 import { assertPositiveInt32 } from '../rules/whole-quantities';
 import { requireProcurementOwner } from './procurement-owner';
 import { changedPurchase, requirePurchaseBundle, requirePurchaseLine } from './purchase-bundle';
@@ -29,7 +30,7 @@ export async function recordPurchaseShortage(input: PurchaseShortageInput): Prom
   return writeChange(session, async (pendingChanges) => {
     const bundle = await requirePurchaseBundle(input.purchaseId, pendingChanges);
     const { purchase } = bundle;
-    if (purchase.archivedAt !== null) {
+    if (isArchivedPurchase(purchase)) {
       throw new Error('Для архивного закупа нельзя фиксировать новую недостачу.');
     }
     const line = requirePurchaseLine(bundle, input.purchaseLineId);

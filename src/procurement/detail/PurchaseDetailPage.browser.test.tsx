@@ -5,7 +5,7 @@ import { storedMutation, testId } from '../../store/test-device';
 import { closeDevice, openDevice } from '../../sync/test-modes';
 import type { RenderedView } from '../../ui/render-in-test';
 import { purchaseFieldsOf } from '../commands/purchase-form';
-import { savePurchase } from '../commands/purchases';
+import { savePurchase, setPurchaseEstimatedArrival } from '../commands/purchases';
 import {
   lineInput,
   openProcurementShop,
@@ -202,7 +202,8 @@ test('a seller is sent to his own start before anything is read', async () => {
 
 test('the expected day is set with the button alone, and says when it has passed', async () => {
   await openProcurementShop('demo');
-  openPurchase((await order()).purchaseId);
+  const { purchaseId } = await order();
+  openPurchase(purchaseId);
   await expect.element(page.getByText('Не указана')).toBeVisible();
   await button('Указать').click();
   await dialog.getByLabelText('Ожидаемая дата').fill('2026-12-21');
@@ -212,4 +213,10 @@ test('the expected day is set with the button alone, and says when it has passed
   await dialog.getByLabelText('Ожидаемая дата').fill('2026-12-21');
   await button('Сохранить').click();
   await expect.element(page.getByText('Просрочено · 21.12.2026')).toBeVisible();
+
+  // A day that another phone has set meanwhile stays, while this one is only looked at.
+  await button('Изменить').last().click();
+  await setPurchaseEstimatedArrival({ purchaseId, estimatedArrivalDayKey: '2027-01-10' });
+  await button('Сохранить').click();
+  await expect.element(page.getByText('10.01.2027')).toBeVisible();
 });

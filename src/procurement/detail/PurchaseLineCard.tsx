@@ -100,7 +100,7 @@ function LineFacts({ row }: Pick<PurchaseLinePartProps, 'row'>) {
 
 function LineActions({ row, view, onOpen }: PurchaseLinePartProps) {
   const t = useText(translatePurchaseDetailText);
-  const summaryKey = row.canDelete ? 'correctOrDelete' : 'correct';
+  const summaryKey = row.canDeleteLine ? 'correctOrDelete' : 'correct';
   return (
     <Fold
       title={t('mobilePurchaseDetail.actions.title')}
@@ -115,7 +115,7 @@ function LineActions({ row, view, onOpen }: PurchaseLinePartProps) {
         >
           {t('mobilePurchaseDetail.actions.correct')}
         </Button>
-        {row.canDelete && (
+        {row.canDeleteLine && (
           <Button
             look="text"
             onClick={() => onOpen({ name: 'confirm', target: { kind: 'line', lineId: row.line.id } })}
@@ -124,7 +124,7 @@ function LineActions({ row, view, onOpen }: PurchaseLinePartProps) {
             {t('mobilePurchaseDetail.actions.deleteLine')}
           </Button>
         )}
-        {!row.canDelete && view.lineRows.length > 1 && (
+        {!row.canDeleteLine && view.lineRows.length > 1 && (
           <p className="text-small text-ink-muted">{t('mobilePurchaseDetail.actions.deleteUnavailable')}</p>
         )}
       </div>

@@ -16,10 +16,10 @@ import { translatePurchaseDetailText } from './model/purchase-detail-texts';
 export function RefusedChangesBand({ mutations }: { mutations: PurchaseDetailView['blockingMutations'] }) {
   const { locale } = useLocale();
   const t = useText(translatePurchaseDetailText);
-  const discardable = mutations.filter((mutation) => !needsManualReconciliation(mutation));
+  const discardableMutations = mutations.filter((mutation) => !needsManualReconciliation(mutation));
   const restore = useSheetSubmit({
     save: async () => {
-      for (const { id } of discardable) await discardFailedMutation(id);
+      for (const { id } of discardableMutations) await discardFailedMutation(id);
     },
     failureText: t('mobilePurchaseDetail.error.restore'),
     onSaved: () => {},
@@ -44,7 +44,7 @@ export function RefusedChangesBand({ mutations }: { mutations: PurchaseDetailVie
           </li>
         ))}
       </ul>
-      {discardable.length > 0 && (
+      {discardableMutations.length > 0 && (
         <Button
           look="secondary"
           busy={restore.isPending}

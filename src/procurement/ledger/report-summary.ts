@@ -5,7 +5,7 @@ import { multiplyMoneyAmount } from '../../domain/format/money';
 import type { Supplier, SupplierCurrency } from '../../domain/records/procurement';
 import { isNotVoided } from '../../store/record-lists';
 import { sumLedgerAmounts } from '../rules/amounts';
-import { isOpenLineStatus, purchaseLineStatus } from '../rules/statuses';
+import { isArchivedPurchase, isOpenLineStatus, purchaseLineStatus } from '../rules/statuses';
 import {
   lineIdOf,
   paidAmount,
@@ -50,7 +50,7 @@ export function procurementReportSummary(records: ProcurementReportRecords): Pro
   const openLines = openLinesOf(records);
   const openLinesByPurchase = groupBy(openLines, ({ purchaseId }) => purchaseId);
   const purchasesWithLines = new Set(lines.map(({ purchaseId }) => purchaseId));
-  const currentPurchases = purchases.filter(({ archivedAt }) => archivedAt === null);
+  const currentPurchases = purchases.filter((purchase) => !isArchivedPurchase(purchase));
   const currentPurchaseIds = new Set(currentPurchases.map(({ id }) => id));
   return {
     supplierCount: activeSuppliers.length,

@@ -1,10 +1,11 @@
 // One ordered line while it is being typed. The texts become figures when the form is sent, so that nothing typed is lost.
+
+import { type CatalogProductOption, catalogProductLabel } from '../../catalog/product-picker/picker-options';
 import { parseScaledDecimal, scaledDecimalToText } from '../../domain/format/scaled-decimals';
 import { parsePositiveInteger } from '../../domain/format/whole-number-input';
 import { generateUuid } from '../../domain/records/ids';
 import type { PurchaseLine } from '../../domain/records/procurement';
 import type { PurchaseLineInput } from '../rules/purchase-lines';
-import { type CatalogProductOption, catalogProductLabel } from './catalog-product-options';
 
 export interface PurchaseLineForm {
   id: string;

@@ -1,9 +1,10 @@
 import { useMemo } from 'react';
+import type { CatalogProductOption } from '../../catalog/product-picker/picker-options';
 import { loadOverlayPendingChanges } from '../../store/overlay';
 import { loadLocalProducts, loadLocalProductVariants } from '../../store/table-readers';
 import { useLocale } from '../../ui/LocaleProvider';
 import { useLiveQuery } from '../../ui/use-live-query';
-import { type CatalogProductOption, type Catalogue, catalogProductOptions } from './catalog-product-options';
+import { type Catalogue, catalogProductOptions } from './catalog-product-options';
 
 /** A form reads it while it is open. */
 export function useCatalogue(): Catalogue | undefined {

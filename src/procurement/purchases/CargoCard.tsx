@@ -1,6 +1,5 @@
 import { formatDayKey } from '../../domain/format/dates';
 import type { DayKey } from '../../domain/format/days';
-import { addSafeIntegers } from '../../domain/format/integers';
 import { formatCount, formatNumber } from '../../domain/format/numbers';
 import { pieceUnitForms } from '../../domain/text/unit-forms';
 import { Badge } from '../../ui/Badge';
@@ -12,6 +11,7 @@ import { useLocale } from '../../ui/LocaleProvider';
 import { MoneyText } from '../../ui/Money';
 import { useText } from '../../ui/use-text';
 import { formatScaledAmountWithCurrency } from '../rules/amounts';
+import { isOverdueOn } from '../rules/moments';
 import { cargoName } from '../ui/labels';
 import { ProcurementStatusBadge } from '../ui/ProcurementStatusBadge';
 import { purchaseUnitForms } from '../ui/unit-forms';
@@ -19,7 +19,6 @@ import type { CargoOverviewRow, TransitLineRow } from './overview/procurement-ov
 import { translatePurchasesText } from './purchases-texts';
 import type { PurchaseSheetsState } from './sheets/use-purchase-sheets';
 import { TransitActions } from './TransitActions';
-import { isOverdueOn } from './TransitLineCard';
 
 interface CargoCardProps {
   cargo: CargoOverviewRow;
@@ -106,8 +105,7 @@ function CargoItem({ item, sheets }: { item: TransitLineRow; sheets: PurchaseShe
   const { locale } = useLocale();
   const t = useText(translatePurchasesText);
   const pieces = (count: number) => formatCount(count, locale, pieceUnitForms);
-  const { remainingQuantityPieces, receivedQuantityPieces } = item;
-  const total = addSafeIntegers(remainingQuantityPieces, receivedQuantityPieces, 'Cargo item quantity');
+  const { remainingQuantityPieces, receivedQuantityPieces, cargoQuantityPieces } = item;
   return (
     <div className="px-4 py-2">
       <div className="flex gap-3">
@@ -117,7 +115,7 @@ function CargoItem({ item, sheets }: { item: TransitLineRow; sheets: PurchaseShe
             {`${item.supplierName} · ${formatDayKey(item.orderedDayKey, locale)}`}
           </p>
           <p className="flex flex-wrap gap-2 pt-1">
-            <Badge small>{t('mobileProcurement.cargo.total', { pieces: pieces(total) })}</Badge>
+            <Badge small>{t('mobileProcurement.cargo.total', { pieces: pieces(cargoQuantityPieces) })}</Badge>
             {receivedQuantityPieces > 0 && (
               <Badge small tone="success">
                 {t('mobileProcurement.metric.received', { pieces: pieces(receivedQuantityPieces) })}

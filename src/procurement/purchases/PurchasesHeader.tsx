@@ -57,7 +57,7 @@ export function PurchasesHeader({
   );
   const counts: Record<PurchasesSection, number> = {
     receiving: shown.overview.unassignedTransitLineRows.length,
-    purchases: shown.list.filteredRows.filter(({ archivedAt }) => archivedAt === null).length,
+    purchases: shown.list.currentCount,
     cargo: shown.receiving.searchedCargoes.length,
     suppliers: 0,
   };

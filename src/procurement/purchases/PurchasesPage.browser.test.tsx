@@ -1,8 +1,9 @@
 import { afterEach, beforeEach, expect, test } from 'vitest';
 import { page } from 'vitest/browser';
 import { addDaysToDayKey, toDayKey } from '../../domain/format/days';
+import { buildStoreLocation } from '../../domain/records/locations';
 import { posDatabase } from '../../store/database';
-import { testId, testNow } from '../../store/test-device';
+import { testId, testNow, testStore } from '../../store/test-device';
 import { closeDevice, openDevice } from '../../sync/test-modes';
 import type { RenderedView } from '../../ui/render-in-test';
 import { openPageInTest } from '../page-in-test';
@@ -113,7 +114,12 @@ test('a receipt that was taken back stays among the received, with its source an
   await orderFromTwo();
   await posDatabase.procurementCargoes.put(testCargo({ cargoKind: 'press', label: 'A1' }));
   await posDatabase.procurementCargoItems.put(testCargoItem());
-  await posDatabase.purchaseReceipts.put(testReceipt({ cargoItemId: testId(109), voidedAt: testNow }));
+  const place = buildStoreLocation(1, { id: testId(77), key: 'chorsu', label: 'Зал' });
+  await posDatabase.stockLocations.put(place);
+  await posDatabase.stores.put(testStore({ name: 'Чорсу', primaryStockLocationId: place.id }));
+  await posDatabase.purchaseReceipts.put(
+    testReceipt({ cargoItemId: testId(109), locationId: place.id, voidedAt: testNow }),
+  );
   const router = openPurchases();
   await tab(/^Получено/).click();
   await expect.element(page.getByText('1 операция приёмки')).toBeVisible();
@@ -121,6 +127,7 @@ test('a receipt that was taken back stays among the received, with its source an
   await expect.element(row).toHaveTextContent('Аннулировано');
   await expect.element(row).toHaveTextContent('Пресс · A1');
   await row.click();
+  await expect.element(page.getByText('Чорсу', { exact: true })).toBeVisible();
   await page.getByRole('link', { name: 'Открыть закуп' }).click();
   expect(router.state.location.pathname).toBe(`/purchases/${testId(102)}`);
 });

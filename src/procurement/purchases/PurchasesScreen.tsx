@@ -104,7 +104,7 @@ function Purchases({ overview }: { overview: ProcurementOverview }) {
               sheets={sheets}
             />
           )}
-          {tab === 'suppliers' && <SuppliersSection suppliers={overview.supplierRows} sheets={sheets} />}
+          {tab === 'suppliers' && <SuppliersSection overview={overview} sheets={sheets} />}
         </TabPanel>
       )}
       {isFiltering && (

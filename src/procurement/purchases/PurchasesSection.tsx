@@ -14,11 +14,12 @@ import { TabStrip } from '../../ui/TabStrip';
 import { useText } from '../../ui/use-text';
 import { VirtualRows } from '../../ui/VirtualRows';
 import { formatScaledAmountWithCurrency } from '../rules/amounts';
+import { isArchivedPurchase } from '../rules/statuses';
 import { purchaseModeLabel } from '../ui/labels';
 import { ProcurementStatusBadge } from '../ui/ProcurementStatusBadge';
 import type { PurchaseOverviewRow } from './overview/procurement-overview';
 import { translatePurchasesText } from './purchases-texts';
-import { type PurchaseList, purchaseStateOf, purchaseStates } from './use-purchase-list';
+import { type PurchaseList, purchaseStates } from './use-purchase-list';
 
 interface PurchasesSectionProps {
   list: PurchaseList;
@@ -28,11 +29,11 @@ interface PurchasesSectionProps {
 
 export function PurchasesSection({ list, isFiltered, onResetFilters }: PurchasesSectionProps) {
   const t = useText(translatePurchasesText);
-  const { query, state, searchedRows } = list;
+  const { query, state, rowsOf } = list;
   if (list.filteredRows.length === 0) {
     return <NoPurchases isFiltered={isFiltered} onResetFilters={onResetFilters} />;
   }
-  const shown = searchedRows.filter((row) => purchaseStateOf(row) === state);
+  const shown = rowsOf[state];
   return (
     <>
       <SearchField
@@ -49,7 +50,7 @@ export function PurchasesSection({ list, isFiltered, onResetFilters }: Purchases
         tabs={purchaseStates.map((value) => ({
           value,
           label: t(`mobileProcurement.purchases.state.${value}`),
-          count: searchedRows.filter((row) => purchaseStateOf(row) === value).length,
+          count: rowsOf[value].length,
         }))}
         value={state}
         onChange={list.setState}
@@ -120,10 +121,10 @@ function PurchaseRow({ row }: { row: PurchaseOverviewRow }) {
         {row.supplierName}
       </RowLine>
       <span className="flex flex-wrap items-center gap-x-2 text-small text-ink-muted">
-        {row.archivedAt === null ? (
-          <ProcurementStatusBadge status={row.status} />
-        ) : (
+        {isArchivedPurchase(row) ? (
           <Badge>{t('mobileProcurement.purchases.archived')}</Badge>
+        ) : (
+          <ProcurementStatusBadge status={row.status} />
         )}
         {row.mode === 'historical' ? `${orderedDay} · ${purchaseModeLabel(row.mode, locale)}` : orderedDay}
       </span>

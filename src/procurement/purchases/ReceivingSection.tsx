@@ -87,10 +87,8 @@ interface WaitingLinesProps extends Omit<ReceivingSectionProps, 'overview'> {
 
 function WaitingLines({ receiving, sheets, hasLines, onOpenCargoes }: WaitingLinesProps) {
   const today = useLiveTodayDayKey();
-  const { searchedLines, suppliers, supplierId, query } = receiving;
-  const shown =
-    supplierId === null ? searchedLines : searchedLines.filter((row) => row.supplierId === supplierId);
-  if (shown.length === 0) {
+  const { shownLines, suppliers, supplierId, query } = receiving;
+  if (shownLines.length === 0) {
     return (
       <NothingWaits
         isSearching={hasLines && query !== ''}
@@ -104,7 +102,7 @@ function WaitingLines({ receiving, sheets, hasLines, onOpenCargoes }: WaitingLin
       {suppliers.length > 1 && <SupplierChips receiving={receiving} />}
       <div className="border-t border-line">
         <VirtualRows
-          items={shown}
+          items={shownLines}
           keyOf={({ purchaseLineId }) => purchaseLineId}
           estimateHeight={() => 161}
           resetKey={`${query}\n${supplierId}`}

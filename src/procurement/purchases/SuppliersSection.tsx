@@ -1,7 +1,5 @@
 import { Users } from 'lucide-react';
-import { useMemo } from 'react';
 import { Link } from 'react-router';
-import { sumByKey } from '../../domain/collections';
 import { formatCount } from '../../domain/format/numbers';
 import { Band } from '../../ui/Band';
 import { Button } from '../../ui/Button';
@@ -15,18 +13,19 @@ import { formatScaledAmountWithCurrency } from '../rules/amounts';
 import { supplierRegionLabel } from '../ui/labels';
 import { SupplierBalanceLabel } from '../ui/SupplierBalanceLabel';
 import { openPurchaseUnitForms } from '../ui/unit-forms';
-import type { SupplierOverviewRow } from './overview/procurement-overview';
+import type { ProcurementOverview, SupplierOverviewRow } from './overview/procurement-overview';
 import { translatePurchasesText } from './purchases-texts';
 import type { PurchaseSheetsState } from './sheets/use-purchase-sheets';
 
 interface SuppliersSectionProps {
-  suppliers: readonly SupplierOverviewRow[];
+  overview: ProcurementOverview;
   sheets: PurchaseSheetsState;
 }
 
-export function SuppliersSection({ suppliers, sheets }: SuppliersSectionProps) {
+export function SuppliersSection({ overview, sheets }: SuppliersSectionProps) {
   const t = useText(translatePurchasesText);
-  if (suppliers.length === 0) {
+  const { supplierRows, debtTotals } = overview;
+  if (supplierRows.length === 0) {
     return (
       <Band>
         <EmptyState
@@ -45,7 +44,7 @@ export function SuppliersSection({ suppliers, sheets }: SuppliersSectionProps) {
   }
   return (
     <div className="pt-2">
-      <DebtTotals suppliers={suppliers} />
+      {debtTotals.length > 0 && <DebtTotals totals={debtTotals} />}
       <Band divided>
         <div className="flex flex-wrap items-center justify-between gap-x-3 px-4 py-1">
           <span className="text-small text-ink-muted">{t('mobileProcurement.suppliers.description')}</span>
@@ -58,7 +57,7 @@ export function SuppliersSection({ suppliers, sheets }: SuppliersSectionProps) {
             {t('mobileProcurement.suppliers.addShort')}
           </Button>
         </div>
-        {suppliers.map((supplier) => (
+        {supplierRows.map((supplier) => (
           <SupplierRow key={supplier.supplierId} supplier={supplier} sheets={sheets} />
         ))}
       </Band>
@@ -66,16 +65,14 @@ export function SuppliersSection({ suppliers, sheets }: SuppliersSectionProps) {
   );
 }
 
-function DebtTotals({ suppliers }: Pick<SuppliersSectionProps, 'suppliers'>) {
+function DebtTotals({ totals }: { totals: ProcurementOverview['debtTotals'] }) {
   const { locale } = useLocale();
   const t = useText(translatePurchasesText);
-  const totals = useMemo(() => supplierDebtTotals(suppliers), [suppliers]);
-  if (totals.length === 0) return null;
   return (
     <Band className="flex flex-wrap items-start justify-between gap-x-3 px-4 py-3">
       <h2 className="text-heading">{t('mobileProcurement.suppliers.debtTotal')}</h2>
       <div className="ml-auto grid justify-items-end gap-1">
-        {totals.map(([currency, amount]) => (
+        {totals.map(({ currency, amount }) => (
           <Money key={currency} size="heading" tone="debt">
             {formatScaledAmountWithCurrency(amount, currency, locale)}
           </Money>
@@ -83,18 +80,6 @@ function DebtTotals({ suppliers }: Pick<SuppliersSectionProps, 'suppliers'>) {
       </div>
     </Band>
   );
-}
-
-/** What is owed in each currency, the largest first; what suppliers owe us takes nothing off. */
-export function supplierDebtTotals(suppliers: readonly SupplierOverviewRow[]) {
-  const creditors = suppliers.filter(({ balanceLocal }) => balanceLocal > 0);
-  const totals = sumByKey(
-    creditors,
-    ({ currency }) => currency,
-    ({ balanceLocal }) => balanceLocal,
-    'Supplier debt total',
-  );
-  return [...totals].sort(([, a], [, b]) => b - a);
 }
 
 function SupplierRow({ supplier, sheets }: { supplier: SupplierOverviewRow; sheets: PurchaseSheetsState }) {

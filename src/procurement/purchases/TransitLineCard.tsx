@@ -1,6 +1,5 @@
 import { formatDayKey } from '../../domain/format/dates';
 import type { DayKey } from '../../domain/format/days';
-import { multiplySafeIntegers } from '../../domain/format/integers';
 import { formatCount, formatNumber } from '../../domain/format/numbers';
 import { pieceUnitForms } from '../../domain/text/unit-forms';
 import { Tally } from '../../ui/ListRow';
@@ -9,6 +8,7 @@ import { Money } from '../../ui/Money';
 import { classNames } from '../../ui/styles';
 import { useText } from '../../ui/use-text';
 import { formatScaledAmountWithCurrency } from '../rules/amounts';
+import { isOverdueOn } from '../rules/moments';
 import { purchaseModeLabel } from '../ui/labels';
 import type { TransitLineRow } from './overview/procurement-overview';
 import { translatePurchasesText } from './purchases-texts';
@@ -34,11 +34,6 @@ export function TransitLineCard({ row, today, sheets }: TransitLineCardProps) {
     t('mobileProcurement.receiving.packSize', { packSize: pieces(row.piecesPerPack) }),
     row.purchaseMode === 'historical' && purchaseModeLabel(row.purchaseMode, locale),
   ];
-  const openAmount = multiplySafeIntegers(
-    row.orderedUnitPriceLocal,
-    row.unassignedQuantityPieces,
-    'Unassigned purchase amount',
-  );
   return (
     <article className={classNames('border-b border-line px-4 pt-2 pb-2', isOverdue && 'bg-danger-tint')}>
       <div className="flex gap-3">
@@ -70,7 +65,7 @@ export function TransitLineCard({ row, today, sheets }: TransitLineCardProps) {
           </button>
         </span>
         <Money className="ml-auto">
-          {formatScaledAmountWithCurrency(openAmount, row.supplierCurrency, locale)}
+          {formatScaledAmountWithCurrency(row.unassignedAmountLocal, row.supplierCurrency, locale)}
         </Money>
       </div>
       {row.shortageQuantityPieces > 0 && (
@@ -93,8 +88,4 @@ function ArrivalText({ dayKey, isOverdue }: { dayKey: DayKey | null; isOverdue: 
   ) : (
     <span>{t('mobileProcurement.arrival.expectedOn', { date })}</span>
   );
-}
-
-export function isOverdueOn(expected: DayKey | null, today: DayKey): boolean {
-  return expected !== null && expected < today;
 }

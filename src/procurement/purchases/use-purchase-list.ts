@@ -1,5 +1,7 @@
 import { useMemo, useState } from 'react';
+import { groupBy } from '../../domain/collections';
 import { searchRows } from '../rules/search-query';
+import { isArchivedPurchase } from '../rules/statuses';
 import type { PurchaseFilters } from './filters/use-purchase-filters';
 import type { ProcurementOverview, PurchaseOverviewRow } from './overview/procurement-overview';
 
@@ -13,7 +15,12 @@ export interface PurchaseList {
   setState: (state: PurchaseState) => void;
   /** What the supplier and the period leave. */
   filteredRows: readonly PurchaseOverviewRow[];
+  /** What the search finds of them, in all states. */
   searchedRows: readonly PurchaseOverviewRow[];
+  /** These by their state. */
+  rowsOf: Readonly<Record<PurchaseState, readonly PurchaseOverviewRow[]>>;
+  /** How many of the filtered purchases are not archived. */
+  currentCount: number;
 }
 
 export function usePurchaseList(
@@ -27,11 +34,23 @@ export function usePurchaseList(
     [purchaseRows, purchaseIds],
   );
   const searchedRows = useMemo(() => searchRows(filteredRows, query), [filteredRows, query]);
-  return { query, setQuery, state, setState, filteredRows, searchedRows };
+  const rowsOf = useMemo(() => {
+    const groups = groupBy(searchedRows, purchaseStateOf);
+    return {
+      active: groups.get('active') ?? [],
+      closed: groups.get('closed') ?? [],
+      archived: groups.get('archived') ?? [],
+    };
+  }, [searchedRows]);
+  const currentCount = useMemo(
+    () => filteredRows.filter((row) => !isArchivedPurchase(row)).length,
+    [filteredRows],
+  );
+  return { query, setQuery, state, setState, filteredRows, searchedRows, rowsOf, currentCount };
 }
 
 /** An archived purchase is nothing else, however far it had come. */
-export function purchaseStateOf({ archivedAt, status }: PurchaseOverviewRow): PurchaseState {
-  if (archivedAt !== null) return 'archived';
-  return status === 'closed' ? 'closed' : 'active';
+function purchaseStateOf(row: PurchaseOverviewRow): PurchaseState {
+  if (isArchivedPurchase(row)) return 'archived';
+  return row.status === 'closed' ? 'closed' : 'active';
 }

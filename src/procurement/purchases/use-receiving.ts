@@ -21,6 +21,8 @@ export interface Receiving {
   query: string;
   setQuery: (query: string) => void;
   searchedLines: readonly TransitLineRow[];
+  /** Those of the chosen supplier. */
+  shownLines: readonly TransitLineRow[];
   /** Whose lines were found, whoever has most of them first. */
   suppliers: readonly SupplierChoice[];
   /** Null for all. */
@@ -68,6 +70,11 @@ export function useReceiving(overview: ProcurementOverview): Receiving {
     query,
     setQuery,
     searchedLines,
+    shownLines: useMemo(
+      () =>
+        supplierId === null ? searchedLines : searchedLines.filter((row) => row.supplierId === supplierId),
+      [searchedLines, supplierId],
+    ),
     suppliers,
     supplierId,
     setSupplierId,

@@ -35,11 +35,14 @@ describe('the landed cost', () => {
   });
 
   test.each<[string, Parameters<typeof calculateLandedCost>[0]]>([
-    ['Цена товара', { ...jacket, actualUnitPriceLocal: -1 }],
+    ['Цена товара должно быть безопасным целым числом.', { ...jacket, actualUnitPriceLocal: -1 }],
     ['Курс USD к валюте закупа', { ...jacket, usdToLocalRate: 0 }],
     ['Карго на единицу', { ...jacket, cargoUsdPerUnit: 0.5 }],
     ['Курс USD к UZS', { ...jacket, usdToUzsRate: 0 }],
-    ['Шаг округления себестоимости', { ...jacket, costRoundingStep: 0.5 }],
+    [
+      'Шаг округления себестоимости должен быть безопасным целым числом.',
+      { ...jacket, costRoundingStep: 0.5 },
+    ],
     ['Ручная себестоимость', { ...jacket, manualFinalUnitCostUzs: -1 }],
     [
       'Себестоимость вышла за безопасный диапазон',

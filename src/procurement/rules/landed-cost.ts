@@ -36,8 +36,14 @@ export function calculateLandedCost({
   costRoundingStep?: number;
   manualFinalUnitCostUzs?: number | null;
 }): LandedCostBreakdown {
-  for (const [name, smallest, label] of inputRules) assertWholeNumber(input[name], smallest, label);
-  assertWholeNumber(costRoundingStep, 1, 'Шаг округления себестоимости');
+  for (const [name, smallest, label] of inputRules) {
+    if (!isWholeNumber(input[name], smallest)) {
+      throw new RangeError(`${label} должно быть безопасным целым числом.`);
+    }
+  }
+  if (!isWholeNumber(costRoundingStep, 1)) {
+    throw new RangeError('Шаг округления себестоимости должен быть безопасным целым числом.');
+  }
   if (manualFinalUnitCostUzs !== null && !isWholeNumber(manualFinalUnitCostUzs, 0)) {
     throw new RangeError('Ручная себестоимость должна быть безопасным целым числом.');
   }
@@ -67,12 +73,6 @@ export function landedCostExact({ step, ...input }: LandedCostInput & { step: nu
     throw new RangeError('Себестоимость вышла за безопасный диапазон.');
   }
   return Number(cost);
-}
-
-function assertWholeNumber(value: number, smallest: number, label: string): void {
-  if (!isWholeNumber(value, smallest)) {
-    throw new RangeError(`${label} должно быть безопасным целым числом.`);
-  }
 }
 
 function isWholeNumber(value: number, smallest: number): boolean {

@@ -7,6 +7,11 @@ export function nextActionTimestamp(label: string, ...priorTimes: (number | null
   return Math.max(Date.now(), ...times.map((time) => addSafeIntegers(time, 1, label)));
 }
 
+/** From the day after it was expected. */
+export function isOverdueOn(expected: DayKey | null, today: DayKey): boolean {
+  return expected !== null && expected < today;
+}
+
 /** What is entered for a day counts from its noon UTC, which is still that day in Tashkent. */
 export function dayKeyToNoonUtc(dayKey: DayKey, fallback = Date.now()): number {
   return parseDayKey(dayKey)?.getTime() ?? fallback;

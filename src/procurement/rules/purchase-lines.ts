@@ -92,6 +92,10 @@ export function sortPurchaseLinesByCreation(lines: readonly PurchaseLine[]): Pur
   return [...lines].sort((a, b) => a.createdAt - b.createdAt || compareTexts(a.id, b.id));
 }
 
+export function sortPurchasesNewestFirst(purchases: readonly Purchase[]): Purchase[] {
+  return [...purchases].sort((a, b) => b.orderedAt - a.orderedAt || compareTexts(b.id, a.id));
+}
+
 /** Void records are history, too. */
 export function lineHasHistory(
   lineId: string,

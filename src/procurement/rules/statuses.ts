@@ -21,6 +21,11 @@ export function isOpenLineStatus(status: PurchaseLineStatus): status is 'pending
   return status === 'pending' || status === 'partial';
 }
 
+/** Put away for good; what was owed for it stays in its supplier's account. */
+export function isArchivedPurchase({ archivedAt }: Pick<Purchase, 'archivedAt'>): boolean {
+  return archivedAt !== null;
+}
+
 export function purchaseStatus({
   purchase,
   lines,

@@ -17,8 +17,13 @@ function assertWholeNumber(value: number, smallest: number, largest: number, mes
   if (!Number.isSafeInteger(value) || value < smallest || value > largest) throw new Error(message);
 }
 
-/** For a total over fields that are still being typed: what can't be counted counts nothing. */
+/** For a figure that is still being typed: what can't be counted counts nothing. */
+export function parseWholeOrZero(text: string): number {
+  return readNumber(text, 'whole').value ?? 0;
+}
+
+/** For a total over such fields, also while it is out of any range. */
 export function sumTypedPieces(texts: readonly string[]): number {
-  const sum = texts.reduce((total, text) => total + (readNumber(text, 'whole').value ?? 0), 0);
+  const sum = texts.reduce((total, text) => total + parseWholeOrZero(text), 0);
   return Number.isSafeInteger(sum) ? sum : 0;
 }

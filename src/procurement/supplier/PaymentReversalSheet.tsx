@@ -1,11 +1,9 @@
-import { useId, useState } from 'react';
+import { useState } from 'react';
 import { formatDayKey } from '../../domain/format/dates';
 import { type DayKey, toDayKey } from '../../domain/format/days';
 import { procurementTextLimits } from '../../domain/records/limits';
 import type { SupplierCurrency } from '../../domain/records/procurement';
-import { Alert } from '../../ui/Alert';
 import { AmountRow } from '../../ui/AmountRow';
-import { BottomSheet } from '../../ui/BottomSheet';
 import { DateInputField } from '../../ui/DateInputField';
 import { TextAreaField } from '../../ui/Field';
 import { useLocale } from '../../ui/LocaleProvider';
@@ -14,7 +12,7 @@ import { useSheetSubmit } from '../../ui/use-sheet-submit';
 import { useText } from '../../ui/use-text';
 import { reverseSupplierPayment } from '../commands/supplier-payments';
 import { formatScaledAmountWithCurrency } from '../rules/amounts';
-import { ProcurementSheetFooter } from '../ui/ProcurementSheetFooter';
+import { ProcurementFormSheet } from '../ui/ProcurementFormSheet';
 import type { SupplierLedgerRowView } from './supplier-account';
 import { translateSupplierText } from './supplier-texts';
 
@@ -27,49 +25,38 @@ interface PaymentReversalSheetProps {
 export function PaymentReversalSheet({ payment, currency, onClose }: PaymentReversalSheetProps) {
   const { locale } = useLocale();
   const t = useText(translateSupplierText);
-  const formId = useId();
   const [dayKey, setDayKey] = useState<DayKey | ''>(() => toDayKey(Date.now()));
   const [reason, setReason] = useState('');
-  const { isPending, errorText, submit } = useSheetSubmit({
+  const submit = useSheetSubmit({
     save: () => reverseSupplierPayment({ paymentId: payment.supplierPaymentId ?? '', dayKey, note: reason }),
     failureText: t('mobileSupplier.error.reverse'),
     onSaved: onClose,
   });
   return (
-    <BottomSheet
+    <ProcurementFormSheet
       title={t('mobileSupplier.reversal.title')}
       description={t('mobileSupplier.reversal.description')}
       descriptionMode="visible"
-      closeDisabled={isPending}
+      submit={submit}
+      cancelLabel={t('mobileSupplier.reversal.action.cancel')}
+      primaryLabel={t('mobileSupplier.reversal.action.confirm')}
+      pendingLabel={t('mobileSupplier.reversal.action.saving')}
+      isDisabled={dayKey === ''}
       onClose={onClose}
-      footer={
-        <ProcurementSheetFooter
-          form={formId}
-          cancelLabel={t('mobileSupplier.reversal.action.cancel')}
-          primaryLabel={t('mobileSupplier.reversal.action.confirm')}
-          pendingLabel={t('mobileSupplier.reversal.action.saving')}
-          isPending={isPending}
-          isDisabled={dayKey === ''}
-          onCancel={onClose}
-        />
-      }
     >
-      <form id={formId} onSubmit={submit} className="grid gap-3 pt-1">
-        <AmountRow
-          label={`${t('mobileSupplier.ledger.kind.payment')} · ${formatDayKey(payment.dayKey, locale)}`}
-        >
-          <Money>{formatScaledAmountWithCurrency(Math.abs(payment.amountLocal), currency, locale)}</Money>
-        </AmountRow>
-        <DateInputField label={t('mobileSupplier.reversal.field.date')} value={dayKey} onChange={setDayKey} />
-        <TextAreaField
-          label={t('mobileSupplier.reversal.field.reason')}
-          placeholder={t('mobileSupplier.reversal.reasonPlaceholder')}
-          maxLength={procurementTextLimits.note}
-          value={reason}
-          onText={setReason}
-        />
-        {errorText && <Alert>{errorText}</Alert>}
-      </form>
-    </BottomSheet>
+      <AmountRow
+        label={`${t('mobileSupplier.ledger.kind.payment')} · ${formatDayKey(payment.dayKey, locale)}`}
+      >
+        <Money>{formatScaledAmountWithCurrency(Math.abs(payment.amountLocal), currency, locale)}</Money>
+      </AmountRow>
+      <DateInputField label={t('mobileSupplier.reversal.field.date')} value={dayKey} onChange={setDayKey} />
+      <TextAreaField
+        label={t('mobileSupplier.reversal.field.reason')}
+        placeholder={t('mobileSupplier.reversal.reasonPlaceholder')}
+        maxLength={procurementTextLimits.note}
+        value={reason}
+        onText={setReason}
+      />
+    </ProcurementFormSheet>
   );
 }

@@ -14,6 +14,7 @@ import { TabPanel, TabStrip } from '../../ui/TabStrip';
 import { useText } from '../../ui/use-text';
 import { VirtualRows } from '../../ui/VirtualRows';
 import { formatScaledAmountWithCurrency } from '../rules/amounts';
+import { isArchivedPurchase } from '../rules/statuses';
 import { ProcurementStatusBadge } from '../ui/ProcurementStatusBadge';
 import { purchasePositionUnitForms } from '../ui/unit-forms';
 import type { SupplierPurchaseRowView } from './supplier-account';
@@ -72,7 +73,7 @@ interface PurchaseRowProps {
 function PurchaseRow({ purchase, currency }: PurchaseRowProps) {
   const { locale } = useLocale();
   const t = useText(translateSupplierText);
-  const { totalOrderedLocal, estimatedArrivalDayKey, archivedAt, archiveReason, mode, note } = purchase;
+  const { totalOrderedLocal, estimatedArrivalDayKey, archiveReason, mode, note } = purchase;
   const expected =
     estimatedArrivalDayKey &&
     t('mobileSupplier.purchases.expected', { date: formatDayKey(estimatedArrivalDayKey, locale) });
@@ -88,7 +89,7 @@ function PurchaseRow({ purchase, currency }: PurchaseRowProps) {
         <span className="flex flex-wrap items-center gap-x-2 gap-y-1">
           {formatDayKey(purchase.orderedDayKey, locale)}
           <ProcurementStatusBadge compact status={purchase.status} />
-          {archivedAt !== null && (
+          {isArchivedPurchase(purchase) && (
             <Badge small tone="warning">
               {t('mobileSupplier.purchases.archive')}
             </Badge>

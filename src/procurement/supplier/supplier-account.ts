@@ -1,9 +1,7 @@
 // One supplier's account: every entry with the balance after it, and what was ordered from him.
 import { groupBy } from '../../domain/collections';
-import { compareTexts } from '../../domain/format/collation';
 import type { DayKey } from '../../domain/format/days';
 import { addSafeIntegers } from '../../domain/format/integers';
-import { multiplyMoneyAmount, sumMoneyAmounts } from '../../domain/format/money';
 import type { Purchase, Supplier, SupplierPaymentKind } from '../../domain/records/procurement';
 import { loadOverlayPendingChanges } from '../../store/overlay';
 import { loadRecordsWhere } from '../../store/table-readers';
@@ -13,8 +11,14 @@ import {
   type SupplierLedgerEntryKind,
   supplierLedger,
 } from '../ledger/supplier-ledger';
-import { sumLedgerAmounts } from '../rules/amounts';
-import { isOpenLineStatus, type PurchaseStatus, purchaseLineStatus, purchaseStatus } from '../rules/statuses';
+import { orderedTotal, sumLedgerAmounts } from '../rules/amounts';
+import { sortPurchasesNewestFirst } from '../rules/purchase-lines';
+import {
+  isOpenLineStatus,
+  type PurchaseStatus,
+  purchaseLineStatus,
+  purchaseStatusOfLines,
+} from '../rules/statuses';
 
 export interface SupplierLedgerRowView {
   id: string;
@@ -103,17 +107,12 @@ function purchaseRows(books: Required<SupplierBooks>): SupplierPurchaseRowView[]
   const receiptsOf = groupBy(books.receipts, purchaseIdOf);
   const shortagesOf = groupBy(books.shortages, purchaseIdOf);
   const correctionsOf = groupBy(books.corrections, purchaseIdOf);
-  const newestFirst = [...books.purchases].sort(
-    (a, b) => b.orderedAt - a.orderedAt || compareTexts(b.id, a.id),
-  );
-  return newestFirst.map((purchase) => {
+  return sortPurchasesNewestFirst(books.purchases).map((purchase) => {
     const lines = linesOf.get(purchase.id) ?? [];
     const receipts = receiptsOf.get(purchase.id) ?? [];
     const shortages = shortagesOf.get(purchase.id) ?? [];
     const corrections = correctionsOf.get(purchase.id) ?? [];
-    const settledLines = lines.filter(
-      (line) => !isOpenLineStatus(purchaseLineStatus({ line, receipts, shortages, corrections })),
-    );
+    const statuses = lines.map((line) => purchaseLineStatus({ line, receipts, shortages, corrections }));
     return {
       id: purchase.id,
       orderedDayKey: purchase.orderedDayKey,
@@ -122,12 +121,10 @@ function purchaseRows(books: Required<SupplierBooks>): SupplierPurchaseRowView[]
       mode: purchase.mode,
       archivedAt: purchase.archivedAt,
       archiveReason: purchase.archiveReason,
-      status: purchaseStatus({ purchase, lines, receipts, shortages, corrections }),
+      status: purchaseStatusOfLines(statuses),
       lineCount: lines.length,
-      receivedLineCount: settledLines.length,
-      totalOrderedLocal: sumMoneyAmounts(
-        lines.map((line) => multiplyMoneyAmount(line.orderedUnitPriceLocal, line.orderedQuantityPieces)),
-      ),
+      receivedLineCount: statuses.filter((status) => !isOpenLineStatus(status)).length,
+      totalOrderedLocal: orderedTotal(lines),
     };
   });
 }

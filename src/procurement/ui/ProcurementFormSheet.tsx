@@ -4,6 +4,8 @@ import { translateProcurementText } from './procurement-texts';
 
 interface ProcurementFormSheetProps
   extends Omit<FormSheetProps, 'cancelLabel' | 'submitLabel' | 'busyLabel'> {
+  /** «Отмена» when left out. */
+  cancelLabel?: string;
   /** «Сохранить» when left out. */
   primaryLabel?: string;
   /** «Сохраняем…» when left out. */
@@ -11,12 +13,17 @@ interface ProcurementFormSheetProps
 }
 
 /** Every form of the purchases speaks with the same words. */
-export function ProcurementFormSheet({ primaryLabel, pendingLabel, ...sheet }: ProcurementFormSheetProps) {
+export function ProcurementFormSheet({
+  cancelLabel,
+  primaryLabel,
+  pendingLabel,
+  ...sheet
+}: ProcurementFormSheetProps) {
   const t = useText(translateProcurementText);
   return (
     <FormSheet
       {...sheet}
-      cancelLabel={t('mobileProcurement.footer.cancel')}
+      cancelLabel={cancelLabel ?? t('mobileProcurement.footer.cancel')}
       submitLabel={primaryLabel ?? t('mobileProcurement.action.save')}
       busyLabel={pendingLabel ?? t('mobileProcurement.footer.saving')}
     />

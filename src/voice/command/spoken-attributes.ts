@@ -12,11 +12,15 @@ const numberSize = /^\d{1,3}(?:-\d{1,3})?$/;
 
 const isSizeValue = (word: string) => letterSize.test(word) || numberSize.test(word);
 
-/** Where a word «размер» says that a size stands: after it («размер 46»), or else before it («46 размер»). */
+/** Where a word «размер» says that a size stands: after it («размер 46»), or else before it («46 размер, 2 штуки»). */
 export function announcedSizePositions(words: readonly string[]): number[] {
   return [...words.keys()]
     .filter((position) => sizeWords.has(words[position] ?? ''))
-    .map((position) => (isSizeValue(words[position + 1] ?? '') ? position + 1 : position - 1));
+    .map((position) => {
+      const [before = '', after = ''] = [words[position - 1], words[position + 1]];
+      const isQuantityAfter = /^\d$/.test(after) && /^\d{2,3}$/.test(before);
+      return isSizeValue(after) && !isQuantityAfter ? position + 1 : position - 1;
+    });
 }
 
 const hardEndings = 'ый|ая|ое|ые|ого|ой|ому|ым|ую|ых|ыми|ом';

@@ -29,6 +29,9 @@ const cases: [phrase: string, expected: Partial<SpokenProductCommand>][] = [
   ],
   ['размер 46', { productQuery: '46', quantity: 1, quantitySource: 'default', attributes: { size: '46' } }],
   ['50 размер 2512', { quantity: 1, productQuery: '50 2512', attributes: { size: '50' } }],
+  ['2512 размер сорок шесть две штуки', { quantity: 2, productQuery: '2512 46', attributes: { size: '46' } }],
+  ['2512 размер пятьдесят две штуки', { quantity: 1, lacksNumber: true, attributes: { size: '52' } }],
+  ['2512 50 размер 2 штуки', { quantity: 2, productQuery: '2512 50', attributes: { size: '50' } }],
   ['куртка xl синяя', { productQuery: 'куртка xl синяя', attributes: { size: 'xl', color: 'синий' } }],
 
   // How many, and how it was said

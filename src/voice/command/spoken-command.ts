@@ -1,6 +1,7 @@
 // What a seller has said, taken apart: which goods, how many, in which size and colour.
 import { normalizeSearchText } from '../../domain/records/names';
 import { type CodeQuantitySplit, splitsBeforeUnitWord } from './glued-code';
+import { findPrice, takeBackCorrected } from './spoken-asides';
 import { announcedSizePositions, extractSpokenAttributes, type SpokenAttributes } from './spoken-attributes';
 import { type QuantitySource, type QuantityUnit, readSpokenQuantity } from './spoken-quantity';
 import { joinSingleDigits, tokenizeSpokenText } from './spoken-tokens';
@@ -29,21 +30,21 @@ export interface SpokenProductCommand {
 const sayNothingOfGoods = [codeWords, unitWords, quantityWords, sizeWords, fillerWords];
 
 export function parseSpokenProductCommand(text: string): SpokenProductCommand {
-  const tokens = tokenizeSpokenText(text);
+  const heard = takeBackCorrected(tokenizeSpokenText(text));
+  const price = findPrice(heard);
+  const tokens = heard.filter((token) => !price.includes(token));
   const words = tokens.map((token) => token.text);
   const codePositions = announcedCodePositions(words);
   const { start, end, ...quantity } = readSpokenQuantity(
     tokens,
     new Set([...codePositions, ...announcedSizePositions(words)]),
   );
-  const productWords = joinSingleDigits(
-    tokens.filter(
-      ({ text: word }, position) =>
-        !(position >= start && position < end) && !sayNothingOfGoods.some((list) => list.has(word)),
-    ),
-  )
-    .map((token) => token.text)
-    .join(' ');
+  const goods = tokens.filter(
+    ({ text: word }, position) =>
+      !(position >= start && position < end) && !sayNothingOfGoods.some((list) => list.has(word)),
+  );
+  // A price stays in sight: as no line takes it over, nothing with a price is added without a question.
+  const productWords = [...joinSingleDigits(goods), ...price].map((token) => token.text).join(' ');
 
   const markedCodeCandidates = unique(codePositions.map((position) => words[position] ?? ''));
   const detectedCodes = unique(productWords.match(/\d+/g) ?? []);

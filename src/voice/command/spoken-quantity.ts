@@ -55,7 +55,8 @@ export function readSpokenQuantity(
     });
   const hasPackWord = tokens.some(({ text }) => packWords.has(text));
   // «Пачку джинсов 32» is one pack: a number without a unit of its own is then something else.
-  if (reading === null || (hasPackWord && reading.unitWord === undefined)) {
+  const saysOne = hasPackWord || tokens.some(({ text }) => singularUnitWords.has(text));
+  if (reading === null || (saysOne && reading.unitWord === undefined)) {
     return {
       quantity: 1,
       quantityUnit: hasPackWord ? 'packs' : 'pieces',
@@ -65,13 +66,18 @@ export function readSpokenQuantity(
       end: 0,
     };
   }
+  const { value, source, start, end, unitWord } = reading;
+  // «Пачку и две штуки», «две пачки чёрных, три пачки белых»: one line can't hold both.
+  const saysMore =
+    unitWord !== undefined && tokens.some(({ text }, at) => (at < start || at >= end) && unitWords.has(text));
+  const isAccepted = accepted !== null && !saysMore;
   return {
-    quantity: accepted ? accepted.value : 1,
-    quantityUnit: hasPackWord && packWords.has(reading.unitWord ?? '') ? 'packs' : 'pieces',
-    quantitySource: accepted ? accepted.source : 'rejected',
+    quantity: isAccepted ? value : 1,
+    quantityUnit: packWords.has(unitWord ?? '') ? 'packs' : 'pieces',
+    quantitySource: isAccepted ? source : 'rejected',
     lacksNumber: false,
-    start: reading.start,
-    end: reading.end,
+    start,
+    end,
   };
 }
 
@@ -116,7 +122,11 @@ function readAtEnd(tokens: readonly SpokenToken[], accepts: Accepts): QuantityRe
     const followsCode = codeLike.test(tokens[start - 1]?.text ?? '');
     if (!followsCode && (isLongNumber(tokens[start]) || !tokens.slice(0, start).some(isPlainWord)))
       return null;
-    return { value: number.value, source: 'trailing', start, end: tokens.length };
+    const read = { value: number.value, source: 'trailing', end: tokens.length } as const;
+    // «Пачек пять», but «пачку 46» is one of size 46.
+    const unitWord = tokens[start - 1]?.text ?? '';
+    const hasUnit = unitWords.has(unitWord) && !singularUnitWords.has(unitWord);
+    return hasUnit ? { ...read, start: start - 1, unitWord } : { ...read, start };
   }
   return null;
 }

@@ -1,6 +1,6 @@
 // A phrase as a list of words and numbers, with the digits joined that were said one by one.
 import { normalizeSearchText } from '../../domain/records/names';
-import { digitWords, numberWords, singularThousands, thousandWords } from './spoken-words';
+import { digitWords, numberWords, singularThousands, sizeWords, thousandWords } from './spoken-words';
 
 export interface SpokenToken {
   text: string;
@@ -22,15 +22,20 @@ const decimal = /^\d{1,3}[.,]\d{1,2}$/;
 export const isDigits = (text: string) => /^\d+$/.test(text);
 
 export function tokenizeSpokenText(text: string): SpokenToken[] {
-  const words = normalizeSearchText(text)
+  const words = joinSizes(joinThousands(splitSpokenWords(text)));
+  return joinSingleDigits(joinDigitRuns(words, (word) => digitWords.get(word)));
+}
+
+export function splitSpokenWords(text: string): SpokenToken[] {
+  return normalizeSearchText(text)
+    .replaceAll('%', ' процентов')
     .split(' ')
     .flatMap((word) => {
       const bare = word.replace(edges, '');
       if (decimal.test(bare)) return bare.replace(',', '.');
       return bare.split(/[^a-zа-яё0-9-]+/).filter((part) => part !== '');
     })
-    .map((word): SpokenToken => ({ text: word, madeOf: 'word' }));
-  return joinSingleDigits(joinDigitRuns(joinThousands(words), (word) => digitWords.get(word)));
+    .map((text) => ({ text, madeOf: 'word' }));
 }
 
 /** «2 0 8 5» was a code, dictated. */
@@ -77,7 +82,29 @@ function joinThousands(tokens: readonly SpokenToken[]): SpokenToken[] {
   ];
 }
 
-function valueBelowThousand(tokens: readonly SpokenToken[]): number | null {
+/** «Размер сорок шесть, две штуки»: the size ends where the next word doesn't go on with it. */
+function joinSizes(tokens: readonly SpokenToken[]): SpokenToken[] {
+  const start = tokens.findIndex(
+    ({ text }, at) => numberWords.has(text) && isSizeWord(tokens[at - 1]) && !isSizeNumber(tokens[at - 2]),
+  );
+  if (start < 0) return [...tokens];
+  const end = endOfNumber(tokens, start);
+  const size = String(valueBelowThousand(tokens.slice(start, end)) ?? 0);
+  return [...tokens.slice(0, start), { text: size, madeOf: 'number' }, ...joinSizes(tokens.slice(end))];
+}
+
+const isSizeWord = (token: SpokenToken | undefined) => sizeWords.has(token?.text ?? '');
+/** «50 размер, две штуки» */
+const isSizeNumber = (token: SpokenToken | undefined) => /^\d{2,3}$/.test(token?.text ?? '');
+
+/** Where the number that begins here ends; a word that is none ends at once. */
+export function endOfNumber(tokens: readonly SpokenToken[], start: number): number {
+  let end = start + 1;
+  while (end < tokens.length && valueBelowThousand(tokens.slice(start, end + 1)) !== null) end += 1;
+  return end;
+}
+
+export function valueBelowThousand(tokens: readonly SpokenToken[]): number | null {
   const [first, ...others] = tokens;
   if (first === undefined) return null;
   if (others.length === 0 && /^\d{1,3}$/.test(first.text)) return Number(first.text);

@@ -42,6 +42,7 @@ export const fillerWords = new Set<string>([
     ' ',
   ),
   ...'вот закинь это в корзину pls please add'.split(' '),
+  ...'ещё еще и ну так давай давайте положи запиши пробей брат братан цвет цвета'.split(' '),
 ]);
 
 export const singularThousands = new Set(['тысяча', 'тысячу']);
@@ -99,8 +100,12 @@ export const digitWords = new Map(
 /** The added ones count goods and are never said in a code. */
 export const numberWords = new Map<string, number>([
   ...spelledNumbers,
+  ['пол', 0.5],
+  ['половиной', 0.5],
   ['одно', 1],
   ['одну', 1],
+  ['полтора', 1.5],
+  ['полторы', 1.5],
   ['пара', 2],
   ['пару', 2],
 ]);

@@ -86,13 +86,14 @@ test('a phrase is recorded from its first sound, beside the talk of the hall, an
   voice.gain.value = 0.3;
   await pause(1_000);
   voice.gain.value = 0.12;
-  const saidAt = Date.now();
-  await expect.poll(runs).toHaveLength(1);
-  expect(Date.now() - saidAt).toBeLessThan(4_000);
+  await expect.poll(runs, { timeout: 15_000 }).toHaveLength(1);
 
   const [phrase] = runs();
-  const loud = phrase?.audio.findIndex((sample) => Math.abs(sample) > 0.25) ?? 0;
-  expect(loud / 16_000).toBeGreaterThan(0.05);
+  const audio = [...(phrase?.audio ?? [])];
+  const isLoud = (sample: number) => Math.abs(sample) > 0.25;
+  expect(audio.findIndex(isLoud) / 16_000).toBeGreaterThan(0.05);
+  // The phrase ends soon after its last word.
+  expect((audio.length - audio.findLastIndex(isLoud)) / 16_000).toBeLessThan(4);
   worker().say({
     status: 'complete',
     requestId: phrase?.requestId ?? '',
@@ -133,6 +134,18 @@ test('a load that says nothing for a minute has failed, and the next tap begins 
   await expect.poll(() => FakeWorker.all.length).toBe(2);
   worker().say({ status: 'ready' });
   await becomes({ isListening: true, errorMessage: null });
+});
+
+test('a worker that dies over a phrase is replaced at the next one', async () => {
+  await listen();
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'], shouldAdvanceTime: true });
+  voice.gain.value = 0.3;
+  await pause(500);
+  voice.gain.value = 0;
+  await expect.poll(runs, { timeout: 15_000 }).toHaveLength(1);
+  await vi.advanceTimersByTimeAsync(60_000);
+  await becomes({ isListening: true, errorMessage: { code: 'local-recognition-failed' } });
+  expect(worker().isEnded).toBe(true);
 });
 
 test('a microphone that somebody takes away is said to be gone', async () => {

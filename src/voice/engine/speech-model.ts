@@ -10,7 +10,8 @@ import type { SpeechModelRequest, SpeechWorkerReply, SpeechWorkerRequest } from 
 
 // One model for the whole run of the app: it stays loaded, and its load goes on, whether or not a sheet is open.
 
-const silentLoadMs = 60_000;
+/** A worker that has work and says nothing for so long is dead: the phone may have taken its memory. */
+const longestSilenceMs = 60_000;
 
 export interface SpeechModelState {
   engineStatus: EngineStatus;
@@ -88,6 +89,7 @@ export async function transcribeSpeech(audio: Float32Array<ArrayBuffer>): Promis
   const requestId = generateUuid();
   return await new Promise((resolve, reject) => {
     transcriptions.set(requestId, { resolve, reject });
+    watchForSilence();
     ask({ type: 'run', data: { ...modelRequest(), audio, requestId } }, [audio.buffer]);
   });
 }
@@ -118,7 +120,6 @@ function startWorker(): Worker {
 }
 
 function take(reply: SpeechWorkerReply): void {
-  if (loading) watchForSilence();
   switch (reply.status) {
     case 'loading':
       set({
@@ -154,6 +155,7 @@ function take(reply: SpeechWorkerReply): void {
       }
     }
   }
+  watchForSilence();
 }
 
 function setProgress(file: string, { progress, total }: Omit<ModelProgressItem, 'file'>): void {
@@ -177,7 +179,6 @@ const positiveTotalOrNull = (total: number | null) =>
 function endLoad() {
   const ended = loading;
   loading = null;
-  window.clearTimeout(silenceTimer);
   return ended;
 }
 
@@ -189,11 +190,13 @@ function endTranscription(requestId: string) {
 
 function watchForSilence(): void {
   window.clearTimeout(silenceTimer);
-  silenceTimer = window.setTimeout(() => giveUp('load-silent', null), silentLoadMs);
+  if (!loading && transcriptions.size === 0) return;
+  silenceTimer = window.setTimeout(() => giveUp('worker-silent', null), longestSilenceMs);
 }
 
 /** The next load begins with a worker of its own. */
 function giveUp(code: string, diagnostic: string | null): void {
+  window.clearTimeout(silenceTimer);
   worker?.terminate();
   worker = null;
   const error = new SpeechEngineLoadError(code, diagnostic);

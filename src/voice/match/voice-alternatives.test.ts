@@ -39,6 +39,30 @@ const phrases: [phrase: string, outcome: string][] = [
   ['две тысячи восемьдесят пять, чёрная, две пачки', 'adds 2 packs: 2085 Черный'],
   ['три тысячи двенадцать пять штук', 'adds 5 pieces: Джинсы 3012'],
   ['3012 две тысячи штук', 'nothing'],
+
+  // A code in parts, as it is called in the hall and as recognisers write it
+  ['двадцать восемьдесят пять чёрная две пачки', 'adds 2 packs: 2085 Черный'],
+  ['тридцать двенадцать пять штук', 'adds 5 pieces: Джинсы 3012'],
+  ['20 85 2 пачки', 'adds 2 packs: 2085 Черный'],
+  ['20.85, 2 пачки', 'adds 2 packs: 2085 Черный'],
+  ['джинсы 30 12', 'asks 1 pieces: Джинсы 3012'],
+  ['3012 десять пятнадцать штук', 'nothing'],
+
+  // What sellers say around it
+  ['ещё пачку 3012', 'adds 1 packs: Джинсы 3012'],
+  ['3012 пачек пять', 'adds 5 packs: Джинсы 3012'],
+  ['3012 две пачки, нет, три', 'adds 3 packs: Джинсы 3012'],
+  ['3012 одну пачку, нет, пять штук', 'adds 5 pieces: Джинсы 3012'],
+  ['3012, нет, 2086 пять штук', 'adds 5 pieces: 2086 Синий'],
+  ['3012 10%', 'asks 1 pieces: Джинсы 3012'],
+  ['3012 пять по восемьдесят', 'asks 5 pieces: Джинсы 3012'],
+
+  // Never half of what was said
+  ['3012 пачку и две штуки', 'nothing'],
+  ['3012 полторы пачки', 'nothing'],
+  ['3012 пачку, 2086 пачку', 'asks 1 packs: Джинсы 3012'],
+  ['2085а чёрная', 'asks 1 pieces: 2085 Черный'],
+  ['2085-2', 'asks 1 pieces: 2085 Черный'],
 ];
 
 describe('a phrase', () => {
@@ -50,6 +74,11 @@ describe('a phrase', () => {
     const rows = [...sampleVoiceRows, sampleVoiceRow({ label: '208' })];
     expect(outcomeOf('2085 штуку чёрную', rows)).toBe('adds 1 pieces: 2085 Черный');
     expect(outcomeOf('20855 штук', rows)).toBe('adds 5 pieces: 2085 Черный');
+  });
+
+  it('is told from its code that the goods are sold out', () => {
+    const coats = sampleVoiceRow({ label: '7701', colors: [{ label: 'Синий', isAvailable: false }] });
+    expect(outcomeOf('7701 две пачки', [...sampleVoiceRows, coats])).toBe('out of stock: Синий');
   });
 
   it('adds nothing when the number it says is sold out and another begins alike', () => {

@@ -1,4 +1,5 @@
 // One phrase comes as several texts, and one text can be read in several ways: which of them counts.
+import { joinCodeParts } from '../command/code-parts';
 import { parseSpokenProductCommand, type SpokenProductCommand } from '../command/spoken-command';
 import { matchTokens } from './match-words';
 import { readSpokenQuery } from './spoken-query';
@@ -44,7 +45,23 @@ function settlesQuestion(answer: VoiceDecision, question: VoiceDecision): boolea
 }
 
 export function decideVoiceTranscript(text: string, options: readonly VoiceCatalogOption[]): VoiceDecision {
-  const [first, ...others] = voiceCommandInterpretations(parseSpokenProductCommand(text), options);
+  const asSaid = decideReadings(parseSpokenProductCommand(text), options, text);
+  const joined = joinCodeParts(text, (digits) => isModelCode(digits, options));
+  if (joined === null) return asSaid;
+  const asCode = decideReadings(parseSpokenProductCommand(joined), options, text);
+  if (asCode.kind === 'not-found' && !asCode.blockedUnavailable) return asSaid;
+  // «Джинсы 30 12»: one pair of the model 3012, or twelve of size 30?
+  return asCode.kind === 'auto-add' && asSaid.kind === 'auto-add'
+    ? { ...asCode, kind: 'needs-selection' }
+    : asCode;
+}
+
+function decideReadings(
+  spoken: SpokenProductCommand,
+  options: readonly VoiceCatalogOption[],
+  text: string,
+): VoiceDecision {
+  const [first, ...others] = voiceCommandInterpretations(spoken, options);
   let kept = decideVoiceMatch(options, first, text);
   for (const command of others) {
     if (kept.blockedUnavailable) return kept;
@@ -68,9 +85,10 @@ export function voiceCommandInterpretations(
   command: SpokenProductCommand,
   options: readonly VoiceCatalogOption[],
 ): [SpokenProductCommand, ...SpokenProductCommand[]] {
-  const isCode = (code: string) => options.some(({ modelCodes }) => modelCodes.includes(code));
   // A number that is itself a code holds no other one.
-  const splits = command.ambiguousCodeQuantityCandidates.filter(({ sourceToken }) => !isCode(sourceToken));
+  const splits = command.ambiguousCodeQuantityCandidates.filter(
+    ({ sourceToken }) => !isModelCode(sourceToken, options),
+  );
   const codeCandidates = unique([
     ...command.markedCodeCandidates,
     ...command.detectedCodes,
@@ -78,7 +96,7 @@ export function voiceCommandInterpretations(
   ]);
   const asSaid = { ...command, ambiguousCodeQuantityCandidates: splits, codeCandidates };
   const asSplit = splits
-    .filter(({ code }) => isCode(code))
+    .filter(({ code }) => isModelCode(code, options))
     .map(({ code, quantity, sourceToken }): SpokenProductCommand => {
       const besidesSource = (texts: readonly string[]) => texts.filter((text) => text !== sourceToken);
       const productQuery = [code, ...besidesSource(matchTokens(command.productQuery))].join(' ');
@@ -95,6 +113,10 @@ export function voiceCommandInterpretations(
       };
     });
   return [asSaid, ...asSplit];
+}
+
+function isModelCode(digits: string, options: readonly VoiceCatalogOption[]): boolean {
+  return options.some(({ modelCodes }) => modelCodes.includes(digits));
 }
 
 const unique = (texts: readonly string[]) => [...new Set(texts)];

@@ -11,7 +11,7 @@ import {
 import { colorWordsIn } from './match-words';
 import { areSameColors, namedColors, optionMatchesSize } from './option-attributes';
 import { scoreVoiceOption, sharesWord, type VoiceOptionMatch } from './option-score';
-import { readSpokenQuery, type SpokenQuery } from './spoken-query';
+import { readSpokenQuery, type SpokenQuery, startsModelCode } from './spoken-query';
 import type { VoiceCatalogOption } from './voice-catalog';
 
 const voiceKeepThreshold = 0.18;
@@ -63,7 +63,8 @@ export function decideVoiceMatch(
   if (isMissedByAvailable(top, available, query)) return decide('not-found', top, offered, true);
 
   const [best, second] = available;
-  if (best === undefined) return decide('not-found', top);
+  // What was called by its code is there, only sold out: saying it again would not help.
+  if (best === undefined) return decide('not-found', top, [], top.reason === 'exact-code');
   const leads = second === undefined || best.score - second.score >= voiceAutoAddLead;
   if (leads && isCertain(best, query)) return decide('auto-add', best, offered);
   const isLikely = best.confidence >= voiceSelectionThreshold;
@@ -114,12 +115,18 @@ function isCertain(best: VoiceOptionMatch, query: SpokenQuery): boolean {
     best.confidence >= voiceAutoAddThreshold &&
     // Another number is another model, however alike they begin.
     best.reason !== 'code-prefix' &&
+    namesNothingElse(best, query) &&
     words.every((word) => isAccountedFor(word, best, command)) &&
     (named.length === 0 || areSameColors(named, best.option.colorWords)) &&
     (command.attributes.size !== undefined || !hasCodeLikeSize) &&
     namesProduct(best, query) &&
     !isQuantityDoubtful(best.option, command)
   );
+}
+
+/** «2512 пачку, 1085 пачку» are two goods: adding one of them would lose the other. */
+function namesNothingElse({ option }: VoiceOptionMatch, { tokens, knownCodes }: SpokenQuery): boolean {
+  return tokens.every((token) => !knownCodes.has(token) || startsModelCode(option, token));
 }
 
 /** All that was said of the goods but their code. */
@@ -133,8 +140,8 @@ function isAccountedFor(
   { attributes, quantitySource, quantityUnit }: SpokenProductCommand,
 ): boolean {
   if (word === attributes.size || matchedColors(word, option)) return true;
-  if (!/^\d+$/.test(word)) return matchedTokens.includes(word);
-  // «2» is no part of «2085», and «50» is a size only where something else says how many.
+  if (!/\d/.test(word)) return matchedTokens.includes(word);
+  // «2085а» is not «2085», and «50» is a size only where something else says how many.
   const saysHowMany = quantitySource !== 'default' || quantityUnit === 'packs';
   return option.productTokens.includes(word) || (saysHowMany && optionMatchesSize(option, word));
 }

@@ -3,6 +3,7 @@ import { useEffect } from 'react';
 import { isAndroidApp } from '../../platform/native-shell';
 import { Alert } from '../../ui/Alert';
 import { useLocale } from '../../ui/LocaleProvider';
+import { classNames } from '../../ui/styles';
 import { useText } from '../../ui/use-text';
 import { androidSpeechEngine } from '../engine/android-speech-engine';
 import { onDeviceSpeechEngine } from '../engine/on-device-speech-engine';
@@ -58,7 +59,7 @@ export function VoicePanel({
   );
 
   return (
-    <div className="flex min-h-[calc(var(--sheet-room)-20px-2.75rem-16px-env(safe-area-inset-bottom))] flex-col">
+    <div className="@container flex min-h-[calc(var(--sheet-room)-20px-2.75rem-16px-env(safe-area-inset-bottom))] flex-col">
       <VoiceControls voice={voice} isReady={isReady} />
       {!phrase && <p className="pb-3 text-small text-pretty text-ink-muted">{guidance}</p>}
       {!isReady && (
@@ -104,7 +105,10 @@ function VoiceOutcome({ voice }: { voice: VoiceInput }) {
   );
 }
 
-/** Beside goods it floats over the lower edge, so that nothing moves under the finger. */
+/**
+ * Beside goods it floats over the lower edge, so that nothing moves under the finger. With large text it would hide the
+ * microphone: then it stands above everything.
+ */
 function VoiceErrors({ voice: { speech, addError }, floats }: { voice: VoiceInput; floats: boolean }) {
   const t = useText(translateSalesVoiceText);
   const { locale } = useLocale();
@@ -113,9 +117,18 @@ function VoiceErrors({ voice: { speech, addError }, floats }: { voice: VoiceInpu
     : addError &&
       t(addError === 'pack-missing' ? 'salesVoice.error.packMissing' : 'salesVoice.error.addFailed');
   if (!message) return null;
+  const lacksModel =
+    speech.engineStatus === 'error' && speech.errorMessage?.code === 'local-recognition-failed';
   return (
-    <div className={floats ? 'sticky bottom-0 flex h-0 flex-col justify-end' : undefined}>
-      <Alert className={floats ? 'shadow-toast' : undefined}>{message}</Alert>
+    <div
+      className={classNames(
+        floats && 'sticky bottom-0 flex h-0 flex-col justify-end',
+        floats && '@max-[16rem]:static @max-[16rem]:order-first @max-[16rem]:h-auto @max-[16rem]:pb-3',
+      )}
+    >
+      <Alert className={floats ? 'shadow-toast' : undefined}>
+        {message} {lacksModel && t('salesVoice.model.needsInternet')}
+      </Alert>
     </div>
   );
 }

@@ -17,11 +17,12 @@ import { groupBy } from '../../../domain/collections';
 import { formatDate, formatDayKey, formatTime } from '../../../domain/format/dates';
 import { subtractSafeIntegers } from '../../../domain/format/integers';
 import { lazily } from '../../../domain/format/lazily';
-import { formatMoneyAmount, sumMoneyAmounts } from '../../../domain/format/money';
+import { sumMoneyAmounts } from '../../../domain/format/money';
 import type { Payment } from '../../../domain/records/payments';
 import type { Sale } from '../../../domain/records/sales';
 import type { LocalCurrentStoreContext } from '../../../domain/records/session';
 import type { TranslationParameters, UiLocale } from '../../../domain/text/translate';
+import { moneyText } from '../../balances/balance-labels';
 import { computeBalanceSnapshots, type TimelineBalanceSnapshot } from '../../balances/balance-snapshots';
 import { allocationRemainingDebts } from '../../balances/remaining-debts';
 import { visibleVoidedSettlementIds } from '../../balances/voided-settlements';
@@ -68,7 +69,7 @@ export function openCustomerBooks(
     ...source,
     locale,
     t: (key, parameters) => translateRecordText(locale, key, parameters),
-    money: (amount) => formatMoneyAmount(amount, locale),
+    money: (amount) => moneyText(amount, locale),
     currentStoreId: currentStore?.storeId ?? null,
     salesById,
     paymentsById: new Map(payments.map((payment) => [payment.id, payment])),
@@ -83,7 +84,7 @@ export function openCustomerBooks(
     voidedSettlementIds,
     voidedPayoutIds: findVoidedCreditPayoutIds(payments),
     reversalsOfSettlement: groupBy(payments, (payment) =>
-      undoneSettlementId(payment, voidedSettlementIds, salesById),
+      voidedSettlementOfPayment(payment, voidedSettlementIds, salesById),
     ),
     balanceSnapshots: customer
       ? computeBalanceSnapshots({ customerId: customer.id, ...rows })
@@ -93,7 +94,7 @@ export function openCustomerBooks(
 }
 
 /** Only a void that is complete undoes a settlement. */
-function undoneSettlementId(
+function voidedSettlementOfPayment(
   payment: Payment,
   voidedSettlementIds: ReadonlySet<string>,
   salesById: ReadonlyMap<string, Sale>,

@@ -142,7 +142,7 @@ export interface SaleRecordRow extends Pick<Sale, 'id' | 'dayKey'> {
   isOtherStore: boolean;
   finalizedLabel: string;
   totalAmount: number;
-  currentOutstandingAmount: number;
+  paidAmount: number;
 }
 
 export function findSaleRecord(saleId: string | null, books: CustomerBooks): SaleRecordRow | null {
@@ -160,7 +160,7 @@ function saleRecordRow(sale: Sale, books: CustomerBooks): SaleRecordRow {
     isOtherStore: isOtherStoreRecord(sale, books),
     finalizedLabel: dayTimeLabel(dayKey, finalizedAt, books.locale),
     totalAmount: total,
-    currentOutstandingAmount: books.balanceOfSale.get(id)?.outstandingAmount ?? 0,
+    paidAmount: books.balanceOfSale.get(id)?.paidAmount ?? 0,
   };
 }
 

@@ -1,6 +1,5 @@
 import { useState } from 'react';
 import { correctDebtEntry } from '../../../accounting/voids/void-mutators';
-import { formatMoneyAmount } from '../../../domain/format/money';
 import { readNumber } from '../../../domain/format/typed-numbers';
 import { isRemoteSyncEnabled } from '../../../platform/run-mode';
 import { Alert } from '../../../ui/Alert';
@@ -10,6 +9,7 @@ import { Money } from '../../../ui/Money';
 import { useToast } from '../../../ui/toasts';
 import { useSheetSubmit } from '../../../ui/use-sheet-submit';
 import { useText } from '../../../ui/use-text';
+import { moneyText } from '../../balances/balance-labels';
 import type { SaleRecordRow } from '../model/customer-detail-model';
 import { CustomerFormSheet } from './CustomerFormSheet';
 import { AmountField, NoteField } from './entry-fields';
@@ -26,13 +26,13 @@ export function CorrectDebtSheet({ debt, customerLabel, onClose }: CorrectDebtSh
   const { locale } = useLocale();
   const t = useText(translateSheetText);
   const toast = useToast();
-  const money = (amount: number) => formatMoneyAmount(amount, locale);
+  const money = (amount: number) => moneyText(amount, locale);
   const [amountText, setAmountText] = useState('');
   const [note, setNote] = useState('');
   const { value, error } = readNumber(amountText, 'money', locale);
   const amount = value ?? 0;
   const isSame = amount === debt.totalAmount;
-  const paidAmount = Math.max(0, debt.totalAmount - debt.currentOutstandingAmount);
+  const { paidAmount } = debt;
   const submit = useSheetSubmit({
     save: async () => {
       await correctDebtEntry({ saleId: debt.id, amount, note });

@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { recordCreditPayout } from '../../../accounting/payments/credit-payouts';
-import { formatMoneyAmount, keepDigitGroupsTogether, toMoneyInputText } from '../../../domain/format/money';
+import { toMoneyInputText } from '../../../domain/format/money';
 import { readNumber } from '../../../domain/format/typed-numbers';
 import type { PaymentMethod } from '../../../domain/records/payments';
 import { AmountRow } from '../../../ui/AmountRow';
@@ -9,10 +9,12 @@ import { Money } from '../../../ui/Money';
 import { useToast } from '../../../ui/toasts';
 import { useSheetSubmit } from '../../../ui/use-sheet-submit';
 import { useText } from '../../../ui/use-text';
+import { moneyText } from '../../balances/balance-labels';
 import type { CustomerDetailViewModel } from '../model/customer-detail-model';
 import { CustomerFormSheet } from './CustomerFormSheet';
 import { AmountField, NoteField, PaymentMethodField } from './entry-fields';
 import { moneyToastMs, withServerNotice } from './money-toasts';
+import { previewCreditPayout } from './payment-previews';
 import { translateSheetText } from './sheet-texts';
 
 interface CreditPayoutSheetProps {
@@ -24,30 +26,29 @@ export function CreditPayoutSheet({ model, onClose }: CreditPayoutSheetProps) {
   const { locale } = useLocale();
   const t = useText(translateSheetText);
   const toast = useToast();
-  const money = (amount: number) => formatMoneyAmount(amount, locale);
+  const money = (amount: number) => moneyText(amount, locale);
   const { availableCreditBalance: available } = model;
   const [amountText, setAmountText] = useState(() => toMoneyInputText(available));
   const [method, setMethod] = useState<PaymentMethod>('cash');
   const [note, setNote] = useState('');
 
   const typed = readNumber(amountText, 'money', locale);
-  const isTooMuch = (typed.value ?? 0) > available;
-  const amount = isTooMuch ? 0 : (typed.value ?? 0);
+  const { isTooMuch, amount, creditAfter } = previewCreditPayout(typed.value ?? 0, available);
   const amountError = typed.error
     ? t('customers.sheet.creditPayout.invalid')
     : isTooMuch && t('customers.sheet.creditPayout.exceeds', { amount: money(available) });
 
   const submit = useSheetSubmit({
     save: async () => {
-      const { creditAfter } = await recordCreditPayout({
+      const paidOut = await recordCreditPayout({
         customerId: model.customer.id,
         amount,
         method,
         note,
       });
       const outcome =
-        creditAfter > 0
-          ? t('customers.detail.creditPayout.left', { amount: money(creditAfter) })
+        paidOut.creditAfter > 0
+          ? t('customers.detail.creditPayout.left', { amount: money(paidOut.creditAfter) })
           : t('customers.detail.creditPayout.clear');
       toast.success(t('customers.detail.creditPayout.title'), {
         description: withServerNotice(outcome, t),
@@ -65,7 +66,7 @@ export function CreditPayoutSheet({ model, onClose }: CreditPayoutSheetProps) {
       description={t('customers.sheet.creditPayout.description')}
       descriptionMode="visible"
       submit={submit}
-      submitLabel={t('customers.sheet.creditPayout.save', { amount: keepDigitGroupsTogether(money(amount)) })}
+      submitLabel={t('customers.sheet.creditPayout.save', { amount: money(typed.value ?? 0) })}
       isDisabled={amount === 0}
       onClose={onClose}
     >
@@ -81,7 +82,7 @@ export function CreditPayoutSheet({ model, onClose }: CreditPayoutSheetProps) {
           <Money>{money(available)}</Money>
         </AmountRow>
         <AmountRow strong label={t('customers.sheet.creditPayout.after')}>
-          <Money size="heading">{money(available - amount)}</Money>
+          <Money size="heading">{money(creditAfter)}</Money>
         </AmountRow>
       </div>
       <PaymentMethodField

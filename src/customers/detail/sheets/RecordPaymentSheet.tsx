@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { recordSettlement, type SettlementResult } from '../../../accounting/payments/settlements';
 import type { DayKey } from '../../../domain/format/days';
-import { formatMoneyAmount, toMoneyInputText } from '../../../domain/format/money';
+import { toMoneyInputText } from '../../../domain/format/money';
 import { formatNumber } from '../../../domain/format/numbers';
 import { readNumber } from '../../../domain/format/typed-numbers';
 import type { PaymentMethod } from '../../../domain/records/payments';
@@ -13,11 +13,12 @@ import { Money } from '../../../ui/Money';
 import { useToast } from '../../../ui/toasts';
 import { useSheetSubmit } from '../../../ui/use-sheet-submit';
 import { type Text, useText } from '../../../ui/use-text';
+import { moneyText } from '../../balances/balance-labels';
 import type { CustomerDetailViewModel } from '../model/customer-detail-model';
 import { CustomerFormSheet } from './CustomerFormSheet';
 import { AmountField, EntryDayField, NoteField, PaymentMethodField } from './entry-fields';
 import { moneyToastMs, withServerNotice } from './money-toasts';
-import { previewSettlement, type SettlementPreview } from './settlement-preview';
+import { type PaymentAllocationPreview, previewSettlement } from './payment-previews';
 import { type SheetTextKey, translateSheetText } from './sheet-texts';
 
 interface RecordPaymentSheetProps {
@@ -30,7 +31,7 @@ export function RecordPaymentSheet({ model, onRecorded, onClose }: RecordPayment
   const { locale } = useLocale();
   const t = useText(translateSheetText);
   const toast = useToast();
-  const money = (amount: number) => formatMoneyAmount(amount, locale);
+  const money = (amount: number) => moneyText(amount, locale);
   const [amountText, setAmountText] = useState(() => toMoneyInputText(Math.max(model.outstandingBalance, 0)));
   const [paymentMethod, setPaymentMethod] = useState<PaymentMethod>('cash');
   const [note, setNote] = useState('');
@@ -112,7 +113,13 @@ export function RecordPaymentSheet({ model, onRecorded, onClose }: RecordPayment
   );
 }
 
-function AllocationFold({ preview, model }: { preview: SettlementPreview; model: CustomerDetailViewModel }) {
+function AllocationFold({
+  preview,
+  model,
+}: {
+  preview: PaymentAllocationPreview;
+  model: CustomerDetailViewModel;
+}) {
   const { locale } = useLocale();
   const t = useText(translateSheetText);
   const amounts = new Map(preview.allocations.map(({ saleId, amount }) => [saleId, amount]));
@@ -128,7 +135,7 @@ function AllocationFold({ preview, model }: { preview: SettlementPreview; model:
           .filter(({ id }) => amounts.has(id))
           .map(({ id, finalizedLabel, outstandingLabel }) => (
             <ListRow key={id}>
-              <RowLine end={<Money>{formatMoneyAmount(amounts.get(id) ?? 0, locale)}</Money>}>
+              <RowLine end={<Money>{moneyText(amounts.get(id) ?? 0, locale)}</Money>}>
                 {finalizedLabel}
               </RowLine>
               <RowLine quiet>{outstandingLabel}</RowLine>

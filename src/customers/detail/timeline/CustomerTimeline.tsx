@@ -18,11 +18,11 @@ import { type TimelineActions, TimelineRow } from './TimelineRow';
 import { groupTimelineByDay, type TimelineDay, timelineBalanceText, timelineDayLabel } from './timeline-days';
 import { operationCountForms, translateTimelineText } from './timeline-texts';
 
-const activityPeriods: readonly ActivityPeriod[] = ['7d', '30d', 'all'];
+const activityPeriodOptions: readonly ActivityPeriod[] = ['7d', '30d', 'all'];
 const periodWords = { '7d': 'for7d', '30d': 'for30d', all: 'forAll' } as const;
 
-type TimelineFilter = 'all' | Exclude<TimelineCategory, 'draft'>;
-const timelineFilters: readonly TimelineFilter[] = ['all', 'purchase', 'payment', 'return', 'debt'];
+type TimelineFilterKey = 'all' | Exclude<TimelineCategory, 'draft'>;
+const timelineFilterOptions: readonly TimelineFilterKey[] = ['all', 'purchase', 'payment', 'return', 'debt'];
 
 const timelinePageSize = 10;
 
@@ -37,15 +37,15 @@ export function CustomerTimeline({ model, books, today, actions }: CustomerTimel
   const { locale } = useLocale();
   const t = useText(translateTimelineText);
   const tabsId = useId();
-  const [filter, setFilter] = useState<TimelineFilter>('all');
+  const [filter, setFilter] = useState<TimelineFilterKey>('all');
   const [visibleCount, setVisibleCount] = useState(timelinePageSize);
   const [openedId, setOpenedId] = useState<string | null>(null);
   const { timelineItems: items } = model;
-  const countOf = (value: TimelineFilter) => itemsOf(value, items).length;
+  const countOf = (value: TimelineFilterKey) => itemsOf(value, items).length;
   const filtered = useMemo(() => itemsOf(filter, items), [filter, items]);
   const days = useMemo(() => groupTimelineByDay(filtered.slice(0, visibleCount)), [filtered, visibleCount]);
 
-  function startAgain(next: TimelineFilter) {
+  function startAgain(next: TimelineFilterKey) {
     setFilter(next);
     setVisibleCount(timelinePageSize);
     setOpenedId(null);
@@ -60,7 +60,7 @@ export function CustomerTimeline({ model, books, today, actions }: CustomerTimel
       <TabStrip
         id={tabsId}
         label={t('customers.timeline.title')}
-        tabs={timelineFilters.map((value) => {
+        tabs={timelineFilterOptions.map((value) => {
           const label = t(`customers.timeline.filter.${value}`);
           const count = formatCount(countOf(value), locale, operationCountForms);
           return { value, label, spokenLabel: t('customers.timeline.filter.aria', { label, count }) };
@@ -99,7 +99,7 @@ export function CustomerTimeline({ model, books, today, actions }: CustomerTimel
   );
 }
 
-function itemsOf(filter: TimelineFilter, items: readonly CustomerTimelineItem[]) {
+function itemsOf(filter: TimelineFilterKey, items: readonly CustomerTimelineItem[]) {
   return filter === 'all' ? items : items.filter(({ category }) => category === filter);
 }
 
@@ -112,7 +112,10 @@ function CollectedMoney({ model, today }: Pick<CustomerTimelineProps, 'model' | 
     <div className="px-4 pb-2">
       <Choice
         label={t('customers.timeline.period.aria')}
-        options={activityPeriods.map((value) => ({ value, label: t(`customers.timeline.period.${value}`) }))}
+        options={activityPeriodOptions.map((value) => ({
+          value,
+          label: t(`customers.timeline.period.${value}`),
+        }))}
         value={period}
         onChange={setPeriod}
       />

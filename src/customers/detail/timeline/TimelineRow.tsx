@@ -61,9 +61,10 @@ export function TimelineRow({ item, books, isOpen, onToggle, actions }: Timeline
         })}
         onClick={onToggle}
       >
-        <span className="flex gap-3">
-          <EventIcon kind={item.eventKind} />
-          <span className="block min-w-0 flex-1">
+        {/* With large text the lines go under the icon: beside it the amount would find no room. */}
+        <span className="flex flex-wrap gap-x-3">
+          <TimelineEventIcon kind={item.eventKind} />
+          <span className="block min-w-0 flex-[1_1_9rem]">
             <RowLine end={<BalanceChange direction={balanceDirection(item)}>{amount}</BalanceChange>}>
               {title}
             </RowLine>
@@ -112,7 +113,7 @@ const eventLooks: Record<TimelineEventKind, [Icon: LucideIcon, tone: keyof typeo
   'credit-payout': [ShoppingBag, 'plain'],
 };
 
-function EventIcon({ kind }: { kind: TimelineEventKind }) {
+function TimelineEventIcon({ kind }: { kind: TimelineEventKind }) {
   const [Icon, tone] = eventLooks[kind];
   return (
     <span

@@ -3,10 +3,10 @@ import { customerDisplayName } from '../../../accounting/ledger/customer-rules';
 import { formatDayKey, formatTime } from '../../../domain/format/dates';
 import type { DayKey } from '../../../domain/format/days';
 import { subtractSafeIntegers } from '../../../domain/format/integers';
-import { formatMoneyAmount, keepDigitGroupsTogether } from '../../../domain/format/money';
 import { formatCount, formatNumber } from '../../../domain/format/numbers';
 import type { TranslationParameters, UiLocale } from '../../../domain/text/translate';
 import { pieceUnitForms } from '../../../domain/text/unit-forms';
+import { moneyText } from '../../balances/balance-labels';
 import type { PaymentShareReceipt, SaleShareReceipt } from '../model/share-receipts';
 import { translateTimelineText } from './timeline-texts';
 
@@ -29,7 +29,13 @@ export function buildSaleShareText({
   const { subtotal, total, paidAmount, outstandingAmount } = receipt;
   const discount = Math.max(0, subtractSafeIntegers(subtotal, total, 'Shared sale discount'));
   return joinReceiptBlocks([
-    headerLines(context, receipt.storeName, 'customers.share.title', receipt.dayKey, receipt.finalizedAt),
+    receiptHeaderLines(
+      context,
+      receipt.storeName,
+      'customers.share.title',
+      receipt.dayKey,
+      receipt.finalizedAt,
+    ),
     receipt.lines.flatMap(({ itemLabel, quantity, unitPrice, lineTotal }, index) => [
       `${index + 1}. ${itemLabel}`,
       `   ${formatCount(quantity, locale, pieceUnitForms)} × ${number(unitPrice)} = ${number(lineTotal)}`,
@@ -47,7 +53,7 @@ export function buildSaleShareText({
         ? t('customers.share.saleDebt', { amount: money(outstandingAmount) })
         : t('customers.share.salePaidInFull'),
     ],
-    [balanceLine(context)],
+    [receiptBalanceLine(context)],
   ]);
 }
 
@@ -58,7 +64,7 @@ export function buildPaymentShareText({
   const { t, money } = wordsOf(context);
   const { allocations, creditAmount } = receipt;
   return joinReceiptBlocks([
-    headerLines(
+    receiptHeaderLines(
       context,
       receipt.storeName,
       'customers.share.payment.title',
@@ -75,7 +81,7 @@ export function buildPaymentShareText({
         ? [t('customers.share.payment.credit', { amount: money(creditAmount) })]
         : []),
     ],
-    [balanceLine(context)],
+    [receiptBalanceLine(context)],
   ]);
 }
 
@@ -91,7 +97,7 @@ function allocationLine(
     : t('customers.share.payment.lineClosed', words);
 }
 
-function headerLines(
+function receiptHeaderLines(
   context: ReceiptShareContext,
   storeName: string | null,
   titleKey: 'customers.share.title' | 'customers.share.payment.title',
@@ -107,7 +113,7 @@ function headerLines(
   ].filter((line) => line !== '');
 }
 
-function balanceLine(context: ReceiptShareContext): string {
+function receiptBalanceLine(context: ReceiptShareContext): string {
   const { t, money } = wordsOf(context);
   const { customerBalance: balance } = context;
   if (balance > 0) return t('customers.share.customerDebt', { amount: money(balance) });
@@ -120,7 +126,7 @@ function wordsOf({ locale }: ReceiptShareContext) {
   return {
     locale,
     t: (key: Key, parameters?: TranslationParameters) => translateTimelineText(locale, key, parameters),
-    money: (amount: number) => keepDigitGroupsTogether(formatMoneyAmount(amount, locale)),
+    money: (amount: number) => moneyText(amount, locale),
     number: (amount: number) => formatNumber(amount, locale).replace(/\s/g, '\u00a0'),
   };
 }

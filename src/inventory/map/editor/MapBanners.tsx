@@ -85,7 +85,8 @@ function FoundPlace({ editor: { search, shown, openHitCell } }: { editor: MapEdi
         <span>{t('warehouseMap.coordinate.rowOnly', coordinate)}</span>
         <span>{t('warehouseMap.coordinate.placeOnly', coordinate)}</span>
       </div>
-      <div className="font-medium">{hit.labels.join(', ')}</div>
+      {/* Of many goods on one shelf the first must do: the map under it stays in sight. */}
+      <div className="line-clamp-2 font-medium">{hit.labels.join(', ')}</div>
       <div className="text-small text-ink-muted">
         {hit.locationLabel} · {hit.levelLabel}
       </div>

@@ -63,7 +63,7 @@ export function MapGrid({ rows, marks, gestures, isMobile, shortLabelOf }: MapGr
     const cell = frameRef.current?.querySelector<HTMLElement>(`[data-map-cell="${key}"]`);
     if (!cell) return;
     focusWithoutScroll(cell);
-    cell.scrollIntoView({ behavior: 'smooth', block: 'center', inline: 'center' });
+    return keepInMiddle(cell);
   }, [searchFocus, rows]);
 
   return (
@@ -95,6 +95,21 @@ export function MapGrid({ rows, marks, gestures, isMobile, shortLabelOf }: MapGr
       </div>
     </div>
   );
+}
+
+/** What was found is listed above the map and takes its real height only by and by; a touch ends it. */
+function keepInMiddle(cell: HTMLElement): () => void {
+  const scroller = cell.closest('[data-mobile-sheet-scroll]') ?? document.documentElement;
+  const sizes = new ResizeObserver(() =>
+    cell.scrollIntoView({ behavior: 'smooth', block: 'center', inline: 'center' }),
+  );
+  for (const content of scroller.children) sizes.observe(content);
+  const stop = () => sizes.disconnect();
+  document.addEventListener('pointerdown', stop, { capture: true, once: true });
+  return () => {
+    stop();
+    document.removeEventListener('pointerdown', stop, true);
+  };
 }
 
 interface MapRowProps extends Pick<MapGridProps, 'marks' | 'shortLabelOf'> {

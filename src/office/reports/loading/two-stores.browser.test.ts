@@ -14,8 +14,10 @@ import { voidSale } from '../../../accounting/voids/void-mutators';
 import { createExpense } from '../../../daybook/expenses/expense-mutators';
 import { loadTodayRecords } from '../../../daybook/today/load-today-records';
 import { buildTodayViewModel } from '../../../daybook/today/today-view-model';
+import { sampleMovement } from '../../../domain/commands/sample-records';
 import { toDayKey } from '../../../domain/format/days';
 import { defaultStoreLocationId } from '../../../domain/records/locations';
+import type { MovementType } from '../../../domain/records/stock';
 import { posDatabase } from '../../../store/database';
 import { loadOverlayPendingChanges } from '../../../store/overlay';
 import { computeCurrentStoreContext, saveSelectedStoreContext } from '../../../store/store-context';
@@ -23,7 +25,7 @@ import { testId, testNow, testSession, testStore, testStoreId } from '../../../s
 import { loadOrCreateSyncState } from '../../../sync/queue/sync-state';
 import { type RecordScope, type ReportStoreScope, resolveReportScope } from '../scope/report-scope';
 import { buildOwnerReport } from './build-owner-report';
-import { buildCurrentFigures } from './build-stock-snapshot';
+import { buildCurrentFigures, buildScopedMovementFigures } from './build-stock-snapshot';
 import { loadReportData } from './load-report-data';
 import { loadStockSnapshotData } from './load-stock-snapshot';
 
@@ -32,6 +34,7 @@ afterEach(closeShop);
 const secondStoreId = testId(12);
 const storeIds = [testStoreId, secondStoreId];
 const range = periodRangeForPreset('today', toDayKey(testNow));
+const always = periodRangeForPreset('all', toDayKey(testNow));
 
 async function openTwoStores(): Promise<void> {
   await openShop('owner');
@@ -162,4 +165,30 @@ test('a customer with an advance hides nobody else’s debt', async () => {
   ]);
   const { currentDebtTotalOverride } = await loadStockSnapshotData({ kind: 'all' });
   expect(currentDebtTotalOverride).toBe(600_000);
+});
+
+test('goods that went through the warehouse are counted once, whichever store asks', async () => {
+  await openTwoStores();
+  const moved = (number: number, storeId: string, movementType: MovementType, quantityDelta: number) =>
+    sampleMovement({ id: testId(90 + number), storeId, movementType, quantityDelta, lotId: testId(61) });
+  await posDatabase.stockMovements.clear();
+  // The first store received them and sent four on, the second sold three of those.
+  await posDatabase.stockMovements.bulkPut([
+    moved(1, testStoreId, 'receive', 10),
+    moved(2, testStoreId, 'transfer-out', -4),
+    moved(3, testStoreId, 'transfer-in', 4),
+    moved(4, secondStoreId, 'sale', -3),
+  ]);
+  const store = (storeId: string) => ({ kind: 'stores', storeIds: [storeId], isCompared: false }) as const;
+  const movementCounts = [];
+  for (const scope of [{ kind: 'all' } as const, ...storeIds.map(store)]) {
+    const data = await loadStockSnapshotData(scope);
+    expect(buildCurrentFigures(data, 'ru')).toMatchObject({
+      currentInventoryValueTotal: 7 * 60,
+      lowStockVariants: [],
+      outOfStockVariants: [],
+    });
+    movementCounts.push(buildScopedMovementFigures(data, { range: always, scope }, 'ru').movementRecordCount);
+  }
+  expect(movementCounts).toEqual([4, 3, 1]);
 });

@@ -39,7 +39,7 @@ export function ReportPeriodChips({
           <Chip
             key={value}
             chosen={value === period}
-            className="grow text-small"
+            className="grow text-small whitespace-nowrap"
             onClick={() => onQuickPeriodChange(value)}
           >
             {t(label)}

@@ -17,7 +17,7 @@ export function ReportScopeChip(props: Omit<ReportStoreScopeSheetProps, 'onClose
     <>
       <Chip
         menu
-        className="max-w-3/5"
+        className="max-w-full"
         aria-label={t('mobileReports.storeSheet.chipAria', { store: label })}
         onClick={() => setOpen(true)}
       >

@@ -6,7 +6,7 @@ import { useLocale } from '../../../ui/LocaleProvider';
 import { Money } from '../../../ui/Money';
 import { useText } from '../../../ui/use-text';
 import type { StockSnapshot } from '../loading/build-stock-snapshot';
-import { positionCountForms } from '../texts/count-forms';
+import { positionUnitForms } from '../texts/count-forms';
 import { translateReportsText } from '../texts/reports-texts';
 import { ReportMetricRow } from './ReportMetricRow';
 
@@ -59,7 +59,7 @@ function Shortage({ stock: { lowStockVariants, outOfStockVariants } }: { stock: 
   const t = useText(translateReportsText);
   const count = lowStockVariants.length + outOfStockVariants.length;
   return count > 0 ? (
-    <span className="text-warning">{formatCount(count, locale, positionCountForms)}</span>
+    <span className="text-warning">{formatCount(count, locale, positionUnitForms)}</span>
   ) : (
     <span className="text-success">{t('mobileReports.snapshot.noShortage')}</span>
   );

@@ -1,6 +1,6 @@
 import type { ReportSummary } from '../../../accounting/report/report-summary-types';
 import { receiptCountForms } from '../../../accounting/report/report-unit-forms';
-import { formatMoneyAmount } from '../../../domain/format/money';
+import { formatMoneyAmount, keepDigitGroupsTogether } from '../../../domain/format/money';
 import { formatCount, formatSignedCount } from '../../../domain/format/numbers';
 import { pieceUnitForms } from '../../../domain/text/unit-forms';
 import { Hero, HeroFigure } from '../../../ui/Hero';
@@ -33,7 +33,7 @@ export function ReceivedMoneyOverview({ report, comparison, isComparisonPending 
     comparison && comparison.collectedTotal > 0
       ? t('mobileReports.hero.previousShort', {
           range: formatReportRangeLabel(comparison.range, locale),
-          amount: formatMoneyAmount(comparison.collectedTotal, locale),
+          amount: keepDigitGroupsTogether(formatMoneyAmount(comparison.collectedTotal, locale)),
         })
       : t('mobileReports.hero.noPrevious');
   return (

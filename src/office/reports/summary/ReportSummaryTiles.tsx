@@ -10,7 +10,7 @@ import { StatTile, StatTiles } from '../../../ui/StatTile';
 import { useText } from '../../../ui/use-text';
 import type { PreviousPeriodSummary } from '../loading/load-previous-period';
 import { formatReportRangeLabel } from '../period/period-labels';
-import { perReceiptForms, positionCountForms } from '../texts/count-forms';
+import { perReceiptForms, positionUnitForms } from '../texts/count-forms';
 import { translateReportsText } from '../texts/reports-texts';
 import { DeltaPill } from './DeltaPill';
 import type { ReportDetailTabKey } from './detail-tabs';
@@ -119,7 +119,7 @@ export function ReportSummaryTiles({
           change={change(report.totalSoldQuantity, comparison?.totalSoldQuantity)}
           caption={
             report.topSoldVariants.length > 0
-              ? formatCount(report.topSoldVariants.length, locale, positionCountForms)
+              ? formatCount(report.topSoldVariants.length, locale, positionUnitForms)
               : noSales
           }
           onClick={() => onOpenDetail('products')}

@@ -1,4 +1,5 @@
 import type { SellerRow } from '../../../accounting/report/report-rows';
+import { keepDigitGroupsTogether } from '../../../domain/format/money';
 import { formatCount } from '../../../domain/format/numbers';
 import { Band } from '../../../ui/Band';
 import { RowLine } from '../../../ui/ListRow';
@@ -25,7 +26,8 @@ export function SellersSection({ rows }: { rows: readonly SellerRow[] }) {
           <li key={row.key} className="px-4 pb-3">
             <RowLine end={<Money>{row.grossSalesLabel}</Money>}>{row.sellerLabel}</RowLine>
             <RowLine quiet>
-              {row.salesCountLabel} · {t('mobileReports.sellers.profit', { amount: row.profitLabel })}
+              {row.salesCountLabel} ·{' '}
+              {t('mobileReports.sellers.profit', { amount: keepDigitGroupsTogether(row.profitLabel) })}
             </RowLine>
             <ShareBar
               className="mt-1"

@@ -1,5 +1,5 @@
 import { subtractSafeIntegers } from '../../../domain/format/integers';
-import { formatMoneyAmount } from '../../../domain/format/money';
+import { formatMoneyAmount, keepDigitGroupsTogether } from '../../../domain/format/money';
 import { formatCount } from '../../../domain/format/numbers';
 import type { UiLocale } from '../../../domain/text/translate';
 import { Badge } from '../../../ui/Badge';
@@ -62,7 +62,8 @@ export function StoreComparisonSection({ rows, debtByStore }: StoreComparisonSec
 }
 
 function gapLabel(best: number, { grossSalesTotal }: StoreComparisonRow, locale: UiLocale): string {
-  return formatMoneyAmount(subtractSafeIntegers(best, grossSalesTotal, 'Sales gap to leader'), locale);
+  const gap = subtractSafeIntegers(best, grossSalesTotal, 'Sales gap to leader');
+  return keepDigitGroupsTogether(formatMoneyAmount(gap, locale));
 }
 
 function StoreFigures({ row, debt }: { row: StoreComparisonRow; debt: number | null }) {

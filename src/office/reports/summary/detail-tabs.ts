@@ -11,9 +11,9 @@ import { pieceUnitForms } from '../../../domain/text/unit-forms';
 import type { StockSnapshot } from '../loading/build-stock-snapshot';
 import {
   categoryCountForms,
-  customerCountForms,
+  customerUnitForms,
   paymentCountForms,
-  positionCountForms,
+  positionUnitForms,
 } from '../texts/count-forms';
 import { translateReportsText } from '../texts/reports-texts';
 import { averageCheck } from './report-figures';
@@ -71,7 +71,7 @@ function summaryOf(
   locale: UiLocale,
 ): string {
   const money = (amount: number) => formatMoneyAmount(amount, locale);
-  const counted = (rows: readonly unknown[] = [], forms: CountForms = positionCountForms) =>
+  const counted = (rows: readonly unknown[] = [], forms: CountForms = positionUnitForms) =>
     formatCount(rows.length, locale, forms);
   switch (tab) {
     case 'sales':
@@ -83,7 +83,7 @@ function summaryOf(
     case 'settlements':
       return translateReportsText(locale, 'mobileReports.tabs.summary.settlements', {
         payments: formatCount(count, locale, paymentCountForms),
-        customers: counted(report.settlementCustomerRows, customerCountForms),
+        customers: counted(report.settlementCustomerRows, customerUnitForms),
         amount: money(report.settlementsCollectedTotal),
       });
     case 'expenses':

@@ -15,7 +15,7 @@ import { useLocale } from '../../../ui/LocaleProvider';
 import { Money } from '../../../ui/Money';
 import { useText } from '../../../ui/use-text';
 import { VirtualRows } from '../../../ui/VirtualRows';
-import { moreCategoriesForms } from '../texts/count-forms';
+import { hiddenCategoryUnitForms } from '../texts/count-forms';
 import { translateReportsText } from '../texts/reports-texts';
 import { ShowMoreButton } from './ShowMoreButton';
 
@@ -55,8 +55,11 @@ export function ExpensesSection({
 
   function restoreFocus() {
     requestAnimationFrame(() => {
-      const isLost = document.activeElement === null || document.activeElement === document.body;
-      if (isLost && regionRef.current) focusWithoutScroll(regionRef.current);
+      const region = regionRef.current;
+      const focused = document.activeElement;
+      // The sheet gives it back to the button of the row that is about to go.
+      const isLost = focused === null || focused === document.body || region?.contains(focused);
+      if (isLost && region) focusWithoutScroll(region);
     });
   }
 
@@ -124,7 +127,7 @@ function ExpenseCategories({ categories, selected, onSelect }: ExpenseCategories
     >
       <fieldset id={listId} aria-label={t('mobileReports.expenses.categories.filterAria')}>
         {ordered.slice(0, isExpanded ? undefined : expenseCategoriesShownFirst).map((category) => (
-          <CategoryButton
+          <ExpenseCategoryButton
             key={category.categoryKey}
             category={category}
             share={formatPercentOf(category.amountTotal, total)}
@@ -138,7 +141,7 @@ function ExpenseCategories({ categories, selected, onSelect }: ExpenseCategories
           {isExpanded
             ? t('mobileReports.expenses.categories.showLess')
             : t('mobileReports.expenses.categories.showMore', {
-                count: formatCount(hiddenCount, locale, moreCategoriesForms),
+                count: formatCount(hiddenCount, locale, hiddenCategoryUnitForms),
               })}
         </ShowMoreButton>
       )}
@@ -146,7 +149,7 @@ function ExpenseCategories({ categories, selected, onSelect }: ExpenseCategories
   );
 }
 
-interface CategoryButtonProps {
+interface ExpenseCategoryButtonProps {
   category: ExpenseCategoryRow;
   /** Of all expenses. */
   share: string;
@@ -154,7 +157,7 @@ interface CategoryButtonProps {
   onClick: () => void;
 }
 
-function CategoryButton({ category, share, isSelected, onClick }: CategoryButtonProps) {
+function ExpenseCategoryButton({ category, share, isSelected, onClick }: ExpenseCategoryButtonProps) {
   const t = useText(translateReportsText);
   return (
     <ButtonRow

@@ -1,3 +1,4 @@
+import { keepDigitGroupsTogether } from '../../../domain/format/money';
 import { formatNumber } from '../../../domain/format/numbers';
 import { useLocale } from '../../../ui/LocaleProvider';
 import { TabStrip } from '../../../ui/TabStrip';
@@ -43,7 +44,9 @@ export function ReportDetailTabs({ activeKey, onChange, ...records }: ReportDeta
         value={activeKey}
         onChange={onChange}
       />
-      <p className="mt-2 text-small text-ink-muted">{reportTabSummary(activeKey, records, locale)}</p>
+      <p className="mt-2 text-small text-ink-muted">
+        {keepDigitGroupsTogether(reportTabSummary(activeKey, records, locale))}
+      </p>
       <p aria-live="polite" className="sr-only">
         {t(`mobileReports.tabs.${activeKey}.detail`)}
       </p>

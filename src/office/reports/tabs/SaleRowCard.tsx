@@ -5,6 +5,7 @@ import { translateSaleRecordText } from '../../../accounting/ledger/sale-record-
 import type { SalesHistoryRow } from '../../../accounting/report/sales-history-rows';
 import { SaleReceiptLines } from '../../../daybook/today/SaleReceiptLines';
 import { translateTodayText } from '../../../daybook/today/today-texts';
+import { keepDigitGroupsTogether } from '../../../domain/format/money';
 import { Alert } from '../../../ui/Alert';
 import { Badge, type BadgeProps } from '../../../ui/Badge';
 import { Button } from '../../../ui/Button';
@@ -28,6 +29,7 @@ export function SaleRowCard({ sale, isOpen, onToggle, onRequestVoid }: SaleRowCa
   const detailsId = useId();
   const isVoided = sale.status === 'voided';
   const finalizer = useKnownFinalizer(sale);
+  const payment = keepDigitGroupsTogether(sale.initialPaymentLabel);
   return (
     <article className="border-t border-line">
       <ButtonRow
@@ -59,10 +61,10 @@ export function SaleRowCard({ sale, isOpen, onToggle, onRequestVoid }: SaleRowCa
             {sale.dayLabel} · {sale.timeLabel}
           </span>
           <Badge small tone={saleDebtChipTone(sale)} className="ml-auto">
-            {sale.debtLabel}
+            {keepDigitGroupsTogether(sale.debtLabel)}
           </Badge>
         </span>
-        <RowLine quiet>{[finalizer, sale.initialPaymentLabel].filter(Boolean).join(' · ')}</RowLine>
+        <RowLine quiet>{[finalizer, payment].filter(Boolean).join(' · ')}</RowLine>
         {sale.voidReasonLabel && (
           <RowLine quiet className="text-danger!">
             {t('sales.history.row.voidReason', { reason: sale.voidReasonLabel })}
@@ -75,7 +77,7 @@ export function SaleRowCard({ sale, isOpen, onToggle, onRequestVoid }: SaleRowCa
           <SaleReceiptLines {...sale} />
           <dl className="mt-1 text-small">
             {finalizer && <Fact label={t('sales.history.row.finalizedBy')}>{finalizer}</Fact>}
-            <Fact label={sale.initialPaymentContextLabel}>{sale.initialPaymentLabel}</Fact>
+            <Fact label={sale.initialPaymentContextLabel}>{payment}</Fact>
           </dl>
           <SaleActions sale={sale} onRequestVoid={onRequestVoid} />
         </div>
@@ -124,9 +126,10 @@ function SaleActions({ sale, onRequestVoid }: Pick<SaleRowCardProps, 'sale' | 'o
     let isOpen = false;
     try {
       isOpen = openPrintWindow(buildSaleReceiptHtml(locale, sale), { closeAfterPrint: true });
-    } finally {
-      setFailureCount(isOpen ? 0 : failureCount + 1);
+    } catch {
+      // Said like a window that was refused.
     }
+    setFailureCount(isOpen ? 0 : failureCount + 1);
   }
 
   return (

@@ -8,7 +8,7 @@ import { ButtonRow, ListRow, RowLine } from '../../../ui/ListRow';
 import { useLocale } from '../../../ui/LocaleProvider';
 import { Money } from '../../../ui/Money';
 import { useText } from '../../../ui/use-text';
-import { customerCountForms, moreCustomersForms, operationCountForms } from '../texts/count-forms';
+import { customerUnitForms, hiddenCustomerUnitForms, operationUnitForms } from '../texts/count-forms';
 import { translateReportsText } from '../texts/reports-texts';
 import { ShowMoreButton } from './ShowMoreButton';
 
@@ -38,8 +38,8 @@ export function SettlementsSection({ rows }: { rows: readonly SettlementCustomer
             <div className="flex flex-wrap justify-between gap-x-3 text-small text-success">
               <span>{t('mobileReports.settlements.total')}</span>
               <span className="ml-auto">
-                {formatCount(rows.length, locale, customerCountForms)} ·{' '}
-                {formatCount(paymentCount, locale, operationCountForms)}
+                {formatCount(rows.length, locale, customerUnitForms)} ·{' '}
+                {formatCount(paymentCount, locale, operationUnitForms)}
               </span>
             </div>
             <Money size="title" tone="in">
@@ -66,7 +66,7 @@ export function SettlementsSection({ rows }: { rows: readonly SettlementCustomer
               {isExpanded
                 ? t('mobileReports.settlements.showLess')
                 : t('mobileReports.settlements.showMore', {
-                    count: formatCount(hiddenCount, locale, moreCustomersForms),
+                    count: formatCount(hiddenCount, locale, hiddenCustomerUnitForms),
                   })}
             </ShowMoreButton>
           )}

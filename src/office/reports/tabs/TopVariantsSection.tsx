@@ -1,4 +1,5 @@
 import type { SoldVariantRow } from '../../../accounting/report/report-rows';
+import { keepDigitGroupsTogether } from '../../../domain/format/money';
 import { formatCount, formatNumber, formatSignedCount } from '../../../domain/format/numbers';
 import { pieceUnitForms } from '../../../domain/text/unit-forms';
 import { Band, BandHeading } from '../../../ui/Band';
@@ -8,7 +9,7 @@ import { Money } from '../../../ui/Money';
 import { ShareBar } from '../../../ui/ShareBar';
 import { useText } from '../../../ui/use-text';
 import { VirtualRows } from '../../../ui/VirtualRows';
-import { positionCountForms } from '../texts/count-forms';
+import { positionUnitForms } from '../texts/count-forms';
 import { translateReportsText } from '../texts/reports-texts';
 
 const leastShare = 0.04;
@@ -36,7 +37,7 @@ export function TopVariantsSection({ totalSoldQuantity, rows }: TopVariantsSecti
       <BandHeading
         level={4}
         caption={t('mobileReports.topVariants.list.description')}
-        note={rows.length > 0 && formatCount(rows.length, locale, positionCountForms)}
+        note={rows.length > 0 && formatCount(rows.length, locale, positionUnitForms)}
       >
         {t('mobileReports.topVariants.list.title')}
       </BandHeading>
@@ -55,7 +56,12 @@ export function TopVariantsSection({ totalSoldQuantity, rows }: TopVariantsSecti
               <span className="font-normal text-ink-muted">{formatNumber(place, locale)}.</span>{' '}
               {row.productLabel}
             </RowLine>
-            <RowLine quiet end={t('mobileReports.topVariants.list.revenue', { amount: row.totalLabel })}>
+            <RowLine
+              quiet
+              end={t('mobileReports.topVariants.list.revenue', {
+                amount: keepDigitGroupsTogether(row.totalLabel),
+              })}
+            >
               {row.variantLabel}
             </RowLine>
             <ShareBar className="mt-1" parts={[{ color: 'quiet', share: soldShare(row.quantity, best) }]} />

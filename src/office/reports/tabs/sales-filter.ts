@@ -30,9 +30,8 @@ export function filterSalesRows<Row extends FilteredRow>(
   query: string,
 ): Row[] {
   const wanted = normalizeForMatching(query);
-  return rows.filter(
-    (row) =>
-      matchesSalesFilter(row, filter) &&
-      (wanted === '' || normalizeForMatching(row.customerName).includes(wanted)),
-  );
+  // A year's sales go to far fewer customers.
+  const names = new Set(rows.map(({ customerName }) => customerName));
+  const found = new Set([...names].filter((name) => normalizeForMatching(name).includes(wanted)));
+  return rows.filter((row) => matchesSalesFilter(row, filter) && found.has(row.customerName));
 }

@@ -1,11 +1,11 @@
 // What the screens of the reports count. As in the books, their Uzbek words go without "ta".
 
-export const positionCountForms = {
+export const positionUnitForms = {
   ru: ['позиция', 'позиции', 'позиций'],
   'uz-Latn': 'pozitsiya',
 } as const;
 export const paymentCountForms = { ru: ['оплата', 'оплаты', 'оплат'], 'uz-Latn': 'toʻlov' } as const;
-export const customerCountForms = { ru: ['клиент', 'клиента', 'клиентов'], 'uz-Latn': 'mijoz' } as const;
+export const customerUnitForms = { ru: ['клиент', 'клиента', 'клиентов'], 'uz-Latn': 'mijoz' } as const;
 export const sellerCountForms = {
   ru: ['продавец', 'продавца', 'продавцов'],
   'uz-Latn': 'sotuvchi',
@@ -18,7 +18,7 @@ export const categoryCountForms = {
   ru: ['категория', 'категории', 'категорий'],
   'uz-Latn': 'kategoriya',
 } as const;
-export const operationCountForms = {
+export const operationUnitForms = {
   ru: ['операция', 'операции', 'операций'],
   'uz-Latn': 'operatsiya',
 } as const;
@@ -27,8 +27,11 @@ export const storePointUnitForms = { ru: ['точка', 'точки', 'точе�
 /** «по 5 чекам» */
 export const perReceiptForms = { ru: ['чеку', 'чекам', 'чекам'], 'uz-Latn': 'chek' } as const;
 /** «Показать ещё 1 клиента» */
-export const moreCustomersForms = { ru: ['клиента', 'клиента', 'клиентов'], 'uz-Latn': 'mijoz' } as const;
-export const moreCategoriesForms = {
+export const hiddenCustomerUnitForms = {
+  ru: ['клиента', 'клиента', 'клиентов'],
+  'uz-Latn': 'mijoz',
+} as const;
+export const hiddenCategoryUnitForms = {
   ru: ['категорию', 'категории', 'категорий'],
   'uz-Latn': 'toifa',
 } as const;

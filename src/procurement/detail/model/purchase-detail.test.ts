@@ -133,7 +133,7 @@ test.each([
 test('a line can be taken out while nothing hangs on it and others are left', () => {
   const other = testPurchaseLine({ id: testId(113), createdAt: testNow - 1 });
   const canDelete = (...input: Parameters<typeof viewOf>) =>
-    viewOf(...input).lineRows.map((row) => row.canDelete);
+    viewOf(...input).lineRows.map((row) => row.canDeleteLine);
   const lines = [testPurchaseLine(), other];
   expect(canDelete()).toEqual([false]);
   expect(canDelete({ lines })).toEqual([true, true]);

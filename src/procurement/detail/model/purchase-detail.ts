@@ -17,15 +17,27 @@ import type {
 import { isNotVoided } from '../../../store/record-lists';
 import type { PurchaseBundle } from '../../commands/purchase-bundle';
 import type { CatalogueMerges } from '../../commands/purchase-records';
-import { purchaseLineContributions } from '../../ledger/supplier-ledger';
+import { lineIdOf, purchaseLineContributions } from '../../ledger/supplier-ledger';
 import {
   lineCargoReservedQuantity,
   lineOpenQuantity,
   lineReceivedQuantity,
   lineShortageQuantity,
 } from '../../rules/line-quantities';
+import { isOverdueOn } from '../../rules/moments';
 import { sortPurchaseLinesByCreation } from '../../rules/purchase-lines';
 import {
+  areHeaderFieldsLocked,
+  type DeleteRefusal,
+  hasAccountingHistory,
+  hasActiveStockEffect,
+  hasCargoAllocation,
+  type LineLock,
+  lineLock,
+  refusalToDelete,
+} from '../../rules/purchase-locks';
+import {
+  isArchivedPurchase,
   type PurchaseLineStatus,
   type PurchaseStatus,
   purchaseLineStatus,
@@ -46,9 +58,6 @@ export interface PurchaseDetailRecords {
   locationLabels: ReadonlyMap<string, string>;
 }
 
-/** Why what was ordered can no longer be changed. */
-export type LineLock = 'historical' | 'history' | 'cargo';
-
 export interface PurchaseDetailLineRow {
   line: PurchaseLine;
   status: PurchaseLineStatus;
@@ -62,15 +71,12 @@ export interface PurchaseDetailLineRow {
   /** Without those that were taken back. */
   shortages: readonly PurchaseShortage[];
   cargoItems: readonly ProcurementCargoItem[];
-  hasAccountingHistory: boolean;
   lock: LineLock | null;
-  canDelete: boolean;
+  canDeleteLine: boolean;
   /** Its product or variant has become part of another: nothing can be received until it is led there. */
   hasMergedProduct: boolean;
   hasMergedVariant: boolean;
 }
-
-export type DeleteRefusal = 'archived' | 'sync' | 'historical' | 'cargo' | 'accounting';
 
 interface QuantityTotals {
   totalOrderedQuantity: number;
@@ -92,7 +98,7 @@ export interface PurchaseDetailView extends PurchaseDetailRecords, QuantityTotal
   /** Void records are history, too. */
   hasAccountingHistory: boolean;
   /** Null when the purchase can be deleted. */
-  deleteRefusal: DeleteRefusal | null;
+  deleteRefusal: DeleteRefusal | 'sync' | null;
   hasCargoAllocation: boolean;
   hasActiveStockEffect: boolean;
   archiveOffered: boolean;
@@ -105,12 +111,11 @@ export interface PurchaseDetailView extends PurchaseDetailRecords, QuantityTotal
 
 export function purchaseDetailView(records: PurchaseDetailRecords): PurchaseDetailView {
   const { bundle, supplier } = records;
-  const { purchase, receipts, corrections } = bundle;
-  const isArchived = purchase.archivedAt !== null;
+  const isArchived = isArchivedPurchase(bundle.purchase);
   const isSyncBlocked = records.blockingMutations.length > 0;
   const lineRows = purchaseLineRows(records, { canChange: !isArchived && !isSyncBlocked });
-  const deleteRefusal = refusalToDelete(bundle, isSyncBlocked);
-  const hasCargoAllocation = lineRows.some(({ cargoQuantity }) => cargoQuantity > 0);
+  const deleteRefusal = isSyncBlocked && !isArchived ? 'sync' : refusalToDelete(bundle);
+  const isInCargo = hasCargoAllocation(bundle);
   return {
     ...records,
     status: purchaseStatus(bundle),
@@ -119,13 +124,12 @@ export function purchaseDetailView(records: PurchaseDetailRecords): PurchaseDeta
     ...quantityTotals(bundle),
     isArchived,
     isSyncBlocked,
-    hasAccountingHistory: hasHistory(bundle),
+    hasAccountingHistory: hasAccountingHistory(bundle),
     deleteRefusal,
-    hasCargoAllocation,
-    hasActiveStockEffect:
-      receipts.some(isNotVoided) || corrections.some(({ quantityDeltaPieces }) => quantityDeltaPieces !== 0),
-    archiveOffered: !isArchived && deleteRefusal !== null && !isSyncBlocked && !hasCargoAllocation,
-    headerFieldsLocked: purchase.mode === 'historical' || lineRows.some(({ lock }) => lock !== null),
+    hasCargoAllocation: isInCargo,
+    hasActiveStockEffect: hasActiveStockEffect(bundle),
+    archiveOffered: !isArchived && deleteRefusal !== null && !isSyncBlocked && !isInCargo,
+    headerFieldsLocked: areHeaderFieldsLocked(bundle),
     supplierContribution: sumSafeIntegers(
       purchaseLineContributions(bundle).map(({ amountLocal }) => amountLocal),
       'Purchase supplier contribution',
@@ -177,8 +181,7 @@ function purchaseLineRows(
     const cargoItems = cargoItemsOf.get(line.id) ?? [];
     const shortages = allShortages.filter(isNotVoided);
     const history = { purchaseLineId: line.id, receipts, shortages, corrections };
-    const hasAccountingHistory = receipts.length + allShortages.length + corrections.length > 0;
-    const lock = lineLock(purchase.mode === 'historical', hasAccountingHistory, cargoItems.length > 0);
+    const lock = lineLock(line.id, { purchase, receipts, shortages: allShortages, corrections, cargoItems });
     return {
       line,
       status: purchaseLineStatus({ line, ...history }),
@@ -190,40 +193,17 @@ function purchaseLineRows(
       corrections,
       shortages,
       cargoItems,
-      hasAccountingHistory,
       lock,
-      canDelete: canChange && lock === null && lines.length > 1,
+      canDeleteLine: canChange && lock === null && lines.length > 1,
       hasMergedProduct: line.linkedProductId !== null && merges.productTargets.has(line.linkedProductId),
       hasMergedVariant: line.linkedVariantId !== null && merges.mergedVariantIds.has(line.linkedVariantId),
     };
   });
 }
 
-const lineIdOf = ({ purchaseLineId }: { purchaseLineId: string }) => purchaseLineId;
-
-function lineLock(isHistorical: boolean, hasHistory: boolean, hasCargoItems: boolean): LineLock | null {
-  if (isHistorical) return 'historical';
-  if (hasHistory) return 'history';
-  return hasCargoItems ? 'cargo' : null;
-}
-
-function refusalToDelete(bundle: PurchaseBundle, isSyncBlocked: boolean): DeleteRefusal | null {
-  const { purchase, lines, cargoItems } = bundle;
-  if (purchase.archivedAt !== null) return 'archived';
-  if (isSyncBlocked) return 'sync';
-  if (purchase.mode === 'historical' && lines.length > 0) return 'historical';
-  if (cargoItems.length > 0) return 'cargo';
-  return hasHistory(bundle) ? 'accounting' : null;
-}
-
-function hasHistory({ receipts, shortages, corrections }: PurchaseBundle): boolean {
-  return receipts.length + shortages.length + corrections.length > 0;
-}
-
 export function isArrivalOverdue(
   { bundle: { purchase }, status }: PurchaseDetailView,
   today: DayKey,
 ): boolean {
-  const { estimatedArrivalDayKey } = purchase;
-  return estimatedArrivalDayKey !== null && status !== 'closed' && estimatedArrivalDayKey < today;
+  return status !== 'closed' && isOverdueOn(purchase.estimatedArrivalDayKey, today);
 }

@@ -1,15 +1,17 @@
 // The form over a stored purchase. What history hangs on can't be changed in it, only its notes.
+
+import type { CatalogProductOption } from '../../../catalog/product-picker/picker-options';
 import type { DayKey } from '../../../domain/format/days';
 import type { PurchaseMode } from '../../../domain/records/procurement';
 import type { PurchaseForm } from '../../commands/purchase-form';
-import type { CatalogProductOption } from '../../line-form/catalog-product-options';
 import {
   linkDraftLine,
   type PurchaseLineForm,
   purchaseLineFormOf,
   purchaseLineInputOf,
 } from '../../line-form/purchase-line-form';
-import type { LineLock, PurchaseDetailLineRow, PurchaseDetailView } from '../model/purchase-detail';
+import type { LineLock } from '../../rules/purchase-locks';
+import type { PurchaseDetailLineRow, PurchaseDetailView } from '../model/purchase-detail';
 
 export interface PurchaseEditDraft {
   supplierId: string;

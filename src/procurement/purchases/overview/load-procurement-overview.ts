@@ -1,4 +1,5 @@
 import type { UiLocale } from '../../../domain/text/translate';
+import { labelStoreLocations } from '../../../inventory/store-locations';
 import { loadBlockedRecordIds } from '../../../store/blocked-records';
 import { loadOverlayPendingChanges } from '../../../store/overlay';
 import { isNotVoided } from '../../../store/record-lists';
@@ -11,6 +12,7 @@ import {
   loadLocalPurchaseShortages,
   loadLocalPurchases,
   loadLocalStockLocations,
+  loadLocalStores,
   loadLocalSupplierPayments,
   loadLocalSuppliers,
   loadRecordsWhere,
@@ -34,6 +36,7 @@ export async function loadProcurementOverview(locale: UiLocale): Promise<Procure
     supplierPayments,
     procurementCorrections,
     stockLocations,
+    stores,
     blockedRecordIds,
   ] = await Promise.all([
     loadLocalSuppliers(pendingChanges),
@@ -46,6 +49,7 @@ export async function loadProcurementOverview(locale: UiLocale): Promise<Procure
     loadLocalSupplierPayments(pendingChanges),
     loadLocalProcurementCorrections(pendingChanges),
     loadLocalStockLocations(pendingChanges),
+    loadLocalStores(pendingChanges),
     loadBlockedRecordIds(),
   ]);
   const records: ProcurementRecords = {
@@ -61,7 +65,7 @@ export async function loadProcurementOverview(locale: UiLocale): Promise<Procure
   };
   return {
     ...records,
-    stockLocations,
+    stockLocations: labelStoreLocations(stockLocations, stores),
     ...overviewRows(records, { blockedRecordIds, ...mergedLinks }, locale),
   };
 }

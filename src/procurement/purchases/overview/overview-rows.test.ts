@@ -169,7 +169,7 @@ test('whom we owe most stands first; an inactive supplier has no row', () => {
     testSupplier({ id: testId(200 + place), name: `Поставщик ${place}`, isActive: place !== 4 }),
   );
   const supplierPayments = [testSupplierPayment({ supplierId: testId(201) })];
-  const { supplierRows } = rowsOf({
+  const { supplierRows, debtTotals } = rowsOf({
     suppliers,
     supplierPayments,
     purchases: [testPurchase({ supplierId: testId(203) })],
@@ -180,4 +180,6 @@ test('whom we owe most stands first; an inactive supplier has no row', () => {
     ['Поставщик 2', 0],
     ['Поставщик 1', -50_000],
   ]);
+  // What he owes us pays nobody else.
+  expect(debtTotals).toEqual([{ currency: 'CNY', amount: 1_000_000 }]);
 });

@@ -1,8 +1,10 @@
 // Everything that the purchases screen lists, derived from the books.
+import { sumByKey } from '../../../domain/collections';
 import { compareLocalizedLabels } from '../../../domain/format/collation';
 import type { UiLocale } from '../../../domain/text/translate';
 import { supplierLedgersBySupplier } from '../../ledger/supplier-ledger';
 import { sumLedgerAmounts } from '../../rules/amounts';
+import { isArchivedPurchase } from '../../rules/statuses';
 import { indexBooks } from './book-index';
 import type {
   ProcurementOverview,
@@ -19,17 +21,24 @@ export function overviewRows(
   locale: UiLocale,
 ): Pick<
   ProcurementOverview,
-  'purchaseRows' | 'transitLineRows' | 'unassignedTransitLineRows' | 'cargoRows' | 'supplierRows'
+  | 'purchaseRows'
+  | 'transitLineRows'
+  | 'unassignedTransitLineRows'
+  | 'cargoRows'
+  | 'supplierRows'
+  | 'debtTotals'
 > {
   const books = indexBooks(records, locale);
   const purchaseRows = purchaseOverviewRows(records.purchases, books);
   const transitRows = transitLineRows({ records, books, obstacles, locale });
+  const supplierRows = supplierOverviewRows(records, purchaseRows, locale);
   return {
     purchaseRows,
     transitLineRows: transitRows,
     unassignedTransitLineRows: transitRows.filter((row) => row.unassignedQuantityPieces > 0),
     cargoRows: cargoOverviewRows({ records, books, obstacles, locale }),
-    supplierRows: supplierOverviewRows(records, purchaseRows, locale),
+    supplierRows,
+    debtTotals: debtTotals(supplierRows),
   };
 }
 
@@ -48,9 +57,7 @@ function supplierOverviewRows(
     corrections: records.procurementCorrections,
     payments: records.supplierPayments,
   });
-  const openPurchases = purchaseRows.filter(
-    ({ archivedAt, status }) => archivedAt === null && status !== 'closed',
-  );
+  const openPurchases = purchaseRows.filter((row) => !isArchivedPurchase(row) && row.status !== 'closed');
   return activeSuppliers
     .map(({ id, name, currency, region }) => ({
       supplierId: id,
@@ -71,4 +78,14 @@ function supplierOverviewRows(
           locale,
         }),
     );
+}
+
+function debtTotals(suppliers: readonly SupplierOverviewRow[]): ProcurementOverview['debtTotals'] {
+  const totals = sumByKey(
+    suppliers.filter(({ balanceLocal }) => balanceLocal > 0),
+    ({ currency }) => currency,
+    ({ balanceLocal }) => balanceLocal,
+    'Supplier debt total',
+  );
+  return [...totals].map(([currency, amount]) => ({ currency, amount })).sort((a, b) => b.amount - a.amount);
 }

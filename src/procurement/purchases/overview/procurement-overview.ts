@@ -35,6 +35,7 @@ export interface ProcurementRecords {
 }
 
 export interface ProcurementOverview extends ProcurementRecords {
+  /** A store's own place goes by the name of the store. */
   stockLocations: readonly StockLocation[];
   /** The newest order first; archived ones too. */
   purchaseRows: readonly PurchaseOverviewRow[];
@@ -45,6 +46,8 @@ export interface ProcurementOverview extends ProcurementRecords {
   cargoRows: readonly CargoOverviewRow[];
   /** The active suppliers, whom we owe most first. */
   supplierRows: readonly SupplierOverviewRow[];
+  /** What is owed in each currency, the largest first; what suppliers owe us takes nothing off. */
+  debtTotals: readonly { currency: SupplierCurrency; amount: number }[];
 }
 
 export interface PurchaseOverviewRow {
@@ -96,8 +99,12 @@ export interface TransitLineRow {
   shortageQuantityPieces: number;
   /** Always 0 in a cargo. */
   unassignedQuantityPieces: number;
+  /** What these were ordered for. */
+  unassignedAmountLocal: number;
   /** What the cargo still carries, or what the order still waits for. */
   remainingQuantityPieces: number;
+  /** What was put into the cargo: what it still carries and what has come from it. 0 outside a cargo. */
+  cargoQuantityPieces: number;
   status: 'pending' | 'partial';
   linkedProductId: string | null;
   linkedVariantId: string | null;

@@ -1,7 +1,6 @@
-import { compareTexts } from '../../../domain/format/collation';
-import { multiplySafeIntegers, sumSafeIntegers } from '../../../domain/format/integers';
-import type { Purchase, PurchaseLine } from '../../../domain/records/procurement';
-import { sortPurchaseLinesByCreation } from '../../rules/purchase-lines';
+import type { Purchase } from '../../../domain/records/procurement';
+import { orderedTotal } from '../../rules/amounts';
+import { sortPurchaseLinesByCreation, sortPurchasesNewestFirst } from '../../rules/purchase-lines';
 import { searchTextOf } from '../../rules/search-query';
 import { isOpenLineStatus, purchaseStatusOfLines } from '../../rules/statuses';
 import type { BookIndex } from './book-index';
@@ -13,9 +12,7 @@ export function purchaseOverviewRows(
   purchases: readonly Purchase[],
   books: BookIndex,
 ): PurchaseOverviewRow[] {
-  return [...purchases]
-    .sort((a, b) => b.orderedAt - a.orderedAt || compareTexts(b.id, a.id))
-    .map((purchase) => purchaseRow(purchase, books));
+  return sortPurchasesNewestFirst(purchases).map((purchase) => purchaseRow(purchase, books));
 }
 
 function purchaseRow(purchase: Purchase, books: BookIndex): PurchaseOverviewRow {
@@ -49,12 +46,4 @@ function purchaseRow(purchase: Purchase, books: BookIndex): PurchaseOverviewRow 
     archivedAt: purchase.archivedAt,
     archiveReason: purchase.archiveReason,
   };
-}
-
-function orderedTotal(lines: readonly PurchaseLine[]): number {
-  const label = 'Purchase row ordered total';
-  return sumSafeIntegers(
-    lines.map((line) => multiplySafeIntegers(line.orderedUnitPriceLocal, line.orderedQuantityPieces, label)),
-    label,
-  );
 }

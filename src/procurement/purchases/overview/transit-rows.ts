@@ -2,7 +2,7 @@
 import { groupBy } from '../../../domain/collections';
 import { compareLocalizedLabels, compareTexts } from '../../../domain/format/collation';
 import type { DayKey } from '../../../domain/format/days';
-import { subtractSafeIntegers, sumSafeIntegers } from '../../../domain/format/integers';
+import { addSafeIntegers, multiplySafeIntegers, sumSafeIntegers } from '../../../domain/format/integers';
 import type {
   ProcurementCargo,
   ProcurementCargoItem,
@@ -12,12 +12,13 @@ import type {
 import type { UiLocale } from '../../../domain/text/translate';
 import {
   cargoItemReceivedQuantity,
+  lineOpenQuantity,
   lineReceivedQuantity,
   lineShortageQuantity,
   lineUnassignedQuantity,
 } from '../../rules/line-quantities';
 import { searchTextOf } from '../../rules/search-query';
-import { isOpenLineStatus } from '../../rules/statuses';
+import { isArchivedPurchase, isOpenLineStatus } from '../../rules/statuses';
 import { cargoKindLabel } from '../../ui/labels';
 import type { BookIndex } from './book-index';
 import type { CargoOverviewRow, ProcurementRecords, TransitLineRow } from './procurement-overview';
@@ -44,18 +45,11 @@ export function transitLineRows({ records, books, obstacles, locale }: TransitIn
       const status = books.statusOf(line.id);
       if (!purchase || !isOpenLineStatus(status)) return [];
       const ofLine = { purchaseLineId: line.id, ...books.historyOf(line.id) };
-      const receivedQuantityPieces = lineReceivedQuantity(ofLine);
-      const shortageQuantityPieces = lineShortageQuantity(ofLine);
-      const notReceived = subtractSafeIntegers(
-        line.orderedQuantityPieces,
-        receivedQuantityPieces,
-        'Purchase line remaining after receipts',
-      );
-      const remaining = subtractSafeIntegers(
-        notReceived,
-        shortageQuantityPieces,
-        'Purchase line remaining after shortages',
-      );
+      const unassignedQuantityPieces = lineUnassignedQuantity({
+        line,
+        ...ofLine,
+        cargoItems: books.cargoItemsOf(line.id),
+      });
       return [
         {
           ...lineFacts(purchase, line, books, obstacles),
@@ -65,14 +59,16 @@ export function transitLineRows({ records, books, obstacles, locale }: TransitIn
           cargoKind: null,
           cargoLabel: null,
           estimatedArrivalDayKey: purchase.estimatedArrivalDayKey,
-          receivedQuantityPieces,
-          shortageQuantityPieces,
-          unassignedQuantityPieces: lineUnassignedQuantity({
-            line,
-            ...ofLine,
-            cargoItems: books.cargoItemsOf(line.id),
-          }),
-          remainingQuantityPieces: Math.max(remaining, 0),
+          receivedQuantityPieces: lineReceivedQuantity(ofLine),
+          shortageQuantityPieces: lineShortageQuantity(ofLine),
+          unassignedQuantityPieces,
+          unassignedAmountLocal: multiplySafeIntegers(
+            line.orderedUnitPriceLocal,
+            unassignedQuantityPieces,
+            'Unassigned purchase amount',
+          ),
+          remainingQuantityPieces: Math.max(lineOpenQuantity({ line, ...ofLine }), 0),
+          cargoQuantityPieces: 0,
           status,
           hasBlockingSyncIssue: isBlocked(obstacles, purchase.id, line.id),
         },
@@ -169,7 +165,13 @@ function cargoItemRow(
       ...books.historyOf(line.id),
     }),
     unassignedQuantityPieces: 0,
+    unassignedAmountLocal: 0,
     remainingQuantityPieces: item.allocatedQuantityPieces,
+    cargoQuantityPieces: addSafeIntegers(
+      item.allocatedQuantityPieces,
+      receivedQuantityPieces,
+      'Cargo item quantity',
+    ),
     status: openStatus(receivedQuantityPieces),
     hasBlockingSyncIssue: isBlocked(obstacles, purchase.id, line.id, item.id),
   };
@@ -204,7 +206,7 @@ function lineFacts(purchase: Purchase, line: PurchaseLine, books: BookIndex, obs
 
 function currentPurchaseOf({ purchaseId }: PurchaseLine, books: BookIndex): Purchase | undefined {
   const purchase = books.purchaseById.get(purchaseId);
-  return purchase?.archivedAt === null ? purchase : undefined;
+  return purchase && !isArchivedPurchase(purchase) ? purchase : undefined;
 }
 
 const openStatus = (received: number) => (received > 0 ? 'partial' : 'pending');

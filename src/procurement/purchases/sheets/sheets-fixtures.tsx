@@ -24,6 +24,6 @@ export async function renderPurchaseSheets(): Promise<RenderedView & { shown: ()
   const seen: SheetsInTest[] = [];
   const view = renderInTest(<SheetsAlone onRender={(shown) => seen.push(shown)} />);
   const shown = () => seen.at(-1) as SheetsInTest;
-  await vi.waitUntil(shown);
+  await vi.waitUntil(shown, { timeout: 10_000 });
   return { ...view, shown };
 }

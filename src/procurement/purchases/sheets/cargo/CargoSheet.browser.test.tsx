@@ -155,6 +155,25 @@ describe.each(['demo', 'owner'] as const)('%s', (mode) => {
   });
 });
 
+test('an empty cargo asks for its goods first, and only then to be saved', async () => {
+  await openProcurementShop('demo');
+  await order();
+  view = await renderPurchaseSheets();
+  view.shown().sheets.openCargo();
+  await expect.element(dialog).toBeVisible();
+  const groundOf = (name: string) => getComputedStyle(button(name).element()).backgroundColor;
+  const filled = groundOf('Добавить товар');
+  expect(groundOf('Сохранить')).toBe(groundOf('Отмена'));
+  expect(groundOf('Сохранить')).not.toBe(filled);
+  await button('Добавить товар').click();
+  await dialog
+    .last()
+    .getByRole('button', { name: /добавить/ })
+    .click();
+  await expect.poll(() => groundOf('Сохранить')).toBe(filled);
+  await expect.poll(() => groundOf('Добавить товар')).not.toBe(filled);
+});
+
 test('goods that have come from a cargo can be taken out of it, but not made undone', async () => {
   await openProcurementShop('demo');
   const line = await order({ ...linked, orderedQuantityPieces: 10 });

@@ -18,7 +18,6 @@ import { useLocale } from '../../../../ui/LocaleProvider';
 import { NumberField } from '../../../../ui/NumberField';
 import { SelectField } from '../../../../ui/SelectField';
 import { useText } from '../../../../ui/use-text';
-import { sumTypedPieces } from '../../../rules/whole-quantities';
 import { cargoKindLabel } from '../../../ui/labels';
 import { NoteField } from '../../../ui/NoteField';
 import { ProcurementFormSheet } from '../../../ui/ProcurementFormSheet';
@@ -34,6 +33,7 @@ export function CargoSheet(options: CargoFormOptions) {
   const t = useText(translateCargoText);
   const cargo = useCargoForm(options);
   const [isPicking, setPicking] = useState(false);
+  const isEmpty = cargo.items.length === 0;
   return (
     <>
       <ProcurementFormSheet
@@ -41,13 +41,14 @@ export function CargoSheet(options: CargoFormOptions) {
         title={t(cargo.isNew ? 'mobileProcurement.cargo.newTitle' : 'mobileProcurement.cargo.editTitle')}
         description={t('mobileProcurement.cargo.formDescription')}
         submit={cargo.submit}
+        isQuiet={isEmpty}
         onClose={options.onClose}
         onCancel={cargo.cancel}
       >
         <Band>
           <div className="px-4 pb-3">
             <Button
-              look={cargo.items.length === 0 ? 'primary' : 'secondary'}
+              look={isEmpty ? 'primary' : 'secondary'}
               icon={<PlusIcon className="size-5" />}
               onClick={() => setPicking(true)}
               className="w-full"
@@ -57,7 +58,7 @@ export function CargoSheet(options: CargoFormOptions) {
           </div>
           <CargoParameters cargo={cargo} />
         </Band>
-        {cargo.items.length === 0 ? (
+        {isEmpty ? (
           <EmptyState icon={<Truck className="size-7" />} title={t('mobileProcurement.cargo.formEmpty')}>
             {t('mobileProcurement.cargo.formEmptyHint')}
           </EmptyState>
@@ -66,7 +67,7 @@ export function CargoSheet(options: CargoFormOptions) {
             {cargo.items.map((item) => (
               <CargoItem key={item.purchaseLineId} cargo={cargo} item={item} />
             ))}
-            <CargoTotals items={cargo.items} />
+            <CargoTotals totals={cargo.totals} />
           </Band>
         )}
       </ProcurementFormSheet>
@@ -134,7 +135,6 @@ function CargoParameters({ cargo: { draft, change } }: { cargo: CargoFormState }
 function CargoItem({ cargo, item }: { cargo: CargoFormState; item: CargoItemView }) {
   const { locale } = useLocale();
   const t = useText(translateCargoText);
-  const isEmptied = item.hasReceipts && item.quantityText.trim() === '0';
   return (
     <div className="px-4 py-3">
       <div className="flex items-start gap-3">
@@ -145,7 +145,7 @@ function CargoItem({ cargo, item }: { cargo: CargoFormState; item: CargoItemView
             ) : (
               <Badge tone="info">
                 {t('mobileProcurement.cargo.reserved', {
-                  pieces: formatCount(sumTypedPieces([item.quantityText]), locale, pieceUnitForms),
+                  pieces: formatCount(item.pieces, locale, pieceUnitForms),
                 })}
               </Badge>
             )}
@@ -153,7 +153,7 @@ function CargoItem({ cargo, item }: { cargo: CargoFormState; item: CargoItemView
           </div>
           <div className="mt-1 text-heading wrap-anywhere">{item.modelName}</div>
         </div>
-        {!item.isLocked && !isEmptied && (
+        {!item.isLocked && !item.isEmptied && (
           <Button look="text" className="-mt-2" onClick={() => cargo.removeItem(item)}>
             {t('mobileProcurement.action.remove')}
           </Button>
@@ -184,20 +184,18 @@ function CargoItem({ cargo, item }: { cargo: CargoFormState; item: CargoItemView
   );
 }
 
-function CargoTotals({ items }: { items: readonly CargoItemView[] }) {
+function CargoTotals({ totals }: Pick<CargoFormState, 'totals'>) {
   const { locale } = useLocale();
   const t = useText(translateCargoText);
-  const pieces = sumTypedPieces(items.map(({ quantityText }) => quantityText));
-  const suppliers = new Set(items.map(({ supplierName }) => supplierName)).size;
   return (
     <div className="flex flex-wrap justify-between gap-x-3 px-4 py-3 text-small text-ink-muted">
       <span>
-        {formatCount(items.length, locale, purchasePositionUnitForms)} ·{' '}
-        {formatCount(suppliers, locale, supplierUnitForms)}
+        {formatCount(totals.items, locale, purchasePositionUnitForms)} ·{' '}
+        {formatCount(totals.suppliers, locale, supplierUnitForms)}
       </span>
       <span className="font-semibold text-ink">
         {t('mobileProcurement.cargo.summaryAllocated', {
-          pieces: formatCount(pieces, locale, pieceUnitForms),
+          pieces: formatCount(totals.pieces, locale, pieceUnitForms),
         })}
       </span>
     </div>

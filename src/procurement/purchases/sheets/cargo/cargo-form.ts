@@ -10,6 +10,7 @@ import {
   type CargoSaveInput,
   cargoFieldsOf,
 } from '../../../commands/cargoes';
+import { parseWholeOrZero, sumTypedPieces } from '../../../rules/whole-quantities';
 import type {
   CargoOverviewRow,
   ProcurementOverview,
@@ -37,7 +38,7 @@ export const cargoDraftSchema = z.object({
 export type CargoDraft = z.infer<typeof cargoDraftSchema>;
 export type CargoDraftItem = CargoDraft['items'][number];
 
-export const newCargoDraft = (): CargoDraft => ({
+export const emptyCargoForm = (): CargoDraft => ({
   cargoId: generateUuid(),
   cargoKind: 'bag',
   label: '',
@@ -83,6 +84,10 @@ export function draftItemOf({ purchaseLineId, modelName, supplierName }: Transit
 export interface CargoItemView extends CargoDraftItem {
   /** As typed, or what the books say. */
   quantityText: string;
+  /** The same as a figure. */
+  pieces: number;
+  /** Nothing of it is left in the cargo, only its receipts. */
+  isEmptied: boolean;
   /** Pieces of the line that lie in no cargo. */
   freePieces: number;
   /** Received to the last piece. */
@@ -100,14 +105,32 @@ export function cargoItemViews(
     const isOfLine = ({ purchaseLineId }: TransitLineRow) => purchaseLineId === item.purchaseLineId;
     const row = stored.find(isOfLine);
     const freePieces = unassignedTransitLineRows.find(isOfLine)?.unassignedQuantityPieces ?? 0;
+    const quantityText = item.quantity ?? String(row?.remainingQuantityPieces ?? freePieces);
+    const hasReceipts = row !== undefined && purchaseReceipts.some((r) => r.cargoItemId === row.cargoItemId);
     return {
       ...item,
-      quantityText: item.quantity ?? String(row?.remainingQuantityPieces ?? freePieces),
+      quantityText,
+      pieces: parseWholeOrZero(quantityText),
+      isEmptied: hasReceipts && quantityText.trim() === '0',
       freePieces,
       isLocked: row !== undefined && row.receivedQuantityPieces > 0 && row.remainingQuantityPieces === 0,
-      hasReceipts: row !== undefined && purchaseReceipts.some((r) => r.cargoItemId === row.cargoItemId),
+      hasReceipts,
     };
   });
+}
+
+export interface CargoTotals {
+  items: number;
+  suppliers: number;
+  pieces: number;
+}
+
+export function cargoTotals(items: readonly CargoItemView[]): CargoTotals {
+  return {
+    items: items.length,
+    suppliers: new Set(items.map(({ supplierName }) => supplierName)).size,
+    pieces: sumTypedPieces(items.map(({ quantityText }) => quantityText)),
+  };
 }
 
 /** Fails with the first figure that can't be read. */

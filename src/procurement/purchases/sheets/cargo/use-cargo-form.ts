@@ -12,12 +12,14 @@ import type {
 import {
   type CargoDraft,
   type CargoItemView,
+  type CargoTotals,
   cargoDraftOf,
   cargoDraftSchema,
   cargoInputOf,
   cargoItemViews,
+  cargoTotals,
   draftItemOf,
-  newCargoDraft,
+  emptyCargoForm,
   openedCargoFields,
   purchasesToExpect,
 } from './cargo-form';
@@ -27,6 +29,7 @@ export interface CargoFormState {
   isNew: boolean;
   draft: CargoDraft;
   items: readonly CargoItemView[];
+  totals: CargoTotals;
   /** What can still be put in. */
   offeredRows: readonly TransitLineRow[];
   change: (typed: Partial<Omit<CargoDraft, 'cargoId' | 'items'>>) => void;
@@ -54,7 +57,7 @@ export function useCargoForm({ cargo, overview, guard, onClose }: CargoFormOptio
     change,
     forget,
   } = useUnsavedForm(cargo ? null : 'cargo:v1', cargoDraftSchema, () =>
-    cargo ? cargoDraftOf(cargo) : newCargoDraft(),
+    cargo ? cargoDraftOf(cargo) : emptyCargoForm(),
   );
   const items = cargoItemViews(draft, overview);
 
@@ -87,6 +90,7 @@ export function useCargoForm({ cargo, overview, guard, onClose }: CargoFormOptio
     isNew: cargo === null,
     draft,
     items,
+    totals: cargoTotals(items),
     offeredRows: overview.unassignedTransitLineRows.filter((row) => !draft.items.some(isItem(row))),
     change,
     changeQuantity,

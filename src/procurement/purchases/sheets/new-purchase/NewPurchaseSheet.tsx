@@ -18,7 +18,7 @@ import { SupplierSheet } from '../../../supplier/SupplierSheet';
 import { purchaseModeLabel } from '../../../ui/labels';
 import { NoteField } from '../../../ui/NoteField';
 import { ProcurementFormSheet } from '../../../ui/ProcurementFormSheet';
-import { newPurchaseSummary } from './new-purchase-form';
+import { purchaseFormSummary } from './new-purchase-form';
 import { translateNewPurchaseText } from './new-purchase-texts';
 import { type NewPurchaseOptions, type NewPurchaseState, useNewPurchase } from './use-new-purchase';
 
@@ -42,7 +42,7 @@ export function NewPurchaseSheet(options: NewPurchaseOptions) {
         <OrderHead order={order} onAddSupplier={() => setAddingSupplier(true)} />
         <Band
           title={t('mobileProcurement.purchase.lines')}
-          note={newPurchaseSummary(order.purchase, locale)}
+          note={purchaseFormSummary(order.purchase, locale)}
           className="border-b! border-b-line!"
         />
         {order.purchase.lines.map((line, index) => (

@@ -41,7 +41,7 @@ export const newPurchaseSchema = z.object({
 });
 export type NewPurchase = z.infer<typeof newPurchaseSchema>;
 
-export const newPurchaseOf = (supplierId: string): NewPurchase => ({
+export const newPurchaseForm = (supplierId: string): NewPurchase => ({
   newPurchaseId: generateUuid(),
   supplierId,
   mode: 'operational',
@@ -62,7 +62,7 @@ export function newPurchaseInputOf(
   };
 }
 
-export function newPurchaseSummary({ lines }: NewPurchase, locale: UiLocale): string {
+export function purchaseFormSummary({ lines }: NewPurchase, locale: UiLocale): string {
   const pieces = sumTypedPieces(lines.map(({ orderedQuantityPieces }) => orderedQuantityPieces));
   return `${formatCount(lines.length, locale, rowUnitForms)} · ${formatCount(pieces, locale, pieceUnitForms)}`;
 }

@@ -7,7 +7,12 @@ import { savePurchase } from '../../../commands/purchases';
 import { emptyPurchaseLineForm, type PurchaseLineForm } from '../../../line-form/purchase-line-form';
 import { useUnsavedForm } from '../../../ui/use-unsaved-form';
 import type { ProcurementOverview } from '../../overview/procurement-overview';
-import { type NewPurchase, newPurchaseInputOf, newPurchaseOf, newPurchaseSchema } from './new-purchase-form';
+import {
+  type NewPurchase,
+  newPurchaseForm,
+  newPurchaseInputOf,
+  newPurchaseSchema,
+} from './new-purchase-form';
 import { translateNewPurchaseText } from './new-purchase-texts';
 
 export interface NewPurchaseState {
@@ -40,7 +45,7 @@ export function useNewPurchase({ overview, guard, onClose }: NewPurchaseOptions)
     form: purchase,
     change,
     forget,
-  } = useUnsavedForm('purchase:v1', newPurchaseSchema, () => newPurchaseOf(suppliers[0]?.id ?? ''));
+  } = useUnsavedForm('purchase:v1', newPurchaseSchema, () => newPurchaseForm(suppliers[0]?.id ?? ''));
   const submit = useSheetSubmit({
     guard,
     save: () => savePurchase(newPurchaseInputOf(purchase, today)),

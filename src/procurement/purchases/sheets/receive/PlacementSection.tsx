@@ -17,8 +17,8 @@ import type { ReceiveFormState } from './use-receive-form';
 export function PlacementSection({ receipt }: { receipt: ReceiveFormState }) {
   const { locale } = useLocale();
   const t = useText(translateReceiveText);
-  const { form, places, isLoading, catalogue, target } = receipt;
-  const goods = goodsChoiceOf(target, form, catalogue, locale);
+  const { form, places, isLoading } = receipt;
+  const goods = goodsChoiceOf(receipt, locale);
   return (
     <Band title={t('mobileProcurement.receive.locationSection')} padded>
       <div className="grid gap-3">
@@ -107,7 +107,7 @@ function SettledProduct({ receipt, goods }: ProductFieldProps) {
         {goods.product === 'linked' ? (
           <span className="text-small text-ink-muted">{t('mobileProcurement.receive.linkedInPurchase')}</span>
         ) : (
-          <Button look="text" disabled={receipt.isLoading} onClick={() => receipt.chooseProduct('')}>
+          <Button look="text" disabled={receipt.isLoading} onClick={receipt.resetProduct}>
             {t('mobileProcurement.receive.reset')}
           </Button>
         )}

@@ -172,7 +172,7 @@ test('a sheet that was swept away opens again as it was; one that was given up b
 
 test('after a receipt into the wrong goods was taken back, others can be chosen', async () => {
   await openProcurementShop('demo');
-  const line = await order(linked);
+  const line = await order({ ...linked, modelName: 'Куртка' });
   const receiptId = await receive(line, 5);
   view = await renderPurchaseSheets();
   await openReceive();
@@ -184,6 +184,25 @@ test('after a receipt into the wrong goods was taken back, others can be chosen'
   await button('Сбросить').click();
   await expect.element(page.getByText('Создать новый товар')).toBeVisible();
   await expect.element(field('Цена розница (UZS)')).toHaveValue('40000');
+});
+
+test('giving up the wrong goods leads to those of the line’s name, as the receipt itself would', async () => {
+  await openProcurementShop('demo');
+  const jacket = { ...shopProduct, id: testId(79), modelName: 'Куртка' };
+  await posDatabase.products.add(jacket);
+  await posDatabase.productVariants.add({ ...shopVariant, id: testId(78), productId: jacket.id });
+  const line = await order({ ...linked, modelName: 'Куртка', orderedQuantityPieces: 5 });
+  await voidPurchaseReceipt(await receive(line, 5));
+  view = await renderPurchaseSheets();
+  await openReceive();
+  await expect.element(page.getByText('2512 Классик', { exact: true })).toBeVisible();
+  await button('Сбросить').click();
+  await expect.element(button('Сбросить')).not.toBeInTheDocument();
+  await expect.element(page.getByText('Создать новый товар')).not.toBeInTheDocument();
+  await typeCostAndPrices();
+  await button('Принять').click();
+  await expect.element(dialog).not.toBeInTheDocument();
+  expect((await readBooks()).onHand.get(testId(78))).toBe(5);
 });
 
 test('the owner finds the goods among those of the catalogue, with their colour and prices', async () => {

@@ -1,13 +1,23 @@
 // Onto which goods of the catalogue the pieces go, and what of that can still be chosen.
+
+import { catalogProductLabel } from '../../../../catalog/product-picker/picker-options';
 import { compareTexts } from '../../../../domain/format/collation';
 import { formatVariantLabel } from '../../../../domain/records/names';
-import type { ProductVariant } from '../../../../domain/records/products';
+import type { Product, ProductVariant } from '../../../../domain/records/products';
 import type { UiLocale } from '../../../../domain/text/translate';
-import { type Catalogue, catalogProductLabel } from '../../../line-form/catalog-product-options';
+import type { Catalogue } from '../../../line-form/catalog-product-options';
 import { matchCatalogProductByModelName } from '../../../rules/receipt-catalogue';
 import type { ReceiveForm } from './receive-form';
 import type { ReceiveTarget } from './receive-target';
 import { translateReceiveText } from './receive-texts';
+
+interface GoodsInput {
+  target: ReceiveTarget;
+  form: ReceiveForm;
+  catalogue: Catalogue;
+  /** By hand, and not by the order. */
+  isProductChosen: boolean;
+}
 
 export interface GoodsChoice {
   /** Null while the receipt would create the product. */
@@ -20,11 +30,10 @@ export interface GoodsChoice {
 }
 
 export function goodsChoiceOf(
-  { row, isLinkLoose }: ReceiveTarget,
-  { existingProductId, existingVariantId }: ReceiveForm,
-  catalogue: Catalogue,
+  { target: { row, isLinkLoose }, form, catalogue, isProductChosen }: GoodsInput,
   locale: UiLocale,
 ): GoodsChoice {
+  const { existingProductId, existingVariantId } = form;
   const product = catalogue.products.find(({ id }) => id === existingProductId);
   const variants = catalogue.productVariants
     .filter(
@@ -36,24 +45,30 @@ export function goodsChoiceOf(
   const isLinked = row.linkedProductId !== null && !isLinkLoose;
   return {
     productLabel: product ? catalogProductLabel(product) : existingProductId || null,
-    product: productChoice(existingProductId !== '' && !hasNamesake(row, catalogue), isLinked),
+    product: productChoice({
+      isLinked,
+      // Goods of the line's name would be taken anyway, so there is nothing to give up.
+      isOpen:
+        existingProductId === '' ||
+        ((row.linkedProductId === null || isProductChosen) && findNamesake(row, catalogue) !== null),
+    }),
     variants,
     isVariantLinked: row.linkedVariantId !== null && !isLinkLoose,
     isVariantMissing: variants.length > 1 && existingVariantId === '',
   };
 }
 
-function productChoice(isSettled: boolean, isLinked: boolean): GoodsChoice['product'] {
-  if (!isSettled) return 'open';
+function productChoice({ isOpen, isLinked }: { isOpen: boolean; isLinked: boolean }): GoodsChoice['product'] {
+  if (isOpen) return 'open';
   return isLinked ? 'linked' : 'resettable';
 }
 
-/** Goods of the line's name would be taken anyway, so there is nothing to give up. */
-function hasNamesake({ linkedProductId, modelName }: ReceiveTarget['row'], catalogue: Catalogue): boolean {
-  return (
-    linkedProductId === null &&
-    matchCatalogProductByModelName({ modelName, ...catalogue }).status === 'matched'
-  );
+/** Onto which goods the pieces go when none are chosen; null when the receipt creates them. */
+export function findNamesake(
+  { modelName }: Pick<ReceiveTarget['row'], 'modelName'>,
+  catalogue: Catalogue,
+): Product | null {
+  return matchCatalogProductByModelName({ modelName, ...catalogue }).product;
 }
 
 function variantLabel({ color, sizeRangeText, isActive }: ProductVariant, locale: UiLocale): string {

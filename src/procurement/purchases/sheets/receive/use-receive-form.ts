@@ -11,6 +11,7 @@ import { useReceivingPlaces } from '../../../ui/use-receiving-places';
 import { useUnsavedForm } from '../../../ui/use-unsaved-form';
 import type { ProcurementOverview, TransitLineRow } from '../../overview/procurement-overview';
 import { type ReceiveLimitWarning, receiveLimitWarning } from '../../overview/receive-proposals';
+import { findNamesake } from './goods-choice';
 import {
   proposeCost,
   type ReceiveForm,
@@ -37,8 +38,11 @@ export interface ReceiveFormState {
   places: readonly CatalogLocationOption[];
   change: (typed: TypedReceipt) => void;
   changeQuantity: (typed: Pick<TypedReceipt, 'receivedPackCount' | 'receivedLooseQuantity'>) => void;
-  /** An empty id for a product that the catalogue does not have yet. */
+  /** By hand, and not by the order. */
+  isProductChosen: boolean;
   chooseProduct: (productId: string) => void;
+  /** Gives up the proposed goods for those of the line's name, new ones if there are none. */
+  resetProduct: () => void;
   chooseVariant: (variantId: string) => void;
   submit: SheetSubmit;
   /** Gives up what was typed. */
@@ -92,6 +96,15 @@ export function useReceiveForm({
     onSaved: cancel,
   });
 
+  function chooseProduct(existingProductId: string) {
+    unsaved.change({
+      ...proposedAnew,
+      existingVariantId: undefined,
+      existingProductId,
+      ...ratesOfLatestReceipt(row.supplierId, existingProductId, overview),
+    });
+  }
+
   function cancel() {
     unsaved.forget();
     onClose();
@@ -117,18 +130,21 @@ export function useReceiveForm({
         receivedLooseQuantity: form.receivedLooseQuantity,
         ...typed,
       }),
-    chooseProduct(existingProductId) {
-      if (existingProductId === '') {
-        const { wholesalePriceUzs, retailPriceUzs } = form;
-        unsaved.change({ existingProductId, existingVariantId: '', wholesalePriceUzs, retailPriceUzs });
-      } else {
-        unsaved.change({
-          ...proposedAnew,
-          existingVariantId: undefined,
-          existingProductId,
-          ...ratesOfLatestReceipt(row.supplierId, existingProductId, overview),
-        });
+    isProductChosen: unsaved.form.existingProductId !== undefined,
+    chooseProduct,
+    resetProduct() {
+      const namesake = findNamesake(row, shownCatalogue);
+      if (namesake) {
+        chooseProduct(namesake.id);
+        return;
       }
+      const { wholesalePriceUzs, retailPriceUzs } = form;
+      unsaved.change({
+        existingProductId: '',
+        existingVariantId: '',
+        wholesalePriceUzs,
+        retailPriceUzs,
+      });
     },
     chooseVariant(existingVariantId) {
       const isActive = shownCatalogue.productVariants.some(

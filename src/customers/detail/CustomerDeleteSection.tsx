@@ -6,12 +6,12 @@ import { useText } from '../../ui/use-text';
 import type { CustomerDetailViewModel } from './model/customer-detail-model';
 import { translateSheetText } from './sheets/sheet-texts';
 
-interface CustomerDeleteBandProps {
+interface CustomerDeleteSectionProps {
   model: CustomerDetailViewModel;
   onDelete: () => void;
 }
 
-export function CustomerDeleteBand({ model, onDelete }: CustomerDeleteBandProps) {
+export function CustomerDeleteSection({ model, onDelete }: CustomerDeleteSectionProps) {
   const t = useText(translateSheetText);
   const reasonId = useId();
   const { isHidden, hasOpenBalance, hasHistory, draftsCount } = model;

@@ -1,7 +1,7 @@
 import { allocateToOpenSales, type SaleAmount } from '../../../accounting/ledger/customer-ledger';
 import type { CustomerDetailViewModel } from '../model/customer-detail-model';
 
-export interface SettlementPreview {
+export interface PaymentAllocationPreview {
   /** The oldest sale first. */
   allocations: SaleAmount[];
   balanceAfter: number;
@@ -16,10 +16,23 @@ export function previewSettlement(
     openDebtBalance,
     openFinalizedSales,
   }: Pick<CustomerDetailViewModel, 'outstandingBalance' | 'openDebtBalance' | 'openFinalizedSales'>,
-): SettlementPreview {
+): PaymentAllocationPreview {
   return {
     allocations: allocateToOpenSales({ paymentAmount: amount, openSales: openFinalizedSales }),
     balanceAfter: outstandingBalance - amount,
     createdCreditAmount: Math.max(0, amount - Math.max(openDebtBalance, 0)),
   };
+}
+
+export interface CreditPayoutPreview {
+  isTooMuch: boolean;
+  /** 0 while it cannot be paid out. */
+  amount: number;
+  creditAfter: number;
+}
+
+export function previewCreditPayout(typedAmount: number, availableCredit: number): CreditPayoutPreview {
+  const isTooMuch = typedAmount > availableCredit;
+  const amount = isTooMuch ? 0 : typedAmount;
+  return { isTooMuch, amount, creditAfter: availableCredit - amount };
 }

@@ -9,7 +9,7 @@ import { translateDetailText } from './detail-texts';
 import type { CustomerDetailViewModel } from './model/customer-detail-model';
 
 /** The customer's open carts on this device. */
-export function LinkedDraftsBand({ model }: { model: CustomerDetailViewModel }) {
+export function LinkedDraftsSection({ model }: { model: CustomerDetailViewModel }) {
   const { locale } = useLocale();
   const t = useText(translateDetailText);
   const { recentDrafts, draftsCount } = model;

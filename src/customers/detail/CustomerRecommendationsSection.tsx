@@ -12,10 +12,10 @@ import { usualPurchasesSummary } from '../offers/recommendation-labels';
 import { translateRecommendationText } from '../offers/recommendation-texts';
 import { useCustomerRecommendations } from '../offers/use-customer-recommendations';
 
-const previewCount = 3;
+const recommendationPreviewCount = 3;
 
 /** What the customer could be offered while he is on the phone. */
-export function CustomerOffersBand({ customerId }: { customerId: string }) {
+export function CustomerRecommendationsSection({ customerId }: { customerId: string }) {
   const { locale } = useLocale();
   const t = useText(translateRecommendationText);
   const { canManageProducts } = useCurrentCapabilities();
@@ -23,7 +23,7 @@ export function CustomerOffersBand({ customerId }: { customerId: string }) {
   const [isExpanded, setExpanded] = useState(false);
   const { isLoading, status, items, untaggedInStockCount } = offers;
   const usual = usualPurchasesSummary(locale, offers.profile);
-  const hiddenCount = items.length - previewCount;
+  const hiddenCount = items.length - recommendationPreviewCount;
   return (
     <Band
       divided
@@ -39,7 +39,7 @@ export function CustomerOffersBand({ customerId }: { customerId: string }) {
           {t('customerRecommendations.loading')}
         </p>
       ) : status === 'ok' ? (
-        <RecommendationList items={isExpanded ? items : items.slice(0, previewCount)} />
+        <RecommendationList items={isExpanded ? items : items.slice(0, recommendationPreviewCount)} />
       ) : (
         <p className="px-4 py-3 text-ink-muted">{t(`customerRecommendations.status.${status}`)}</p>
       )}

@@ -22,7 +22,7 @@ interface OpenSaleActions {
 
 const rowHeight = 79;
 
-export function OpenSalesBand({ sales, ...actions }: OpenSaleActions & { sales: readonly OpenSaleRow[] }) {
+export function OpenSalesSection({ sales, ...actions }: OpenSaleActions & { sales: readonly OpenSaleRow[] }) {
   const { locale } = useLocale();
   const t = useText(translateDetailText);
   const [openedId, setOpenedId] = useState<string | null>(null);

@@ -1,0 +1,96 @@
+import { afterEach, expect, test, vi } from 'vitest';
+import { page } from 'vitest/browser';
+import { periodRangeForPreset } from '../../accounting/report/report-periods';
+import { emptyReportSummary } from '../../accounting/report/report-summary';
+import { type RenderedView, renderInTest } from '../../ui/render-in-test';
+import type { StockSnapshot } from './loading/build-stock-snapshot';
+import { createLoadProgressStore } from './loading/load-progress';
+import type { OwnerReport } from './loading/use-owner-report';
+import { monthRangeOfDayKey } from './period/quick-periods';
+import { ReportsWorkspace, type ReportsWorkspaceProps } from './ReportsWorkspace';
+
+const today = '2025-03-05';
+const activeRange = periodRangeForPreset('today', today);
+const { startDayKey: start, endDayKey: end } = monthRangeOfDayKey(today);
+const noStock: StockSnapshot = {
+  currentTotalOutstandingDebt: 500,
+  outstandingDebtByStore: null,
+  currentInventoryValueTotal: 0,
+  lowStockVariants: [],
+  outOfStockVariants: [],
+  movementRecordCount: 0,
+  movementSummaryRows: [],
+  recentMovementRows: [],
+};
+const stores = ['Бозор', 'Чорсу'].map((name) => ({ id: name, name, color: null }));
+
+let view: RenderedView | undefined;
+afterEach(() => view?.unmount());
+
+function openReports({
+  figures,
+  ...props
+}: Partial<ReportsWorkspaceProps> & { figures?: Partial<OwnerReport> } = {}) {
+  view = renderInTest(
+    <ReportsWorkspace
+      report={{ ...emptyReportSummary(activeRange), storeComparisonRows: [], ...figures }}
+      hasFailed={false}
+      retry={vi.fn()}
+      loadProgress={createLoadProgressStore()}
+      comparison={null}
+      isComparisonPending={false}
+      stock={noStock}
+      getSalesRows={() => []}
+      activeRange={activeRange}
+      todayDayKey={today}
+      rememberedDays={{ day: today, start, end }}
+      storeScope={{ mode: 'current', storeIds: [] }}
+      stores={stores}
+      currentStoreId="Бозор"
+      headerAction={null}
+      onQuickPeriodChange={vi.fn()}
+      onApplyPeriod={vi.fn()}
+      onApplyStoreScope={vi.fn()}
+      onRequestVoidSale={vi.fn()}
+      onRequestDeleteExpense={undefined}
+      {...props}
+    />,
+  );
+}
+
+const emptyNotice = () => page.getByText('За выбранный период операций нет').query();
+
+test.each<{ name: string; isEmpty: boolean; props: Parameters<typeof openReports>[0] }>([
+  { name: 'nothing at all', isEmpty: true, props: {} },
+  { name: 'only a debt entry', isEmpty: false, props: { figures: { outstandingCreatedTotal: 500_000 } } },
+  { name: 'only an advance handed back', isEmpty: false, props: { figures: { collectedTotal: -100 } } },
+  {
+    name: 'only movements of goods',
+    isEmpty: false,
+    props: { stock: { ...noStock, movementRecordCount: 1 } },
+  },
+  { name: 'movements that nobody has counted yet', isEmpty: false, props: { stock: null } },
+])('a period with $name', ({ isEmpty, props }) => {
+  openReports(props);
+  expect(emptyNotice() !== null).toBe(isEmpty);
+});
+
+test('as long as the stock is being counted no tab says that nothing is short', async () => {
+  openReports({ stock: null });
+  await page.getByText('Детали', { exact: true }).click();
+  await page.getByRole('tab', { name: 'Дефицит: —' }).click();
+  await expect.element(page.getByRole('navigation')).toHaveTextContent('Считаем по складу…');
+  await expect.element(page.getByRole('tabpanel')).toHaveTextContent('Считаем остатки');
+});
+
+test.each<{ mode: 'current' | 'all' | 'compare'; storeCount: number; caption: string }>([
+  { mode: 'current', storeCount: 2, caption: 'Бозор' },
+  { mode: 'compare', storeCount: 2, caption: 'Сравнение: 2 точки' },
+  { mode: 'all', storeCount: 2, caption: 'Все открытые долги клиентов на текущий момент.' },
+  { mode: 'current', storeCount: 1, caption: 'Все открытые долги клиентов на текущий момент.' },
+])('in the scope "$mode" of $storeCount stores the debts are those of: $caption', (scope) => {
+  const { mode, storeCount, caption } = scope;
+  openReports({ storeScope: { mode, storeIds: [] }, stores: stores.slice(0, storeCount) });
+  const label = page.getByText('Долг клиентов', { exact: true }).element();
+  expect(label.nextElementSibling?.textContent).toBe(caption);
+});

@@ -1,0 +1,148 @@
+import { StrictMode } from 'react';
+import { createMemoryRouter, RouterProvider } from 'react-router';
+import { afterEach, expect, test, vi } from 'vitest';
+import { page } from 'vitest/browser';
+import { closeShop, openShop, shopVariant } from '../../accounting/accounting-fixtures';
+import type { Product } from '../../domain/records/products';
+import { type SyncContextValue, syncContext } from '../../session/SyncProvider';
+import { posDatabase } from '../../store/database';
+import { loadOverlayPendingChanges } from '../../store/overlay';
+import { loadRecordsWhere } from '../../store/table-readers';
+import { testBusinessId, testSession } from '../../store/test-device';
+import type { DeviceMode } from '../../sync/test-modes';
+import { type RenderedView, renderInTest } from '../../ui/render-in-test';
+import { ProductAttributesPage } from './ProductAttributesPage';
+
+let view: RenderedView | undefined;
+afterEach(() => {
+  view?.unmount();
+  closeShop();
+  localStorage.clear();
+});
+
+const { productId } = shopVariant;
+const chip = (name: string) => page.getByRole('button', { name, exact: true });
+const question = (text: string) => page.getByText(text, { exact: true }).last();
+const summary = page.getByRole('heading', { name: 'Проверьте, всё верно?' });
+
+function openChat(
+  mode: DeviceMode,
+  address = '/products/attributes',
+  session = testSession({ role: mode === 'seller' ? 'seller' : 'owner' }),
+) {
+  const router = createMemoryRouter(
+    [
+      { path: '/products/attributes', Component: ProductAttributesPage, ErrorBoundary: () => 'Не открылось' },
+      { path: '*', element: null },
+    ],
+    { initialEntries: [address] },
+  );
+  const sync = {
+    remoteEnabled: mode !== 'demo',
+    session: mode === 'demo' ? null : session,
+  } as SyncContextValue;
+  view = renderInTest(
+    <StrictMode>
+      <syncContext.Provider value={sync}>
+        <RouterProvider router={router} />
+      </syncContext.Provider>
+    </StrictMode>,
+  );
+  return router;
+}
+
+/** Nobody answers sooner, and such taps do nothing. */
+async function answer(name: string) {
+  await expect.element(chip(name)).toBeVisible();
+  await new Promise((resolve) => setTimeout(resolve, 320));
+  await chip(name).click();
+}
+
+async function storedProduct(): Promise<Product | undefined> {
+  const [product] = await loadRecordsWhere('products', 'id', [productId], await loadOverlayPendingChanges());
+  return product;
+}
+
+async function send(text: string) {
+  await page.getByLabelText('Сообщение боту').fill(text);
+  await chip('Отправить').click();
+}
+
+test.each(['demo', 'owner'] as const)(
+  'a product is tagged with a few taps, and the save taken back: %s',
+  async (mode) => {
+    await openShop(mode);
+    openChat(mode);
+    await answer('Лето');
+    expect(page.getByText(/^Отвечайте кнопками/).elements()).toHaveLength(1);
+    while (summary.elements().length === 0) await answer('Не знаю');
+    await answer('Сохранить');
+    await expect.element(page.getByText(/ за \d+:\d\d$/)).toBeVisible();
+    expect(await storedProduct()).toMatchObject({ seasons: ['summer'], tagsConfirmedAt: expect.any(Number) });
+    await chip('Отменить последнее').click();
+    await expect.element(summary).toBeVisible();
+    expect((await storedProduct())?.tagsConfirmedAt).toBeNull();
+  },
+);
+
+test('the second half of a double tap answers no second question, and two quick ticks both count', async () => {
+  await openShop('demo');
+  await posDatabase.products.update(productId, {
+    seasons: ['winter'],
+    garmentType: 'shirt',
+    sizeRuns: ['S–XL'],
+  });
+  openChat('demo');
+  await expect.element(question('Из какой ткани?')).toBeVisible();
+  await new Promise((resolve) => setTimeout(resolve, 320));
+  await chip('Не знаю').dblClick();
+  await expect.element(question('Какие детали есть? Можно несколько.')).toBeVisible();
+  await new Promise((resolve) => setTimeout(resolve, 320));
+  const [first, second] = ['На резинке', 'С поясом'].map((name) => chip(name).element() as HTMLElement);
+  first?.click();
+  second?.click();
+  await expect.element(chip('Готово · 2')).toBeVisible();
+  // What is ticked counts for whoever types instead of tapping the button.
+  await send('дальше');
+  await expect.element(page.getByText('На резинке, с поясом').first()).toBeVisible();
+});
+
+test('a taught word stays with its business', async () => {
+  await openShop('owner');
+  openChat('owner');
+  await expect.element(question('Какой сезон?')).toBeVisible();
+  await send('пике');
+  await answer('Ткань');
+  await answer('Новое: «пике»');
+  await expect.element(page.getByText('Запомнил новое: ткань «пике».')).toBeVisible();
+  const dictionaryOf = (business: string) => localStorage.getItem(`quillet:tag-chat-dictionary:${business}`);
+  expect(dictionaryOf(testBusinessId)).toContain('пике');
+  view?.unmount();
+  openChat('owner', undefined, testSession({ businessId: productId }));
+  await expect.element(question('Какой сезон?')).toBeVisible();
+  await send('да');
+  expect(dictionaryOf(productId) ?? '').not.toContain('пике');
+});
+
+test('one product alone leads back to where it was opened', async () => {
+  await openShop('demo');
+  const router = openChat('demo', `/products/attributes?product=${productId}`);
+  await answer('Всесезон');
+  await send('сохрани');
+  await expect.poll(() => router.state.location.pathname).toBe(`/products/${productId}`);
+  expect(await storedProduct()).toMatchObject({ seasons: ['all-season'] });
+});
+
+test('a seller is sent to the products', async () => {
+  await openShop('seller');
+  const router = openChat('seller');
+  await expect.poll(() => router.state.location.pathname).toBe('/products');
+});
+
+test('a catalogue that can not be read ends in an error, not in waiting', async () => {
+  await openShop('demo');
+  vi.spyOn(console, 'error').mockImplementation(() => undefined);
+  await posDatabase.products.update(productId, { modelName: 7 as unknown as string });
+  openChat('demo');
+  await expect.element(page.getByText('Не открылось')).toBeVisible();
+});

@@ -1,0 +1,52 @@
+import { normalizeForProductSearch } from '../../../catalog/product-search';
+import type { SearchableCatalogRow } from '../../../catalog/rows/catalog-rows';
+import { compareTexts } from '../../../domain/format/collation';
+import type { Product } from '../../../domain/records/products';
+
+export interface FinderItem {
+  id: string;
+  modelName: string;
+  category: string | null;
+  onHand: number;
+  isConfirmed: boolean;
+  /** Ready for comparing. */
+  texts: { modelName: string; all: string };
+}
+
+export function finderItems(
+  rows: readonly SearchableCatalogRow[],
+  products: ReadonlyMap<string, Product>,
+): FinderItem[] {
+  return rows
+    .filter(({ row }) => !row.isArchived)
+    .map(({ row: { id, modelName, category, totalOnHand }, texts }) => ({
+      id,
+      modelName,
+      category,
+      onHand: totalOnHand,
+      isConfirmed: Boolean(products.get(id)?.tagsConfirmedAt),
+      texts: {
+        modelName: texts.modelName,
+        all: [texts.modelName, texts.productText, normalizeForProductSearch(category ?? '')].join(' '),
+      },
+    }));
+}
+
+const nameOrder = new Intl.Collator('ru', { numeric: true });
+
+/** Every word must be found; what begins with the query comes first, and what still needs tags before the rest. */
+export function searchFinderItems(items: readonly FinderItem[], typed: string): FinderItem[] {
+  const query = normalizeForProductSearch(typed);
+  const words = query.split(/\s+/u);
+  const rankOf = ({ texts: { modelName } }: FinderItem) =>
+    modelName.startsWith(query) ? 0 : modelName.includes(query) ? 1 : 2;
+  return items
+    .filter(({ texts }) => words.every((word) => texts.all.includes(word)))
+    .sort(
+      (left, right) =>
+        rankOf(left) - rankOf(right) ||
+        Number(left.isConfirmed) - Number(right.isConfirmed) ||
+        nameOrder.compare(left.modelName, right.modelName) ||
+        compareTexts(left.id, right.id),
+    );
+}

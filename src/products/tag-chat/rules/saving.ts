@@ -1,0 +1,35 @@
+import { encodeProductTags } from '../../../catalog/attributes/product-tags';
+import type { ProductTagsInput } from '../../../catalog/editing/product-tags';
+import type { TagChatEffect } from './actions';
+import { isAnswerEmpty } from './answers';
+import type { TagChatConversation } from './conversation';
+import { addNote } from './conversation-steps';
+
+export function buildProductTagsInput({ answers, extraTags }: TagChatConversation): ProductTagsInput {
+  const { season, garmentType, size, ...tags } = answers;
+  return {
+    seasons: season,
+    garmentType,
+    sizeRuns: size,
+    tags: encodeProductTags({ ...tags, other: extraTags }),
+  };
+}
+
+/** Without a season a product can't be offered to anybody, so it isn't saved. */
+export function requestSave(conversation: TagChatConversation): TagChatEffect | null {
+  if (conversation.saving) return null;
+  if (isAnswerEmpty(conversation.answers, 'season')) {
+    addNote(conversation, { type: 'noSeasonSave' });
+    const others = conversation.queue.filter((group) => group !== 'season');
+    conversation.queue = ['season', ...others];
+    conversation.editing = null;
+    return null;
+  }
+  conversation.saving = true;
+  conversation.pending = null;
+  return { type: 'save', input: buildProductTagsInput(conversation) };
+}
+
+export function finishProduct(conversation: TagChatConversation): TagChatEffect | null {
+  return isAnswerEmpty(conversation.answers, 'season') ? { type: 'postpone' } : requestSave(conversation);
+}

@@ -1,0 +1,76 @@
+// What the chat needs of the catalogue.
+import {
+  buildUntaggedProductQueue,
+  focusedTaggingEntry,
+  type TaggingQueueEntry,
+} from '../../../catalog/attributes/tagging-queue';
+import { sizeRunOptions } from '../../../catalog/attributes/values-in-use';
+import type { SearchableCatalogRow } from '../../../catalog/rows/catalog-rows';
+import type { CatalogRecords } from '../../../catalog/rows/load-catalog-records';
+import {
+  buildProductCatalogData,
+  prepareProductCatalogData,
+} from '../../../catalog/rows/product-catalog-data';
+import { byId } from '../../../domain/collections';
+import { toDayKey } from '../../../domain/format/days';
+import type { Product } from '../../../domain/records/products';
+import { pause } from '../../../platform/idle';
+import { confirmedTagCatalog, countTagUsage, storedTagWords } from '../rules/catalog-context';
+import type { TagChatContext } from '../rules/conversation';
+
+/** The catalogue as it was at a moment of `performance.now()`. */
+export interface DatedCatalogRecords {
+  readAt: number;
+  records: CatalogRecords;
+}
+
+export interface TagChatData {
+  readAt: number;
+  /** The untagged products in stock, in the order in which they come up. */
+  entries: readonly TaggingQueueEntry[];
+  /** Without those that were merged into others. */
+  products: ReadonlyMap<string, Product>;
+  /** Any product, tagged or not. */
+  entryOf: (productId: string) => TaggingQueueEntry | null;
+  rows: readonly SearchableCatalogRow[];
+  /** What was confirmed before this visit, and what products have in common. */
+  known: Pick<TagChatContext, 'catalog' | 'sizeOptions' | 'storedValues' | 'usage'>;
+}
+
+/** Goes through the whole catalogue, so it lets the phone answer taps between its steps. */
+export async function buildTagChatData({ readAt, records }: DatedCatalogRecords): Promise<TagChatData> {
+  const options = { isOwner: true, today: toDayKey(Date.now()), locale: 'ru' } as const;
+  await prepareProductCatalogData(records, options);
+  await pause();
+  const { rows } = buildProductCatalogData(records, options).index;
+  await pause();
+  return describeForChat({ readAt, rows, products: records.products, variants: records.variants });
+}
+
+export async function describeForChat({
+  readAt,
+  rows,
+  products,
+  variants,
+}: Pick<TagChatData, 'readAt' | 'rows'> &
+  Pick<CatalogRecords, 'products' | 'variants'>): Promise<TagChatData> {
+  const catalog = { products, variants, rows: rows.map(({ row }) => row) };
+  const entries = buildUntaggedProductQueue(catalog);
+  await pause();
+  const confirmed = confirmedTagCatalog(products);
+  await pause();
+  const sizeOptions = sizeRunOptions(products, variants);
+  await pause();
+  const storedValues = storedTagWords(products);
+  await pause();
+  return {
+    readAt,
+    entries,
+    products: byId(products.filter(({ mergedIntoProductId }) => !mergedIntoProductId)),
+    entryOf: (productId) =>
+      entries.find(({ product }) => product.id === productId) ??
+      focusedTaggingEntry({ ...catalog, productId }),
+    rows,
+    known: { catalog: confirmed, sizeOptions, storedValues, usage: countTagUsage(products) },
+  };
+}

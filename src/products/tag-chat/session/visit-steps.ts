@@ -1,0 +1,147 @@
+// What happens in a visit. Each step gives a new visit, or the same one when there is nothing to do.
+import type { TaggingQueueEntry } from '../../../catalog/attributes/tagging-queue';
+import { decodeTagAnswers } from '../rules/catalog-context';
+import type { TagChatConversation } from '../rules/conversation';
+import { markSaveFailed } from '../rules/conversation-steps';
+import { startConversation } from '../rules/start-conversation';
+import type { TagChatData } from './tag-chat-data';
+import {
+  type ChatSource,
+  chatContext,
+  type SavedTagging,
+  type TagChatVisit,
+  upcomingProducts,
+} from './visit';
+
+/** Follows the catalogue, and opens the next product when the last one is done. */
+export function goOn(visit: TagChatVisit, source: ChatSource, now: number): TagChatVisit {
+  if (visit.isReopening || visit.open?.conversation.saving) return visit;
+  const begun = visit.hasBegun ? visit : { ...visit, hasBegun: true };
+  const current = takeBackRefused(begun, source.data);
+  // Only one that was deleted or merged into another can't be saved any more.
+  if (current.open && source.data.products.has(current.open.entry.product.id)) return current;
+  const waiting = { ...current, open: null };
+  const [next] = upcomingProducts(waiting, source);
+  if (next) return openProduct(waiting, source, next);
+  if (current.saved.length === 0) return current.open ? waiting : current;
+  return current.finishedAt === null ? { ...waiting, finishedAt: now } : current;
+}
+
+/**
+ * The tags travel with the whole product, and the server refuses it when somebody has changed it meanwhile. Then the
+ * product is untagged again, and only needs to be confirmed once more.
+ */
+function takeBackRefused(visit: TagChatVisit, { products, readAt }: TagChatData): TagChatVisit {
+  const refused = visit.saved.filter(({ entry, savedAt }) => {
+    const product = products.get(entry.product.id);
+    return readAt > savedAt && product && !product.tagsConfirmedAt;
+  });
+  if (refused.length === 0) return visit;
+  const kept = new Map(visit.kept);
+  for (const { entry, answers, reasons } of refused) {
+    kept.set(entry.product.id, { answers, reasons, openAt: 'summary' });
+  }
+  return {
+    ...visit,
+    kept,
+    saved: visit.saved.filter((record) => !refused.includes(record)),
+    canReopenLastSave: visit.canReopenLastSave && !refused.some((record) => record === visit.saved.at(-1)),
+  };
+}
+
+function openProduct(visit: TagChatVisit, source: ChatSource, entry: TaggingQueueEntry): TagChatVisit {
+  const { id, modelName: name, tagsConfirmedAt } = entry.product;
+  const isReview = source.focusProductId !== null && Boolean(tagsConfirmedAt);
+  const kept = visit.kept.get(id) ?? null;
+  const isReopened = kept?.openAt === 'summary';
+  const stored = { answers: decodeTagAnswers(entry.product).answers, reasons: {} };
+  const conversation = startConversation(entry, chatContext(visit, source), {
+    learned: visit.memory.learned,
+    ignored: visit.memory.ignored,
+    note: isReview ? { type: 'review', name } : isReopened ? { type: 'reopened', name } : visit.carriedNote,
+    firstInSession: !isReview && !visit.hasShownIntro,
+    earlier: isReview ? { ...(kept ?? stored), openAt: 'summary' } : kept,
+  });
+  return {
+    ...visit,
+    open: { entry, conversation },
+    kept: isReopened ? new Map(visit.kept).set(id, { ...kept, openAt: 'questions' }) : visit.kept,
+    carriedNote: null,
+    hasShownIntro: true,
+    finishedAt: null,
+  };
+}
+
+export function withConversation(visit: TagChatVisit, conversation: TagChatConversation): TagChatVisit {
+  if (!visit.open) return visit;
+  const { learned, ignored, answers, reasons, productId } = conversation;
+  const { memory, open, kept } = visit;
+  const hasLearned = learned !== memory.learned || ignored !== memory.ignored;
+  const hasAnswered = answers !== open.conversation.answers;
+  return {
+    ...visit,
+    open: { ...open, conversation },
+    memory: hasLearned ? { ...memory, learned, ignored } : memory,
+    kept: hasAnswered ? new Map(kept).set(productId, { answers, reasons, openAt: 'questions' }) : kept,
+  };
+}
+
+export function withSaved(visit: TagChatVisit, record: SavedTagging): TagChatVisit {
+  const { id, modelName: name } = record.entry.product;
+  const kept = new Map(visit.kept);
+  kept.delete(id);
+  return {
+    ...visit,
+    open: null,
+    saved: [...visit.saved, record],
+    canReopenLastSave: true,
+    memory: withoutPostponement(visit.memory, id),
+    kept,
+    carriedNote: { type: 'saved', name },
+  };
+}
+
+export function withFailedSave(visit: TagChatVisit): TagChatVisit {
+  const { open } = visit;
+  return {
+    ...visit,
+    isReopening: false,
+    open: open && { ...open, conversation: markSaveFailed(open.conversation) },
+  };
+}
+
+/** After this the save before can't be taken back any more. */
+export function withPostponed(visit: TagChatVisit): TagChatVisit {
+  if (!visit.open) return visit;
+  const { id, modelName: name } = visit.open.entry.product;
+  const memory = withoutPostponement(visit.memory, id);
+  return {
+    ...visit,
+    open: null,
+    canReopenLastSave: false,
+    memory: { ...memory, postponedIds: [...memory.postponedIds, id] },
+    carriedNote: { type: 'postponed', name },
+    hasPostponed: true,
+  };
+}
+
+/** The product of the last save is open again, with all that was answered. */
+export function withReopened(
+  visit: TagChatVisit,
+  { entry, answers, reasons }: SavedTagging,
+  source: ChatSource,
+): TagChatVisit {
+  const { id } = entry.product;
+  const kept = new Map(visit.kept).set(id, { answers, reasons, openAt: 'summary' as const });
+  const saved = visit.saved.filter((record) => record.entry !== entry);
+  return openProduct(
+    { ...visit, saved, kept, canReopenLastSave: false, isReopening: false, open: null },
+    source,
+    entry,
+  );
+}
+
+function withoutPostponement(memory: TagChatVisit['memory'], productId: string): TagChatVisit['memory'] {
+  if (!memory.postponedIds.includes(productId)) return memory;
+  return { ...memory, postponedIds: memory.postponedIds.filter((id) => id !== productId) };
+}
