@@ -17,6 +17,7 @@ export default defineConfig(({ mode }) => {
       }),
       firstLoadSize(),
     ],
-    build: { target: 'es2022' },
+    // A screen shares some forty small files: to announce each of them costs a cheap phone more than it saves.
+    build: { target: 'es2022', modulePreload: false },
   };
 });

@@ -280,6 +280,13 @@ export const pictureSteps = [
       await page.locator('main section h1').waitFor();
     },
   },
+  {
+    name: 'tag-chat',
+    open: async (page) => {
+      await page.locator('main a[href^="/products/attributes"]').click();
+      await page.locator('main ol').waitFor();
+    },
+  },
 ];
 
 /** @param {import('playwright').Page} page */

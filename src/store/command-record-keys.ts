@@ -3,6 +3,7 @@ import type { SaleFinalizePayload } from '../domain/commands/sale-payloads';
 import type { SyncCommand, SyncedTable } from '../domain/commands/wire';
 import type { PaymentAllocation } from '../domain/records/payments';
 import type { StockLot, StockMovement } from '../domain/records/stock';
+import type { TransferDraft } from '../domain/records/transfer-drafts';
 
 // The push keeps a command back while an earlier one is unsettled that creates what it needs.
 
@@ -86,6 +87,23 @@ export function collectTouchedRecordKeys(command: SyncCommand): RecordKey[] {
     case 'inventory.transfer':
     case 'procurement.correct':
       return collectMovementRecordKeys(command.payload.movements);
+    case 'transferDraft.upsert':
+      return collectTransferRecordKeys(command.payload.draft);
+    case 'transferDraft.execute':
+      return [
+        ...collectTransferRecordKeys(command.payload.draft),
+        ...collectMovementRecordKeys(command.payload.stockMovements),
+      ];
+    case 'warehouseMap.saveLevel': {
+      const { locationId, cells } = command.payload.level;
+      return [
+        ...keys('stockLocations', [locationId]),
+        ...keys(
+          'productVariants',
+          cells.flatMap(({ variantIds }) => variantIds),
+        ),
+      ];
+    }
     case 'purchase.save':
       return [
         ...keys('suppliers', [command.payload.purchase.supplierId]),
@@ -162,6 +180,13 @@ function collectMovementRecordKeys(movements: readonly StockMovement[]): RecordK
     ...keys('productVariants', [variantId]),
     ...keys('stockLocations', [locationId]),
     ...keys('stockLots', [lotId]),
+  ]);
+}
+
+function collectTransferRecordKeys({ lines }: TransferDraft): RecordKey[] {
+  return lines.flatMap(({ variantId, fromLocationId, toLocationId }) => [
+    ...keys('productVariants', [variantId]),
+    ...keys('stockLocations', [fromLocationId, toLocationId]),
   ]);
 }
 

@@ -93,11 +93,15 @@ export function restoreRemovedAttributes(
 ): ProductAttributeSet {
   const now = copyProductAttributes(product);
   const tagsBefore = encodeProductTags(decodeProductTags(before.tags));
+  const tags = decodeProductTags(putBack(now.tags, tagsBefore, after.tags));
+  const tagsNow = decodeProductTags(now.tags);
+  for (const group of ['cut', 'fabric', 'style', 'sizeGroup'] as const)
+    tags[group] = tagsNow[group] ?? tags[group];
   return {
     seasons: putBack(now.seasons, before.seasons, after.seasons),
     garmentType: now.garmentType ?? (after.garmentType === null ? before.garmentType : null),
     sizeRuns: putBack(now.sizeRuns, before.sizeRuns, after.sizeRuns),
-    tags: encodeProductTags(decodeProductTags(putBack(now.tags, tagsBefore, after.tags))),
+    tags: encodeProductTags(tags),
     tagsConfirmedAt: now.tagsConfirmedAt ?? (after.tagsConfirmedAt === null ? before.tagsConfirmedAt : null),
   };
 }

@@ -12,11 +12,17 @@ export function sizeRunOptions(
   variants: readonly Pick<ProductVariant, 'mergedIntoVariantId' | 'sizeRangeText'>[],
   limit = 6,
 ): string[] {
+  // Thousands of variants share some dozens of texts.
+  const variantRuns = groupBy(
+    variants.filter((variant) => !variant.mergedIntoVariantId),
+    ({ sizeRangeText }) => sizeRangeText,
+  );
   const runs = [
     ...products.flatMap((product) => (product.mergedIntoProductId ? [] : (product.sizeRuns ?? []))),
-    ...variants.flatMap((variant) =>
-      variant.mergedIntoVariantId ? [] : (normalizeSizeRun(variant.sizeRangeText) ?? []),
-    ),
+    ...[...variantRuns].flatMap(([text, { length }]) => {
+      const run = normalizeSizeRun(text);
+      return run === null ? [] : Array.from({ length }, () => run);
+    }),
   ];
   return [...groupBy(runs, (run) => run)]
     .sort(

@@ -95,13 +95,13 @@ export function buildProductCatalogData(
 export async function prepareProductCatalogData(
   records: CatalogRecords,
   options: { isOwner: boolean; today: DayKey; locale: UiLocale },
-): Promise<void> {
+): Promise<ProductCatalogData> {
   const { ownSources, businessSources } = stockSourcesOf(records, options.isOwner);
   resolveVisibleStock(businessSources ?? ownSources);
   await pause();
   countSold(soldSourcesOf(records, options.isOwner, options.today));
   await pause();
-  buildProductCatalogData(records, options);
+  return buildProductCatalogData(records, options);
 }
 
 function soldSourcesOf(

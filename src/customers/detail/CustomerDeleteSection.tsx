@@ -3,6 +3,7 @@ import { Band } from '../../ui/Band';
 import { Button } from '../../ui/Button';
 import { TrashIcon } from '../../ui/icons';
 import { useText } from '../../ui/use-text';
+import { customerRemovalMode } from '../editing/delete-customer';
 import type { CustomerDetailViewModel } from './model/customer-detail-model';
 import { translateSheetText } from './sheets/sheet-texts';
 
@@ -15,7 +16,7 @@ export function CustomerDeleteSection({ model, onDelete }: CustomerDeleteSection
   const t = useText(translateSheetText);
   const reasonId = useId();
   const { isHidden, hasOpenBalance, hasHistory, draftsCount } = model;
-  const mode = hasHistory ? 'soft' : 'hard';
+  const mode = customerRemovalMode(hasHistory) === 'soft-delete' ? 'soft' : 'hard';
   const state = isHidden ? 'hidden' : hasOpenBalance ? 'openBalance' : mode;
   return (
     <Band title={t('customers.sheet.delete.sectionTitle')} padded>

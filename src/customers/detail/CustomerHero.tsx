@@ -60,8 +60,8 @@ export function CustomerHero({ model, recordedBalance, canPayOut, onBack, onOpen
               aria-label={t('customers.hero.call', { phone: customer.phone })}
               className="tap-44 inline-flex items-center gap-1.5 font-medium text-action-ink"
             >
-              <Phone aria-hidden="true" className="size-4" />
-              {customer.phone}
+              <Phone aria-hidden="true" className="size-4 shrink-0" />
+              <span className="min-w-0 wrap-anywhere">{customer.phone}</span>
             </a>
           )}
         </div>

@@ -6,6 +6,7 @@ import {
   openShop,
   readBalance,
   readShop,
+  sale,
 } from '../../accounting/accounting-fixtures';
 import { finalizeSale } from '../../accounting/finalize/finalize-sale';
 import { hideCustomerWithBalanceMessage } from '../../accounting/ledger/customer-rules';
@@ -44,14 +45,16 @@ describe.each(['demo', 'owner'] as const)('%s', (mode) => {
     });
   });
 
-  test('a customer without history is removed, and his open carts stay without him', async () => {
+  test('a customer without history goes, and his open carts stay without him', async () => {
     const [first, second, finalized] = [await fillDraft(), await fillDraft(), await fillDraft()];
     await posDatabase.saleDrafts.update(finalized, { status: 'finalized' });
-    expect(await deleteCustomer(customerId)).toEqual({ mode: 'hard-delete', clearedDraftCount: 2 });
-    expect(await readCustomer()).toBeUndefined();
+    const removal = mode === 'demo' ? 'hard-delete' : 'soft-delete';
+    expect(await deleteCustomer(customerId)).toEqual({ mode: removal, clearedDraftCount: 2 });
     const drafts = await posDatabase.saleDrafts.bulkGet([first, second, finalized]);
     expect(drafts.map((draft) => draft?.customerId)).toEqual([null, null, customerId]);
-    await expect(deleteCustomer(customerId)).rejects.toThrow('Клиент не найден.');
+    await expect(deleteCustomer(customerId)).rejects.toThrow(
+      mode === 'demo' ? 'Клиент не найден.' : 'Этот клиент уже скрыт.',
+    );
   });
 
   test('whoever has bought is hidden, once he neither owes nor holds anything', async () => {
@@ -109,6 +112,14 @@ describe.each(['demo', 'owner'] as const)('%s', (mode) => {
     ]);
     expect(paymentAllocations).toMatchObject([{ saleId: sales[0]?.id, amount: 30 }]);
   });
+});
+
+test('a customer whom another phone sold to on debt, before it knew that he is removed, pays', async () => {
+  await openShop('owner');
+  await deleteCustomer(customerId);
+  await posDatabase.sales.add(sale(90, 400, 1, { customerId }));
+  await posDatabase.customerDebtProjections.where({ customerId }).modify({ outstandingBalance: 400 });
+  expect(await settle(400)).toMatchObject({ balanceAfter: 0 });
 });
 
 test("without the server's balance a debt entry leaves the customer's credit to the server", async () => {

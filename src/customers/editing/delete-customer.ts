@@ -11,6 +11,7 @@ import {
 import type { LocalPendingChange } from '../../domain/commands/sync-records';
 import type { Customer } from '../../domain/records/customers';
 import { saleDraftSchema } from '../../domain/records/sale-drafts';
+import { isRemoteSyncEnabled } from '../../platform/run-mode';
 import { beginWrite } from '../../session/begin-write';
 import { posDatabase } from '../../store/database';
 import { loadOtherStorePurchases } from '../../store/other-stores';
@@ -21,7 +22,14 @@ export interface CustomerRemoval {
   clearedDraftCount: number;
 }
 
-/** Whoever ever bought or paid is only hidden, so that his sales and payments keep their customer. */
+/**
+ * Whoever ever bought or paid is only hidden, so that his sales and payments keep their customer. With a server so is
+ * everybody: another phone may have sold to him and not been able to say so yet.
+ */
+export function customerRemovalMode(hasHistory: boolean): CustomerRemoval['mode'] {
+  return hasHistory || isRemoteSyncEnabled() ? 'soft-delete' : 'hard-delete';
+}
+
 export async function deleteCustomer(customerId: string): Promise<CustomerRemoval> {
   const { session } = await beginWrite('canEditCustomers');
   return writeChange(session, async (pendingChanges) => {
@@ -30,14 +38,13 @@ export async function deleteCustomer(customerId: string): Promise<CustomerRemova
     if (isCustomerDeleted(customer)) throw new Error('Этот клиент уже скрыт.');
     if (facts.hasOpenBalance) throw new Error(hideCustomerWithBalanceMessage);
 
-    const hasHistory = facts.hasSales || facts.hasPayments;
     const removal: CustomerRemoval = {
-      mode: hasHistory ? 'soft-delete' : 'hard-delete',
+      mode: customerRemovalMode(facts.hasSales || facts.hasPayments),
       clearedDraftCount: 0,
     };
     return {
       commands: [
-        hasHistory
+        removal.mode === 'soft-delete'
           ? {
               type: 'customer.upsert',
               payload: { customer: markCustomerDeleted(customer) },

@@ -139,6 +139,14 @@ test('a hidden variant comes back beside others in use', async () => {
   await expect.element(page.getByText('2 / 2 активн.')).toBeVisible();
 });
 
+test('who has gone back to the list is not led into the product again', async () => {
+  const router = await openProduct('City Basic');
+  await button('Назад к товарам').click();
+  expect(router.state.location).toMatchObject({ pathname: '/products', search: '?status=active' });
+  await router.navigate(-1);
+  expect(router.state.location.pathname).toBe('/customers');
+});
+
 test('a product in the archive leaves no way back to its page', async () => {
   const router = await openProduct('City Basic');
   await page.getByRole('button', { name: /^Управление товаром/ }).click();

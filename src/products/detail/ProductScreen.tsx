@@ -95,7 +95,7 @@ export function ProductScreen({ detail, ways }: ProductScreenProps) {
           product={summary.product}
           canDelete={canDelete}
           onClose={closeSheet}
-          onRemoved={ways.toListForGood}
+          onRemoved={ways.toList}
         />
       )}
       {picker && <DuplicatePickerSheet picker={picker} />}

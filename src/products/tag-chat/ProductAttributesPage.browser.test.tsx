@@ -4,11 +4,13 @@ import { afterEach, expect, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { closeShop, openShop, shopVariant } from '../../accounting/accounting-fixtures';
 import type { Product } from '../../domain/records/products';
+import { withCrossTabLock } from '../../platform/locks';
 import { type SyncContextValue, syncContext } from '../../session/SyncProvider';
 import { posDatabase } from '../../store/database';
 import { loadOverlayPendingChanges } from '../../store/overlay';
 import { loadRecordsWhere } from '../../store/table-readers';
 import { testBusinessId, testSession } from '../../store/test-device';
+import { writeTurnLockName } from '../../sync/queue/lock-names';
 import type { DeviceMode } from '../../sync/test-modes';
 import { type RenderedView, renderInTest } from '../../ui/render-in-test';
 import { ProductAttributesPage } from './ProductAttributesPage';
@@ -131,6 +133,21 @@ test('one product alone leads back to where it was opened', async () => {
   await send('сохрани');
   await expect.poll(() => router.state.location.pathname).toBe(`/products/${productId}`);
   expect(await storedProduct()).toMatchObject({ seasons: ['all-season'] });
+});
+
+test('a save that fails once he has left is told where he is now', async () => {
+  await openShop('owner');
+  const router = openChat('owner');
+  await answer('Лето');
+  await withCrossTabLock(writeTurnLockName, async () => {
+    await send('сохрани');
+    await router.navigate('/products');
+    await expect.poll(() => page.getByLabelText('Сообщение боту').elements()).toHaveLength(0);
+    await posDatabase.products.delete(productId);
+  });
+  await expect
+    .element(page.getByText('Не удалось сохранить. Проверьте связь и попробуйте ещё раз.'))
+    .toBeVisible();
 });
 
 test('a seller is sent to the products', async () => {

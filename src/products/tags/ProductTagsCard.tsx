@@ -21,7 +21,7 @@ type AttributesText = Text<Parameters<typeof translateProductAttributesText>[1]>
 export function ProductTagsCard({ product, canEdit }: { product: Product; canEdit: boolean }) {
   const text = useText(translateProductAttributesText);
   const { pathname, search, state } = useLocation();
-  const { isBusy, remove } = useTagRemoval(product.id);
+  const { isBusy, remove, dismissNotice } = useTagRemoval(product.id);
   const rows = productTagRows(product);
   if (!canEdit && rows.length === 0) return null;
   const toChat = buildTagChatLink(product.id, { pathname, search, state });
@@ -30,7 +30,13 @@ export function ProductTagsCard({ product, canEdit }: { product: Product; canEdi
       title={text('mobileProductAttributes.productCard.title')}
       action={
         canEdit && (
-          <Link to={toChat.to} state={toChat.state} className={textButtonStyle}>
+          <Link
+            to={toChat.to}
+            state={toChat.state}
+            // It would lie over the answers there.
+            onClick={dismissNotice}
+            className={textButtonStyle}
+          >
             {text(`mobileProductAttributes.productCard.${product.tagsConfirmedAt ? 'edit' : 'tag'}`)}
           </Link>
         )

@@ -10,6 +10,7 @@ export function useTagRemoval(productId: string) {
   const text = useText(translateProductAttributesText);
   const toast = useToast();
   const { isRunning, run } = useSingleRun();
+  const noticeId = `product-tags-${productId}-removed`;
 
   const remove = (value: AttributeValueRef, label: string) =>
     run(async () => {
@@ -32,7 +33,7 @@ export function useTagRemoval(productId: string) {
   function tellRemoved(value: string, removal: AttributeChange) {
     const isUntaggedNow = removal.before.tagsConfirmedAt !== null && removal.after.tagsConfirmedAt === null;
     toast.success(text('mobileProductAttributes.productCard.removed', { value }), {
-      id: `product-tags-${productId}-removed`,
+      id: noticeId,
       description: isUntaggedNow && text('mobileProductAttributes.productCard.removedLastSeason'),
       action: {
         label: text('mobileProductAttributes.productCard.undo'),
@@ -41,5 +42,5 @@ export function useTagRemoval(productId: string) {
     });
   }
 
-  return { isBusy: isRunning, remove };
+  return { isBusy: isRunning, remove, dismissNotice: () => toast.dismiss(noticeId) };
 }

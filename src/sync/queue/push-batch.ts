@@ -12,7 +12,8 @@ const failedRequestCodes = ['push-failed', 'network-error', 'unreadable-answer']
 
 /**
  * The commands that may go out together now. A command waits while an earlier one is unsettled that changes
- * the same records, creates what it needs or brings the pieces that it takes.
+ * the same records, creates what it needs or brings the pieces that it takes. A count also keeps its place among all that
+ * moves the same goods: the server compares it with its own stock.
  */
 export function selectPushBatch(
   mutations: readonly SyncMutation[],
@@ -20,7 +21,13 @@ export function selectPushBatch(
   now: number,
 ): SyncMutation[] {
   const changesOf = groupBy(pendingChanges, ({ mutationId }) => mutationId);
-  const earlier: EarlierCommands = { changed: new Map(), created: new Map(), awaitedStock: new Set() };
+  const earlier: EarlierCommands = {
+    changed: new Map(),
+    created: new Map(),
+    moved: new Map(),
+    awaitedStock: new Set(),
+    awaitedCounts: new Set(),
+  };
   const batch: SyncMutation[] = [];
   let suspect: SyncMutation | undefined;
   let bodyBytes = byteLength(JSON.stringify({ commands: [] }));
@@ -57,6 +64,7 @@ interface CommandEffects {
   /** Variants at places, from which pieces go and to which they come. */
   takesFrom: string[];
   bringsTo: string[];
+  isCount: boolean;
 }
 
 function effectsOf({ command }: SyncMutation, pendingChanges: readonly LocalPendingChange[]): CommandEffects {
@@ -72,34 +80,45 @@ function effectsOf({ command }: SyncMutation, pendingChanges: readonly LocalPend
     touched: collectTouchedRecordKeys(command).map(pendingChangeKey),
     takesFrom: placesOf((quantity) => quantity < 0),
     bringsTo: placesOf((quantity) => quantity > 0),
+    isCount: command.type === 'inventory.adjust',
   };
 }
 
-/** What the unsettled commands so far change and create, and whether they still have a way to the server. */
+/** What the unsettled commands so far change, create and move, and whether they still have a way to the server. */
 interface EarlierCommands {
   changed: Map<string, Prospect>;
   created: Map<string, Prospect>;
+  moved: Map<string, Prospect>;
   awaitedStock: Set<string>;
+  awaitedCounts: Set<string>;
 }
 
 type Prospect = 'on-its-way' | 'stuck';
 
 /** Returns whether the command has to wait for one of them, and joins it to them. */
 function followEarlier(mutation: SyncMutation, effects: CommandEffects, earlier: EarlierCommands): boolean {
-  const { changed, created, awaitedStock } = earlier;
+  const { changed, created, moved, awaitedStock, awaitedCounts } = earlier;
+  const places = [...effects.takesFrom, ...effects.bringsTo];
   const blockers = [
     ...effects.changes.map((key) => changed.get(key)),
     ...effects.touched.map((key) => created.get(key)),
+    ...(effects.isCount ? places.map((place) => moved.get(place)) : []),
   ].filter((prospect) => prospect !== undefined);
-  const isHeldBack = blockers.length > 0 || effects.takesFrom.some((place) => awaitedStock.has(place));
+  const isHeldBack =
+    blockers.length > 0 ||
+    effects.takesFrom.some((place) => awaitedStock.has(place)) ||
+    places.some((place) => awaitedCounts.has(place));
   if (!orderingBlockingStatuses.includes(mutation.status)) return isHeldBack;
 
   const isStuck = isFailed(mutation) || isNeverTaken(mutation) || blockers.includes('stuck');
   const prospect: Prospect = isStuck ? 'stuck' : 'on-its-way';
   for (const key of effects.changes) changed.set(key, prospect);
   for (const key of collectCreatedRecordKeys(mutation.command)) created.set(pendingChangeKey(key), prospect);
+  for (const place of places) if (moved.get(place) !== 'stuck') moved.set(place, prospect);
   // What no longer gets through brings nothing, nor does what waits for it: they must not hold up the shop.
-  if (!isStuck) for (const place of effects.bringsTo) awaitedStock.add(place);
+  if (isStuck) return isHeldBack;
+  for (const place of effects.bringsTo) awaitedStock.add(place);
+  if (effects.isCount) for (const place of places) awaitedCounts.add(place);
   return isHeldBack;
 }
 

@@ -6,6 +6,12 @@ import { voidSale } from '../../accounting/voids/void-mutators';
 import { sampleMovement } from '../../domain/commands/sample-records';
 import type { SyncMutation } from '../../domain/commands/sync-records';
 import { defaultStoreLocationId } from '../../domain/records/locations';
+import { createMapLevel } from '../../inventory/map/map-level';
+import { saveWarehouseMapLevel } from '../../inventory/map/save-map-level';
+import { adjustStock } from '../../inventory/stock/adjust-stock';
+import { createContainerLocation } from '../../inventory/stock/location-mutators';
+import { executeTransferDraft } from '../../inventory/transfer-lists/execute-transfer-draft';
+import { saveTransferDraft } from '../../inventory/transfer-lists/save-transfer-draft';
 import { posDatabase } from '../../store/database';
 import { testId, testNow, testStoreId } from '../../store/test-device';
 import { markPushOutcome, markRetryable, sortMutationsByCreation } from './mutations';
@@ -26,11 +32,13 @@ beforeEach(async () => {
 });
 afterEach(closeShop);
 
-async function sellAll(): Promise<string> {
+async function sell(quantity: number): Promise<string> {
   const draftId = await createSaleDraft('retail');
-  await addVariantToSaleDraft({ draftId, variantId: shopVariant.id, quantity: 3 });
-  return (await finalizeSale({ draftId, paymentAmountNow: 360, paymentMethod: 'cash' })).saleId;
+  await addVariantToSaleDraft({ draftId, variantId: shopVariant.id, quantity });
+  const paymentAmountNow = 120 * quantity;
+  return (await finalizeSale({ draftId, paymentAmountNow, paymentMethod: 'cash' })).saleId;
 }
+const sellAll = () => sell(3);
 
 async function nextBatch(): Promise<SyncMutation[]> {
   const mutations = sortMutationsByCreation(await posDatabase.syncMutations.toArray());
@@ -70,4 +78,44 @@ test('a sale does not wait for goods that only a refused command could bring bac
   const refusal = { status: 'rejected', errorCode: 'x', errorMessage: 'x', now: testNow } as const;
   await posDatabase.syncMutations.put(markPushOutcome({ mutation: sold, ...refusal }));
   expect(await nextBatch()).toEqual([soldAgain]);
+});
+
+test('a map and a transfer list wait for the new warehouse that they name', async () => {
+  const warehouseId = await createContainerLocation('C9');
+  const [creation] = await posDatabase.syncMutations.toArray();
+  if (!creation) throw new Error('The warehouse is queued.');
+  await posDatabase.syncMutations.put(markRetryable(creation, 'network-error', 'Нет связи'));
+
+  await saveWarehouseMapLevel(createMapLevel({ locationId: warehouseId, now: testNow }));
+  const route = { fromLocationId: defaultStoreLocationId, toLocationId: warehouseId };
+  const line = { variantId: shopVariant.id, ...route, quantity: 2, status: 'picked' as const };
+  const draft = await saveTransferDraft({ lines: [line] });
+  expect(await nextBatch()).toEqual([]);
+  await executeTransferDraft({ ...draft, shownUpdatedAt: draft.updatedAt });
+  expect(await nextBatch()).toEqual([]);
+});
+
+test('a count and a sale reach the server in their order, which compares the count with its own stock', async () => {
+  const count = (countedOnHand: number) =>
+    adjustStock({
+      variantId: shopVariant.id,
+      locationId: null,
+      countedOnHand,
+      reason: 'count-correction',
+      note: null,
+    });
+  const enter = { sale: () => sell(1), count: () => count(1) };
+  for (const [first, second] of [
+    ['sale', 'count'],
+    ['count', 'sale'],
+  ] as const) {
+    await posDatabase.syncMutations.clear();
+    await posDatabase.localPendingChanges.clear();
+    await enter[first]();
+    const [lost] = await posDatabase.syncMutations.toArray();
+    if (!lost) throw new Error('It is queued.');
+    await posDatabase.syncMutations.put(markRetryable(lost, 'network-error', 'Нет связи'));
+    await enter[second]();
+    expect(await nextBatch(), `${second} after ${first}`).toEqual([]);
+  }
 });

@@ -2,7 +2,7 @@ import { Alert } from '../../../ui/Alert';
 import { ConfirmSheet } from '../../../ui/ConfirmSheet';
 import { useSheetSubmit } from '../../../ui/use-sheet-submit';
 import { useText } from '../../../ui/use-text';
-import { deleteCustomer } from '../../editing/delete-customer';
+import { customerRemovalMode, deleteCustomer } from '../../editing/delete-customer';
 import type { CustomerDetailViewModel } from '../model/customer-detail-model';
 import { translateSheetText } from './sheet-texts';
 
@@ -15,7 +15,7 @@ interface DeleteCustomerSheetProps {
 export function DeleteCustomerSheet({ model, onClose, onDeleted }: DeleteCustomerSheetProps) {
   const t = useText(translateSheetText);
   const { customer, hasHistory, draftsCount } = model;
-  const mode = hasHistory ? 'soft' : 'hard';
+  const mode = customerRemovalMode(hasHistory) === 'soft-delete' ? 'soft' : 'hard';
   const { isPending, errorText, submit } = useSheetSubmit({
     save: () => deleteCustomer(customer.id),
     failureText: t('customers.detail.deleteError'),

@@ -168,6 +168,25 @@ test('an edit shows before it is saved, and a second one in between does nothing
   await expect.element(cell(5, 1)).not.toBeInTheDocument();
 });
 
+test.each([
+  ['of this phone', 0],
+  ['of a phone whose clock is ahead', 3_600_000],
+])(
+  'an edit builds on the one before it, also while that is still being read again, over a level %s',
+  async (_name, ahead) => {
+    stored = [{ ...firstLevel(), updatedAt: Date.now() + ahead }];
+    const onSaveLevel = async (level: WarehouseMapLevel) => {
+      saves.push(level);
+    };
+    await openWide({ onSaveLevel });
+    await button('Правка формы').click();
+    for (const rows of [4, 5]) {
+      await button('+ ряд').click();
+      await expect.poll(() => saves.at(-1)?.rows).toBe(rows);
+    }
+  },
+);
+
 async function longPress(target: ReturnType<typeof cell>) {
   const pointer = { bubbles: true, pointerType: 'touch', button: 0 };
   target.element().dispatchEvent(new PointerEvent('pointerdown', pointer));

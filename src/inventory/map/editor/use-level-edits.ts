@@ -35,7 +35,7 @@ export function useLevelEdits(shown: ShownLevel, saving: LevelSaving) {
     const before = latest.current.level;
     if (!before || saving.isSavingNow()) return null;
     try {
-      return change(before);
+      return asNewest(change(before), before);
     } catch (failure) {
       refuse(failure, errorKey);
       return null;
@@ -72,9 +72,9 @@ export function useLevelEdits(shown: ShownLevel, saving: LevelSaving) {
   }
 
   async function undo(): Promise<void> {
-    if (!undoEntry) return;
+    if (!level || !undoEntry) return;
     const { before, selectedCell } = undoEntry;
-    const isUndone = await saving.saveLevel({ ...before, updatedAt: Date.now() });
+    const isUndone = await saving.saveLevel(asNewest({ ...before, updatedAt: Date.now() }, level));
     if (isUndone) shown.updateLevel(before.id, { selectedCell, undoEntry: null });
   }
 
@@ -100,6 +100,12 @@ export function useLevelEdits(shown: ShownLevel, saving: LevelSaving) {
 }
 
 export type LevelEdits = ReturnType<typeof useLevelEdits>;
+
+/** Until a level is stored the later one shows, and the phone that changed it last may be ahead of this one's clock. */
+function asNewest(changed: WarehouseMapLevel, before: WarehouseMapLevel): WarehouseMapLevel {
+  if (changed === before || changed.updatedAt > before.updatedAt) return changed;
+  return { ...changed, updatedAt: before.updatedAt + 1 };
+}
 
 /** Another phone may have changed the level since: going back would then take that away as well. */
 function hasSameContent(left: WarehouseMapLevel, right: WarehouseMapLevel): boolean {

@@ -2,10 +2,8 @@ import { useLocation, useNavigate } from 'react-router';
 import { productListReturnState, readProductListReturnKey } from '../../../session/list-return';
 
 export interface WaysFromProduct {
-  /** The list comes back as it was left. */
+  /** The list comes back as it was left; from there nothing leads back into products that were looked at. */
   toList: () => void;
-  /** The same, with no way back to a product that is gone. */
-  toListForGood: () => void;
   /** To the product that this one has become. */
   toHeir: (productId: string) => void;
 }
@@ -14,11 +12,9 @@ export function useWaysFromProduct(): WaysFromProduct {
   const navigate = useNavigate();
   const { key, state, search } = useLocation();
   const returnState = productListReturnState(readProductListReturnKey(key, state));
-  const go = (pathname: string, replace: boolean) =>
-    void navigate({ pathname, search }, { replace, state: returnState });
+  const go = (pathname: string) => void navigate({ pathname, search }, { replace: true, state: returnState });
   return {
-    toList: () => go('/products', false),
-    toListForGood: () => go('/products', true),
-    toHeir: (productId) => go(`/products/${productId}`, true),
+    toList: () => go('/products'),
+    toHeir: (productId) => go(`/products/${productId}`),
   };
 }

@@ -31,12 +31,19 @@ export function useProductDetail(productId: string): ProductDetailReading {
   }, [productId, currentStore, isOwner, attempt]);
 
   const detail = useMemo(() => {
-    if (!loaded || loaded.records === 'failed' || !trustByVariant) return undefined;
-    return loaded.records && buildProductDetail(loaded.records, trustByVariant, loaded.isOwner, locale);
+    if (!loaded) return undefined;
+    const { records } = loaded;
+    if (records === null || records === 'failed') return records;
+    if (!trustByVariant) return undefined;
+    try {
+      return buildProductDetail(records, trustByVariant, loaded.isOwner, locale);
+    } catch {
+      return 'failed';
+    }
   }, [loaded, trustByVariant, locale]);
   return {
-    detail,
-    hasFailed: loaded?.attempt === attempt && loaded.records === 'failed',
+    detail: detail === 'failed' ? undefined : detail,
+    hasFailed: detail === 'failed' && loaded?.attempt === attempt,
     retry: () => setAttempt((last) => last + 1),
   };
 }

@@ -32,7 +32,7 @@ export function StockActions({ summary, onReceive, onTransfer, onAdjust }: Stock
   ] as const;
   const others = actions.filter(({ name, isAllowed }) => isAllowed && name !== urgent?.action);
   const canMove = canMoveStock(summary);
-  const hasChoice = summary.variantRows.filter(({ isActive }) => isActive).length > 1;
+  const hint = <StockHint summary={summary} />;
   return (
     <>
       {urgent && (
@@ -45,6 +45,7 @@ export function StockActions({ summary, onReceive, onTransfer, onAdjust }: Stock
           </Button>
         </>
       )}
+      {others.length === 0 && hint}
       {others.length > 0 && (
         <MoreActions count={others.length}>
           <Columns>
@@ -60,12 +61,18 @@ export function StockActions({ summary, onReceive, onTransfer, onAdjust }: Stock
               </Button>
             ))}
           </Columns>
-          {!canMove && <Hint>{t('mobileProductDetail.hero.noActiveVariant')}</Hint>}
-          {canMove && hasChoice && <Hint>{t('mobileProductDetail.inventory.hint.multipleVariants')}</Hint>}
+          {canMove ? hint : <Hint>{t('mobileProductDetail.hero.noActiveVariant')}</Hint>}
         </MoreActions>
       )}
     </>
   );
+}
+
+function StockHint({ summary }: { summary: ProductDetailSummary }) {
+  const t = useText(translateProductDetailText);
+  if (!canMoveStock(summary)) return <Hint>{t('mobileProductDetail.inventory.hint.noVariant')}</Hint>;
+  const activeVariants = summary.variantRows.filter(({ isActive }) => isActive);
+  return activeVariants.length > 1 && <Hint>{t('mobileProductDetail.inventory.hint.multipleVariants')}</Hint>;
 }
 
 const Hint = ({ children }: { children: string }) => (

@@ -57,6 +57,21 @@ test('a piece that two phones have sold leaves the shop one short, and the scree
   await expect.element(page.getByText('Всего -1 шт.')).toBeVisible();
   await expect.element(page.getByText('Нет в остатке')).toBeVisible();
   await expect.element(page.getByRole('button', { name: 'Сделать приход' })).toBeEnabled();
+  await page.getByRole('button', { name: 'Дополнительные действия с товаром' }).click();
+  await page.getByRole('button', { name: 'Корректировка' }).click();
+  await expect.element(page.getByLabelText('Фактический остаток')).toHaveValue('');
+});
+
+test('stock that no phone can add up ends in a message, and the product opens once it is put right', async () => {
+  await move(Number.MAX_SAFE_INTEGER);
+  await move(1);
+  openProduct();
+  const message = page.getByRole('alert');
+  await expect.element(message).toHaveTextContent('Не удалось открыть товар');
+  await page.getByRole('button', { name: 'Повторить' }).click();
+  await expect.element(message).toHaveTextContent('Не удалось открыть товар');
+  await posDatabase.stockMovements.clear();
+  await expect.element(page.getByRole('heading', { name: '2512 Классик' })).toBeVisible();
 });
 
 test('under the id of a merged product stands the one that remains, with the stock and the money of both', async () => {

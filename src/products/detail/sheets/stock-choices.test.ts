@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest';
 import {
   applyTransferVariantChange,
+  chosenVariant,
   defaultTransferRoute,
   type StockChoices,
   type StockVariant,
@@ -37,4 +38,11 @@ test.each([
   const next = variant(onHand);
   const chosen = { fromId: 'A', toId: 'B' };
   expect(applyTransferVariantChange(chosen, choicesOf(variant({ A: 1 }), next), next)).toEqual(route);
+});
+
+test('the goods of a variant that was hidden meanwhile are not booked to the one that is left', () => {
+  const [red, blue] = [variant({ A: 1 }), variant({ B: 1 })];
+  expect(chosenVariant([blue], red.id)).toBeNull();
+  expect(chosenVariant([blue], null)).toBe(blue);
+  expect(chosenVariant([red, blue], null)).toBeNull();
 });

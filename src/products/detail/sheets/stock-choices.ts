@@ -35,10 +35,10 @@ export function stockChoicesOf({ summary, places }: ProductDetail, locale: UiLoc
   };
 }
 
-/** The only variant needs no choosing. */
+/** The only variant needs no choosing; in place of one that has gone meanwhile no other is taken. */
 export function chosenVariant(variants: readonly StockVariant[], id: string | null): StockVariant | null {
-  const [first = null, ...others] = variants;
-  return variants.find((variant) => variant.id === id) ?? (others.length === 0 ? first : null);
+  if (id === null) return (variants.length === 1 && variants[0]) || null;
+  return variants.find((variant) => variant.id === id) ?? null;
 }
 
 /** A place that has gone meanwhile gives way to the store's own. */

@@ -9,10 +9,10 @@ import { useText } from '../../../ui/use-text';
 import { Bubble } from '../talk/Bubble';
 import { type ChatText, capitalized } from '../talk/chat-texts';
 import type { FinderItem } from './finder-items';
-import type { FinderMessage, FinderTalk } from './finder-talk';
+import type { FinderMessage, FinderState } from './finder-talk';
 
 interface ProductFinderProps {
-  talk: FinderTalk;
+  talk: FinderState;
   /** Of the button that opened it. */
   startLabel: string;
   postponedIds: readonly string[];

@@ -1,7 +1,7 @@
 // The small talk in which the owner names another product than the one that the chat offers.
 import { type FinderItem, searchFinderItems } from './finder-items';
 
-export interface FinderTalk {
+export interface FinderState {
   log: readonly FinderMessage[];
   /** Offered after the last answer; null while a name is awaited. */
   matches: readonly FinderItem[] | null;
@@ -19,8 +19,8 @@ export type FinderMessage =
   | { from: 'bot'; type: 'one'; match: FinderItem }
   | { from: 'bot'; type: 'many'; count: number; shown: number };
 
-const maxMatches = 6;
-const maxSuggestions = 5;
+const finderMatchLimit = 6;
+const finderSuggestionLimit = 5;
 
 const plainCommand = /^(?:другой товар|другую модель|другой|boshqa tovar|boshqasi)$/iu;
 const searchCommand =
@@ -43,34 +43,34 @@ export function openFinder({
   upcoming: readonly FinderItem[];
   /** Left out when a button opens the finder. */
   typed?: { text: string; query: string | null } | undefined;
-}): FinderTalk {
-  const talk: FinderTalk = {
+}): FinderState {
+  const talk: FinderState = {
     log: [typed ? { from: 'user', type: 'text', text: typed.text } : { from: 'user', type: 'start' }],
     matches: null,
-    suggestions: upcoming.slice(0, maxSuggestions),
+    suggestions: upcoming.slice(0, finderSuggestionLimit),
   };
-  return typed?.query ? answerQuery(talk, items, typed.query) : askForName(talk);
+  return typed?.query ? finderSearchStep(talk, items, typed.query) : askForName(talk);
 }
 
-export function continueFinder(talk: FinderTalk, items: readonly FinderItem[], text: string): FinderTalk {
-  return answerQuery(withMessage(talk, { from: 'user', type: 'text', text }), items, text);
+export function continueFinder(talk: FinderState, items: readonly FinderItem[], text: string): FinderState {
+  return finderSearchStep(withMessage(talk, { from: 'user', type: 'text', text }), items, text);
 }
 
-export function rejectFinderMatches(talk: FinderTalk): FinderTalk {
+export function rejectFinderMatches(talk: FinderState): FinderState {
   const many = (talk.matches?.length ?? 0) > 1;
   return askForName(withMessage(talk, { from: 'user', type: 'reject', many }));
 }
 
-function askForName(talk: FinderTalk): FinderTalk {
+function askForName(talk: FinderState): FinderState {
   const suggest = talk.suggestions.length > 0;
   return { ...withMessage(talk, { from: 'bot', type: 'ask', suggest }), matches: null };
 }
 
-function answerQuery(talk: FinderTalk, items: readonly FinderItem[], query: string): FinderTalk {
+function finderSearchStep(talk: FinderState, items: readonly FinderItem[], query: string): FinderState {
   const found = searchFinderItems(items, query);
   const [match] = found;
   if (!match) return { ...withMessage(talk, { from: 'bot', type: 'notFound', query }), matches: null };
-  const matches = found.slice(0, maxMatches);
+  const matches = found.slice(0, finderMatchLimit);
   const answer: FinderMessage =
     found.length === 1
       ? { from: 'bot', type: 'one', match }
@@ -78,6 +78,6 @@ function answerQuery(talk: FinderTalk, items: readonly FinderItem[], query: stri
   return { ...withMessage(talk, answer), matches };
 }
 
-function withMessage(talk: FinderTalk, message: FinderMessage): FinderTalk {
+function withMessage(talk: FinderState, message: FinderMessage): FinderState {
   return { ...talk, log: [...talk.log, message] };
 }

@@ -1,18 +1,18 @@
 import { useMemo, useState } from 'react';
 import { byId } from '../../../domain/collections';
 import { lazily } from '../../../domain/format/lazily';
-import { type ChatSource, type TagChatVisit, upcomingProducts } from '../session/visit';
+import { type ChatSource, type TagChatSessionState, upcomingProducts } from '../session/visit';
 import { finderItems } from './finder-items';
 import {
   continueFinder,
-  type FinderTalk,
+  type FinderState,
   openFinder,
   parseFinderCommand,
   rejectFinderMatches,
 } from './finder-talk';
 
-export function useProductFinder(visit: TagChatVisit, source: ChatSource | null) {
-  const [talk, setTalk] = useState<FinderTalk | null>(null);
+export function useProductFinder(visit: TagChatSessionState, source: ChatSource | null) {
+  const [talk, setTalk] = useState<FinderState | null>(null);
   const data = source?.data;
   const allItems = useMemo(() => data && lazily(() => finderItems(data.rows, data.products)), [data]);
 

@@ -49,7 +49,7 @@ function rankOptionValues(
   current: readonly string[],
   { hiddenOptions, usage }: TagChatContext,
 ): string[] {
-  if (!isTagOptionGroup(group)) return [...values];
+  if (!isPrunableGroup(group)) return [...values];
   const hidden: readonly string[] = hiddenOptions[group];
   const usesOf = (value: string) => usage[group].get(value) ?? 0;
   return [...new Set(values)]
@@ -57,6 +57,7 @@ function rankOptionValues(
     .sort((left, right) => usesOf(right) - usesOf(left));
 }
 
-function isTagOptionGroup(group: TagAnswerGroup): group is TagOptionGroup {
+/** Its options can be hidden. */
+export function isPrunableGroup(group: TagAnswerGroup): group is TagOptionGroup {
   return (tagOptionGroups as readonly string[]).includes(group);
 }

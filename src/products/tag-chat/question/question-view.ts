@@ -1,5 +1,5 @@
 // What stands under the talk: the open question with its answers, or what is about to be saved.
-import { type TagOptionGroup, tagOptionGroups } from '../../../domain/records/app-settings';
+import type { TagOptionGroup } from '../../../domain/records/app-settings';
 import {
   chipCaps,
   isCustomAnswerGroup,
@@ -20,7 +20,7 @@ import type {
 import { currentQuestion } from '../rules/conversation-steps';
 import { hintForQuestion } from '../rules/hints';
 import type { TagAmbiguity } from '../rules/words/ambiguous-stems';
-import { groupVocabulary, questionOptions } from './question-options';
+import { groupVocabulary, isPrunableGroup, questionOptions } from './question-options';
 
 export type QuestionView =
   | { type: 'fuzzy'; word: string; group: TagAnswerGroup; value: string }
@@ -122,7 +122,6 @@ function groupQuestion(
   const options = questionOptions(group, conversation, context);
   const chips =
     group === 'season' ? seasonChips(current, hint) : optionChips(group, options, hint, conversation);
-  const prunableGroup = tagOptionGroups.find((prunable) => prunable === group);
   return {
     type: 'question',
     group,
@@ -136,9 +135,7 @@ function groupQuestion(
     canConfirm: group === 'details' && (picks.length > 0 || isEditing),
     canSkip: group !== 'season' || (isEditing && current.length > 0),
     hint,
-    pruning: prunableGroup
-      ? { group: prunableGroup, options, hidden: context.hiddenOptions[prunableGroup] }
-      : null,
+    pruning: isPrunableGroup(group) ? { group, options, hidden: context.hiddenOptions[group] } : null,
   };
 }
 

@@ -232,6 +232,14 @@ describe('a value of his own', () => {
     expect(talk.question).toBe('fabric');
   });
 
+  test('its field closes when the season must be answered first', () => {
+    const talk = talkAbout('Брюки');
+    talk.say('поменяй ткань');
+    talk.act({ type: 'openCustom' });
+    talk.say('сохрани');
+    expect([talk.question, talk.conversation.customOpen]).toEqual(['season', false]);
+  });
+
   test('a command does what it does below', () => {
     expect(submit('следующий товар').effect).toMatchObject({ type: 'save' });
   });

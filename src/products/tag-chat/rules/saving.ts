@@ -3,7 +3,7 @@ import type { ProductTagsInput } from '../../../catalog/editing/product-tags';
 import type { TagChatEffect } from './actions';
 import { isAnswerEmpty } from './answers';
 import type { TagChatConversation } from './conversation';
-import { addNote } from './conversation-steps';
+import { addNote, resetQuestionInput } from './conversation-steps';
 
 export function buildProductTagsInput({ answers, extraTags }: TagChatConversation): ProductTagsInput {
   const { season, garmentType, size, ...tags } = answers;
@@ -23,6 +23,7 @@ export function requestSave(conversation: TagChatConversation): TagChatEffect | 
     const others = conversation.queue.filter((group) => group !== 'season');
     conversation.queue = ['season', ...others];
     conversation.editing = null;
+    resetQuestionInput(conversation);
     return null;
   }
   conversation.saving = true;

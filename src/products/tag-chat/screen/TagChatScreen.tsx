@@ -37,6 +37,13 @@ export function TagChatScreen({ returnTo, ...options }: TagChatScreenProps) {
     () => conversation && source && buildQuestionView(conversation, chatContext(visit, source)),
     [conversation, source, visit],
   );
+  const openId = open?.entry.product.id;
+  const data = source?.data;
+  /** With its stock as it is by now. */
+  const openEntry = useMemo(
+    () => (openId && data?.entryOf(openId)) || open?.entry,
+    [openId, data, open?.entry],
+  );
   const isQueue = options.focusProductId === null;
   const questionKey = view && conversation && panelKey(view, conversation);
   const sayings = [conversation?.log.length, questionKey, finder.talk?.log.length].join('\n');
@@ -48,7 +55,7 @@ export function TagChatScreen({ returnTo, ...options }: TagChatScreenProps) {
 
   function pick(productId: string) {
     finder.close();
-    if (productId === open?.entry.product.id) return;
+    if (productId === openId) return;
     const chat = { pathname: tagChatRoutePath, search: '', state: null };
     const { to, state } = buildTagChatLink(productId, chat);
     navigate(to, { state });
@@ -89,9 +96,7 @@ export function TagChatScreen({ returnTo, ...options }: TagChatScreenProps) {
           }
         />
         <DoneLines saved={saved} />
-        {open && source && (
-          <ProductRow ref={places.product} entry={source.data.entryOf(open.entry.product.id) ?? open.entry} />
-        )}
+        {openEntry && <ProductRow ref={places.product} entry={openEntry} />}
         {!hasBegun && (
           <p role="status" className="animate-fade-in-late px-4 py-6 text-center text-ink-muted">
             {text('mobileProductAttributes.loading')}

@@ -7,13 +7,11 @@ import {
 import { sizeRunOptions } from '../../../catalog/attributes/values-in-use';
 import type { SearchableCatalogRow } from '../../../catalog/rows/catalog-rows';
 import type { CatalogRecords } from '../../../catalog/rows/load-catalog-records';
-import {
-  buildProductCatalogData,
-  prepareProductCatalogData,
-} from '../../../catalog/rows/product-catalog-data';
+import { prepareProductCatalogData } from '../../../catalog/rows/product-catalog-data';
 import { byId } from '../../../domain/collections';
 import { toDayKey } from '../../../domain/format/days';
 import type { Product } from '../../../domain/records/products';
+import { whileSameRows } from '../../../domain/while-same-rows';
 import { pause } from '../../../platform/idle';
 import { confirmedTagCatalog, countTagUsage, storedTagWords } from '../rules/catalog-context';
 import type { TagChatContext } from '../rules/conversation';
@@ -38,39 +36,38 @@ export interface TagChatData {
 }
 
 /** Goes through the whole catalogue, so it lets the phone answer taps between its steps. */
-export async function buildTagChatData({ readAt, records }: DatedCatalogRecords): Promise<TagChatData> {
+export async function loadTagChatData({ readAt, records }: DatedCatalogRecords): Promise<TagChatData> {
   const options = { isOwner: true, today: toDayKey(Date.now()), locale: 'ru' } as const;
-  await prepareProductCatalogData(records, options);
+  const { rows } = (await prepareProductCatalogData(records, options)).index;
   await pause();
-  const { rows } = buildProductCatalogData(records, options).index;
-  await pause();
-  return describeForChat({ readAt, rows, products: records.products, variants: records.variants });
+  const { products, variants } = records;
+  return { readAt, ...(await describeForChat({ rows, products, variants })) };
 }
 
-export async function describeForChat({
-  readAt,
-  rows,
-  products,
-  variants,
-}: Pick<TagChatData, 'readAt' | 'rows'> &
-  Pick<CatalogRecords, 'products' | 'variants'>): Promise<TagChatData> {
-  const catalog = { products, variants, rows: rows.map(({ row }) => row) };
-  const entries = buildUntaggedProductQueue(catalog);
-  await pause();
-  const confirmed = confirmedTagCatalog(products);
-  await pause();
-  const sizeOptions = sizeRunOptions(products, variants);
-  await pause();
-  const storedValues = storedTagWords(products);
-  await pause();
-  return {
-    readAt,
-    entries,
-    products: byId(products.filter(({ mergedIntoProductId }) => !mergedIntoProductId)),
-    entryOf: (productId) =>
-      entries.find(({ product }) => product.id === productId) ??
-      focusedTaggingEntry({ ...catalog, productId }),
-    rows,
-    known: { catalog: confirmed, sizeOptions, storedValues, usage: countTagUsage(products) },
-  };
+interface DescribedCatalog extends Pick<CatalogRecords, 'products' | 'variants'> {
+  rows: readonly SearchableCatalogRow[];
 }
+
+/** Kept for the next product that he opens by name, or from its own screen. */
+export const describeForChat = whileSameRows(
+  async ({ rows, products, variants }: DescribedCatalog): Promise<Omit<TagChatData, 'readAt'>> => {
+    const catalog = { products, variants, rows: rows.map(({ row }) => row) };
+    const entries = buildUntaggedProductQueue(catalog);
+    await pause();
+    const confirmed = confirmedTagCatalog(products);
+    await pause();
+    const sizeOptions = sizeRunOptions(products, variants);
+    await pause();
+    const storedValues = storedTagWords(products);
+    await pause();
+    return {
+      entries,
+      products: byId(products.filter(({ mergedIntoProductId }) => !mergedIntoProductId)),
+      entryOf: (productId) =>
+        entries.find(({ product }) => product.id === productId) ??
+        focusedTaggingEntry({ ...catalog, productId }),
+      rows,
+      known: { catalog: confirmed, sizeOptions, storedValues, usage: countTagUsage(products) },
+    };
+  },
+);

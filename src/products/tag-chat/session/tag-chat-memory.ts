@@ -15,8 +15,8 @@ export interface TagChatMemory {
 }
 
 /** The newest ones stay. */
-const maxWords = 300;
-const maxPostponed = 1_000;
+const tagChatDictionaryLimit = 300;
+const tagChatPostponedLimit = 1_000;
 
 const dictionaryKey = (businessKey: string) => `quillet:tag-chat-dictionary:${businessKey}`;
 const postponedKey = (businessKey: string) => `quillet:tag-chat-postponed:${businessKey}`;
@@ -33,16 +33,24 @@ export function readTagChatMemory(businessId: string | null | undefined): TagCha
   const { learned, ignored } = dictionarySchema.parse(readJson(dictionaryKey(businessKey)));
   return {
     businessKey,
-    learned: readableEntries(learned, learnedWordSchema).slice(-maxWords),
-    ignored: readableEntries(ignored, z.string()).slice(-maxWords),
-    postponedIds: readableEntries(readJson(postponedKey(businessKey)), z.string()).slice(-maxPostponed),
+    learned: readableEntries(learned, learnedWordSchema).slice(-tagChatDictionaryLimit),
+    ignored: readableEntries(ignored, z.string()).slice(-tagChatDictionaryLimit),
+    postponedIds: readableEntries(readJson(postponedKey(businessKey)), z.string()).slice(
+      -tagChatPostponedLimit,
+    ),
   };
 }
 
 export function keepTagChatMemory({ businessKey, learned, ignored, postponedIds }: TagChatMemory): void {
-  const dictionary = { learned: learned.slice(-maxWords), ignored: ignored.slice(-maxWords) };
+  const dictionary = {
+    learned: learned.slice(-tagChatDictionaryLimit),
+    ignored: ignored.slice(-tagChatDictionaryLimit),
+  };
   persistentStore.write(dictionaryKey(businessKey), JSON.stringify(dictionary));
-  persistentStore.write(postponedKey(businessKey), JSON.stringify(postponedIds.slice(-maxPostponed)));
+  persistentStore.write(
+    postponedKey(businessKey),
+    JSON.stringify(postponedIds.slice(-tagChatPostponedLimit)),
+  );
 }
 
 function readJson(key: string): unknown {

@@ -4,11 +4,12 @@ import { useCurrentStore } from '../../../session/use-current-store';
 import { loadLocalAppSettings } from '../../../store/table-readers';
 import { useBuiltWhenIdle } from '../../../ui/use-built-when-idle';
 import { useLiveQuery } from '../../../ui/use-live-query';
-import { buildTagChatData, type TagChatData } from './tag-chat-data';
+import { loadTagChatData, type TagChatData } from './tag-chat-data';
 
 /** Each saved product changes the catalogue, just when the next question is being answered. */
 const restMs = 1_000;
-const latestMs = 1_000;
+/** Soon, as nothing is asked before: the work itself goes in short steps. */
+const latestMs = 100;
 
 /** Null until it has been read. */
 export function useTagChatData(): TagChatData | null {
@@ -24,7 +25,7 @@ export function useTagChatData(): TagChatData | null {
     null,
     restMs,
   );
-  return useBuiltWhenIdle(records, buildTagChatData, latestMs);
+  return useBuiltWhenIdle(records, loadTagChatData, latestMs);
 }
 
 const nothingHidden = emptyHiddenTagOptions();

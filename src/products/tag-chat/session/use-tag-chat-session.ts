@@ -1,4 +1,4 @@
-import { type RefObject, useEffectEvent, useLayoutEffect, useMemo, useRef, useState } from 'react';
+import { type RefObject, useEffect, useEffectEvent, useLayoutEffect, useMemo, useRef, useState } from 'react';
 import { translateProductAttributesText } from '../../../catalog/attributes/product-attributes-texts';
 import type { TaggingQueueEntry } from '../../../catalog/attributes/tagging-queue';
 import { type ProductTagsInput, saveProductTags } from '../../../catalog/editing/product-tags';
@@ -10,7 +10,13 @@ import type { TagChatConversation } from '../rules/conversation';
 import { reduceTagChat } from '../rules/reduce-tag-chat';
 import { keepTagChatMemory, readTagChatMemory } from './tag-chat-memory';
 import { useHiddenTagOptions, useTagChatData } from './use-tag-chat-data';
-import { beginVisit, type ChatSource, chatContext, type KeptAnswers, type TagChatVisit } from './visit';
+import {
+  beginVisit,
+  type ChatSource,
+  chatContext,
+  type KeptAnswers,
+  type TagChatSessionState,
+} from './visit';
 import {
   goOn,
   withConversation,
@@ -29,7 +35,7 @@ export interface TagChatSessionOptions {
 }
 
 export interface TagChatSession {
-  visit: TagChatVisit;
+  visit: TagChatSessionState;
   startedAt: number;
   /** Null while the catalogue is being read. */
   source: ChatSource | null;
@@ -55,9 +61,16 @@ export function useTagChatSession({
   const [visit, setVisit] = useState(() => beginVisit(readTagChatMemory(businessId), keptAnswers.current));
   // Of two quick taps the second one can come before the next drawing, and must see what the first one did.
   const latest = useRef(visit);
+  const isShown = useRef(false);
+  useEffect(() => {
+    isShown.current = true;
+    return () => {
+      isShown.current = false;
+    };
+  }, []);
 
   /** The next product opens in the same step that closes the last one. */
-  function change(step: (now: TagChatVisit, from: ChatSource) => TagChatVisit) {
+  function change(step: (now: TagChatSessionState, from: ChatSource) => TagChatSessionState) {
     const from = latestSource.current;
     if (!from) return;
     const before = latest.current;
@@ -98,7 +111,7 @@ export function useTagChatSession({
       const savedAt = performance.now();
       change((now) => withSaved(now, { entry, answers, reasons, previous, savedAt }));
     } catch {
-      change(withFailedSave);
+      tellFailure(entry);
     }
   }
 
@@ -112,10 +125,16 @@ export function useTagChatSession({
       await saveProductTags(last.entry.product.id, previous, { tagsConfirmedAt: previous.tagsConfirmedAt });
       change((now, from) => withReopened(now, last, from));
     } catch {
-      // With nothing left to tag there is no talk in which it could be told.
-      if (!latest.current.open) toast.error(text('mobileProductAttributes.error.save'));
-      change(withFailedSave);
+      tellFailure(last.entry);
     }
+  }
+
+  function tellFailure({ product }: TaggingQueueEntry) {
+    // With nothing left to tag, or once he has gone on to another screen, there is no talk to tell it in.
+    if (!isShown.current || !latest.current.open) {
+      toast.error(text('mobileProductAttributes.error.save'), { description: product.modelName });
+    }
+    change(withFailedSave);
   }
 
   return { visit, startedAt, source, dispatch, undoLastSave };

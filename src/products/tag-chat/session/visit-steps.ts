@@ -9,12 +9,12 @@ import {
   type ChatSource,
   chatContext,
   type SavedTagging,
-  type TagChatVisit,
+  type TagChatSessionState,
   upcomingProducts,
 } from './visit';
 
 /** Follows the catalogue, and opens the next product when the last one is done. */
-export function goOn(visit: TagChatVisit, source: ChatSource, now: number): TagChatVisit {
+export function goOn(visit: TagChatSessionState, source: ChatSource, now: number): TagChatSessionState {
   if (visit.isReopening || visit.open?.conversation.saving) return visit;
   const begun = visit.hasBegun ? visit : { ...visit, hasBegun: true };
   const current = takeBackRefused(begun, source.data);
@@ -31,7 +31,7 @@ export function goOn(visit: TagChatVisit, source: ChatSource, now: number): TagC
  * The tags travel with the whole product, and the server refuses it when somebody has changed it meanwhile. Then the
  * product is untagged again, and only needs to be confirmed once more.
  */
-function takeBackRefused(visit: TagChatVisit, { products, readAt }: TagChatData): TagChatVisit {
+function takeBackRefused(visit: TagChatSessionState, { products, readAt }: TagChatData): TagChatSessionState {
   const refused = visit.saved.filter(({ entry, savedAt }) => {
     const product = products.get(entry.product.id);
     return readAt > savedAt && product && !product.tagsConfirmedAt;
@@ -49,7 +49,11 @@ function takeBackRefused(visit: TagChatVisit, { products, readAt }: TagChatData)
   };
 }
 
-function openProduct(visit: TagChatVisit, source: ChatSource, entry: TaggingQueueEntry): TagChatVisit {
+function openProduct(
+  visit: TagChatSessionState,
+  source: ChatSource,
+  entry: TaggingQueueEntry,
+): TagChatSessionState {
   const { id, modelName: name, tagsConfirmedAt } = entry.product;
   const isReview = source.focusProductId !== null && Boolean(tagsConfirmedAt);
   const kept = visit.kept.get(id) ?? null;
@@ -58,21 +62,24 @@ function openProduct(visit: TagChatVisit, source: ChatSource, entry: TaggingQueu
   const conversation = startConversation(entry, chatContext(visit, source), {
     learned: visit.memory.learned,
     ignored: visit.memory.ignored,
-    note: isReview ? { type: 'review', name } : isReopened ? { type: 'reopened', name } : visit.carriedNote,
-    firstInSession: !isReview && !visit.hasShownIntro,
+    note: isReview ? { type: 'review', name } : isReopened ? { type: 'reopened', name } : visit.carryNote,
+    firstInSession: !isReview && !visit.introShown,
     earlier: isReview ? { ...(kept ?? stored), openAt: 'summary' } : kept,
   });
   return {
     ...visit,
     open: { entry, conversation },
     kept: isReopened ? new Map(visit.kept).set(id, { ...kept, openAt: 'questions' }) : visit.kept,
-    carriedNote: null,
-    hasShownIntro: true,
+    carryNote: null,
+    introShown: true,
     finishedAt: null,
   };
 }
 
-export function withConversation(visit: TagChatVisit, conversation: TagChatConversation): TagChatVisit {
+export function withConversation(
+  visit: TagChatSessionState,
+  conversation: TagChatConversation,
+): TagChatSessionState {
   if (!visit.open) return visit;
   const { learned, ignored, answers, reasons, productId } = conversation;
   const { memory, open, kept } = visit;
@@ -86,7 +93,7 @@ export function withConversation(visit: TagChatVisit, conversation: TagChatConve
   };
 }
 
-export function withSaved(visit: TagChatVisit, record: SavedTagging): TagChatVisit {
+export function withSaved(visit: TagChatSessionState, record: SavedTagging): TagChatSessionState {
   const { id, modelName: name } = record.entry.product;
   const kept = new Map(visit.kept);
   kept.delete(id);
@@ -97,11 +104,11 @@ export function withSaved(visit: TagChatVisit, record: SavedTagging): TagChatVis
     canReopenLastSave: true,
     memory: withoutPostponement(visit.memory, id),
     kept,
-    carriedNote: { type: 'saved', name },
+    carryNote: { type: 'saved', name },
   };
 }
 
-export function withFailedSave(visit: TagChatVisit): TagChatVisit {
+export function withFailedSave(visit: TagChatSessionState): TagChatSessionState {
   const { open } = visit;
   return {
     ...visit,
@@ -111,7 +118,7 @@ export function withFailedSave(visit: TagChatVisit): TagChatVisit {
 }
 
 /** After this the save before can't be taken back any more. */
-export function withPostponed(visit: TagChatVisit): TagChatVisit {
+export function withPostponed(visit: TagChatSessionState): TagChatSessionState {
   if (!visit.open) return visit;
   const { id, modelName: name } = visit.open.entry.product;
   const memory = withoutPostponement(visit.memory, id);
@@ -120,17 +127,17 @@ export function withPostponed(visit: TagChatVisit): TagChatVisit {
     open: null,
     canReopenLastSave: false,
     memory: { ...memory, postponedIds: [...memory.postponedIds, id] },
-    carriedNote: { type: 'postponed', name },
+    carryNote: { type: 'postponed', name },
     hasPostponed: true,
   };
 }
 
 /** The product of the last save is open again, with all that was answered. */
 export function withReopened(
-  visit: TagChatVisit,
+  visit: TagChatSessionState,
   { entry, answers, reasons }: SavedTagging,
   source: ChatSource,
-): TagChatVisit {
+): TagChatSessionState {
   const { id } = entry.product;
   const kept = new Map(visit.kept).set(id, { answers, reasons, openAt: 'summary' as const });
   const saved = visit.saved.filter((record) => record.entry !== entry);
@@ -141,7 +148,10 @@ export function withReopened(
   );
 }
 
-function withoutPostponement(memory: TagChatVisit['memory'], productId: string): TagChatVisit['memory'] {
+function withoutPostponement(
+  memory: TagChatSessionState['memory'],
+  productId: string,
+): TagChatSessionState['memory'] {
   if (!memory.postponedIds.includes(productId)) return memory;
   return { ...memory, postponedIds: memory.postponedIds.filter((id) => id !== productId) };
 }

@@ -7,7 +7,13 @@ import type { Product } from '../../../domain/records/products';
 import type { TagChatAction } from '../rules/actions';
 import { reduceTagChat } from '../rules/reduce-tag-chat';
 import { describeForChat } from './tag-chat-data';
-import { beginVisit, type ChatSource, chatContext, type TagChatVisit, upcomingProducts } from './visit';
+import {
+  beginVisit,
+  type ChatSource,
+  chatContext,
+  type TagChatSessionState,
+  upcomingProducts,
+} from './visit';
 import { goOn, withConversation, withPostponed, withReopened, withSaved } from './visit-steps';
 
 const memory = { businessKey: 'b', learned: [], ignored: [], postponedIds: [] };
@@ -28,12 +34,12 @@ async function catalogOf(
   const rows = goods.map(({ stock = 10 }, index) => ({
     row: { id: sampleId(index + 1), isArchived: false, totalOnHand: stock, recentSoldQuantity: 0 },
   })) as SearchableCatalogRow[];
-  const data = await describeForChat({ readAt, rows, products, variants: [] });
+  const data = { readAt, ...(await describeForChat({ rows, products, variants: [] })) };
   return { data, hiddenOptions: emptyHiddenTagOptions(), focusProductId } satisfies ChatSource;
 }
 
 let source: ChatSource;
-let visit: TagChatVisit;
+let visit: TagChatSessionState;
 
 function follow(next: ChatSource) {
   source = next;

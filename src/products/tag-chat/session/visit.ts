@@ -8,7 +8,7 @@ import type { EarlierAnswers } from '../rules/start-conversation';
 import type { TagChatData } from './tag-chat-data';
 import type { TagChatMemory } from './tag-chat-memory';
 
-export interface TagChatVisit {
+export interface TagChatSessionState {
   /** False until the catalogue is there; only then having nothing open says something. */
   readonly hasBegun: boolean;
   readonly open: OpenTalk | null;
@@ -20,9 +20,9 @@ export interface TagChatVisit {
   readonly memory: TagChatMemory;
   readonly kept: KeptAnswers;
   /** What the next talk begins with. */
-  readonly carriedNote: ChatNote | null;
+  readonly carryNote: ChatNote | null;
   readonly hasPostponed: boolean;
-  readonly hasShownIntro: boolean;
+  readonly introShown: boolean;
   /** When nothing was left after something had been saved. */
   readonly finishedAt: number | null;
 }
@@ -54,7 +54,7 @@ export interface ChatSource {
   focusProductId: string | null;
 }
 
-export function beginVisit(memory: TagChatMemory, kept: KeptAnswers): TagChatVisit {
+export function beginVisit(memory: TagChatMemory, kept: KeptAnswers): TagChatSessionState {
   return {
     hasBegun: false,
     open: null,
@@ -63,16 +63,16 @@ export function beginVisit(memory: TagChatMemory, kept: KeptAnswers): TagChatVis
     isReopening: false,
     memory,
     kept,
-    carriedNote: null,
+    carryNote: null,
     hasPostponed: false,
-    hasShownIntro: false,
+    introShown: false,
     finishedAt: null,
   };
 }
 
 /** Those that come after the open one; what was postponed comes last. */
 export function upcomingProducts(
-  { open, saved, memory, hasPostponed }: TagChatVisit,
+  { open, saved, memory, hasPostponed }: TagChatSessionState,
   { data, focusProductId }: ChatSource,
 ): TaggingQueueEntry[] {
   if (focusProductId !== null) {
@@ -82,13 +82,19 @@ export function upcomingProducts(
   const done = new Set(saved.map(({ entry }) => entry.product.id));
   const postponements = new Map(memory.postponedIds.map((id, index) => [id, index]));
   const placeOf = ({ product }: TaggingQueueEntry) => postponements.get(product.id) ?? -1;
-  return data.entries
-    .filter(({ product }) => !done.has(product.id) && product.id !== open?.entry.product.id)
-    .sort((left, right) => placeOf(left) - placeOf(right));
+  const waiting = data.entries.filter(
+    ({ product }) => !done.has(product.id) && product.id !== open?.entry.product.id,
+  );
+  // Of thousands only these few need sorting, at every tap.
+  const postponed = waiting.filter((entry) => placeOf(entry) >= 0);
+  return [
+    ...waiting.filter((entry) => placeOf(entry) < 0),
+    ...postponed.sort((left, right) => placeOf(left) - placeOf(right)),
+  ];
 }
 
 export function chatContext(
-  { saved, canReopenLastSave, isReopening }: TagChatVisit,
+  { saved, canReopenLastSave, isReopening }: TagChatSessionState,
   { data, hiddenOptions }: Pick<ChatSource, 'data' | 'hiddenOptions'>,
 ): TagChatContext {
   const savedNow = saved.map(({ entry, answers }) => ({ name: entry.product.modelName, answers })).reverse();

@@ -1,7 +1,14 @@
 // How the words around the values of a message steer them: taken away, added, put in place of others.
 import type { AttributeGroup } from '../../../../catalog/attributes/product-attributes';
 import type { ChatToken } from './chat-text';
-import { absenceWords, alsoWords, changeWords, negationWords, suitabilityWords } from './word-tables';
+import {
+  absenceWords,
+  alsoWords,
+  changeWords,
+  negationWords,
+  onlyWords,
+  suitabilityWords,
+} from './word-tables';
 
 /** Whether new values join those that are there or take their place. */
 export type ChangeMode = 'add' | 'replace';
@@ -99,7 +106,7 @@ export function readChangeModes(
   const adds =
     words.some((word, index) => alsoWords.has(word) || (word === 'не' && words[index + 1] === 'только')) ||
     /^(?:(?:а|ну) )?и(?: |$)/.test(messageWords.join(' '));
-  const replaces = words.includes('только') || words.includes('лишь');
+  const replaces = words.some((word) => onlyWords.has(word));
   const covered = coveredBy(matches);
   const joined = tokens.flatMap(({ text, clause }, index) => {
     if (text !== 'и') return [];

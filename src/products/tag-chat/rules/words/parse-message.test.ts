@@ -39,6 +39,7 @@ describe('answers', () => {
   test.each([
     ['без карманов и молнии', '−details с карманами, −details на молнии'],
     ['карманов нет', '−details с карманами'],
+    ['ни карманов, ни пояса', '−details с карманами, −details с поясом'],
     ['нет карманов', '−details с карманами'],
     ['карманы не нужны', '−details с карманами'],
     ['зима не подходит', '−season winter'],
@@ -63,6 +64,7 @@ describe('answers', () => {
     ['тоже лето', '+season summer, all=add'],
     ['только лето', '+season summer, all=replace'],
     ['не только зима', '+season winter, all=add'],
+    ['faqat yozgi', '+season summer, all=replace'],
     ['зима и лето', '+season winter, +season summer'],
     ['лето и на резинке', '+season summer, +details на резинке, details=add'],
   ])('added or replaced: %s → %s', (text, expected) => {

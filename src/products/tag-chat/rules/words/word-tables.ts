@@ -46,7 +46,7 @@ export const notAttributeWords = wordSet(
 
 /** Up to two words before a value they take it away. */
 export const negationWords = wordSet(
-  'не без убери убрать удали удалить кроме нету уберите вместо отмени отменить',
+  'не ни без убери убрать удали удалить кроме нету уберите вместо отмени отменить',
 );
 /** Right after a value they take it away. */
 export const absenceWords = wordSet('нет нету отсутствует emas yoʻq yuq');
@@ -63,6 +63,9 @@ export const changeWords = wordSet(
 export const questionWords = wordSet(
   'какие какой какая какое что покажи список варианты qanday qanaqa qaysi',
 );
+
+/** They leave nothing beside what they name. */
+export const onlyWords = wordSet('только лишь faqat');
 
 /** Variants have the colours; the chat doesn't ask for them. */
 const colourWords = wordSet(
@@ -97,6 +100,7 @@ const silentWords: readonly ReadonlySet<string>[] = [
   alsoWords,
   changeWords,
   questionWords,
+  onlyWords,
   intentPhraseWords,
 ];
 
