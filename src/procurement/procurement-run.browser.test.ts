@@ -1,4 +1,5 @@
 import { afterEach, describe, expect, test, vi } from 'vitest';
+import { owedToSuppliers } from '../../tests/journeys/books';
 import { type Random, randomSource } from '../../tests/random';
 import { type Business, createBusiness, listOf, writeRow } from '../../tests/server/business';
 import { applyCommand } from '../../tests/server/commands';
@@ -33,31 +34,16 @@ import { purchaseStatus } from './rules/statuses';
 afterEach(closeDevice);
 
 type Books = Awaited<ReturnType<typeof readBooks>>;
-const price = 100_000;
 /** Corrections take the oldest pieces first: these go before any that a receipt brought. */
 const oldPieces = 100;
 
 const sum = (numbers: readonly number[]) => numbers.reduce((total, number) => total + number, 0);
 
-/** Every piece costs the same here, so what is owed follows from the pieces alone, in whatever order they came. */
-function expectedBalance({ lines, receipts, shortages, corrections, payments }: Books): number {
-  const owedForGoods = lines.map(({ id, orderedQuantityPieces }) => {
-    const ofLine = <Row extends { purchaseLineId: string }>(rows: readonly Row[]) =>
-      rows.filter(({ purchaseLineId }) => purchaseLineId === id);
-    const short = sum(ofLine(shortages.filter(isNotVoided)).map((row) => row.quantityPieces));
-    const came = sum(ofLine(receipts.filter(isNotVoided)).map((row) => row.receivedQuantityPieces));
-    return price * Math.max(orderedQuantityPieces - short, came);
-  });
-  const corrected = corrections.map(({ amountLocalDelta }) => amountLocalDelta);
-  const paid = payments.map(({ kind, amountLocal }) => (kind === 'payment' ? -amountLocal : amountLocal));
-  return sum([...owedForGoods, ...corrected, ...paid]);
-}
-
 function checkEverything(step: string, books: Books): void {
   const [supplier] = books.suppliers;
   if (!supplier) throw new Error('He is there from the start.');
   expect(sumLedgerAmounts(supplierLedger({ supplier, ...books })), `${step}: balance`).toBe(
-    expectedBalance(books),
+    owedToSuppliers(books),
   );
 
   const received = sum(

@@ -7,9 +7,16 @@ import { defaultStoreLocationId } from '../../src/domain/records/locations';
 import { type Business, listOf, secondStoreLocationId, settleStock, writeRow } from '../server/business';
 import { isSentTo } from '../server/pull';
 import { startTestServer } from '../server/server';
-import { balancesByHand, piecesSold } from './books';
+import { balancesByHand, piecesSold, receivedPieces, supplierBalances } from './books';
 import { openApp, openPhoneShop, type Phone } from './phones';
-import { finishDay, type PhoneDeed, troubleServer, workThroughDay } from './working-day';
+import {
+  finishDay,
+  type PhoneDeed,
+  sendEveryCommand,
+  troubleServer,
+  unsentCommands,
+  workThroughDay,
+} from './working-day';
 
 // PHONES_SECONDS=600 PHONES_SEED=7 npx vitest run --project journeys phones: a longer day, another course of events.
 const seconds = Number(process.env.PHONES_SECONDS ?? 15);
@@ -23,7 +30,7 @@ test(
     const server = await startTestServer();
     const { business } = server;
     stockUp(business);
-    const piecesBefore = countPieces(business);
+    const piecesBefore = countTradedPieces(business);
     const shop = await openPhoneShop(server.url);
     try {
       const phones = await Promise.all(
@@ -39,12 +46,11 @@ test(
       await finishDay(phones, server);
 
       for (const phone of phones) await checkPhone(phone, business);
-      await checkSales(phones, deeds, business);
-      const balances = listOf(business, 'customerDebtProjections').map(
-        (row) => [row.customerId, row.outstandingBalance - row.creditBalance] as const,
-      );
-      expect(new Map(balances), 'balances').toEqual(balancesByHand(business));
-      expect(countPieces(business), 'pieces').toEqual(piecesBefore);
+      await checkNotes(phones, deeds, business);
+      checkBooks(business);
+      expect(countTradedPieces(business), 'pieces').toEqual(piecesBefore);
+      const unsent = unsentCommands(server);
+      if (unsent.length > 0) console.info(`Not sent this time: ${unsent.join(', ')}`);
     } finally {
       await shop.close();
       await server.close();
@@ -54,7 +60,7 @@ test(
 );
 
 test(
-  'a phone that works alone is never refused anything',
+  'a phone that works alone sends every command there is, and is never refused anything',
   async () => {
     const server = await startTestServer();
     stockUp(server.business);
@@ -63,7 +69,10 @@ test(
       const [member] = server.business.members;
       const phones = member ? [await shop.buy(member, 0)] : [];
       await workThroughDay(phones, server, seed, seconds * 400);
+      for (const phone of phones) await sendEveryCommand(phone, server, seed);
       await finishDay(phones, server);
+      expect(unsentCommands(server), 'commands without a deed that sends them').toEqual([]);
+      checkBooks(server.business);
       for (const phone of phones) {
         await checkPhone(phone, server.business);
         const { givenUp } = await phone.page.evaluate(() => window.seller.readQueue());
@@ -74,7 +83,7 @@ test(
       await server.close();
     }
   },
-  (seconds + 90) * 1_000,
+  (seconds + 180) * 1_000,
 );
 
 function stockUp(business: Business): void {
@@ -91,18 +100,33 @@ function stockUp(business: Business): void {
   }
 }
 
-/** On the shelves or with customers: trading changes nothing in it. */
-function countPieces(business: Business): Map<string, number> {
+/** On the shelves or with customers, apart from what was received, counted or merged: trading changes nothing in it. */
+function countTradedPieces(business: Business): Map<string, number> {
   const pieces = piecesSold(business);
-  for (const { variantId, quantityDelta } of listOf(business, 'stockMovements')) {
-    addToSum(pieces, variantId, quantityDelta, 'Pieces');
+  const notTraded = ['receive', 'adjustment', 'merge-in', 'merge-out'];
+  for (const { variantId, quantityDelta, movementType } of listOf(business, 'stockMovements')) {
+    if (!notTraded.includes(movementType)) addToSum(pieces, variantId, quantityDelta, 'Pieces');
   }
-  return pieces;
+  return new Map([...pieces].filter(([, count]) => count !== 0));
+}
+
+function checkBooks(business: Business): void {
+  const balances = listOf(business, 'customerDebtProjections').map(
+    (row) => [row.customerId, row.outstandingBalance - row.creditBalance] as const,
+  );
+  expect(new Map(balances), 'balances').toEqual(balancesByHand(business));
+  const suppliers = supplierBalances(business);
+  expect(suppliers.map(({ shown }) => shown)).toEqual(suppliers.map(({ byHand }) => byHand));
+  const received = receivedPieces(business);
+  expect(received.map(({ moved }) => moved)).toEqual(received.map(({ booked }) => booked));
 }
 
 async function checkPhone({ name, member, page }: Phone, business: Business): Promise<void> {
-  const { unsettled, pendingChanges } = await page.evaluate(() => window.seller.readQueue());
-  expect(unsettled, `${name}: unsettled`).toEqual([]);
+  const { unsettled, syncError, pendingChanges } = await page.evaluate(() => window.seller.readQueue());
+  const left = unsettled.map(
+    ({ command, status, lastErrorMessage }) => `${command.type} ${status} ${lastErrorMessage ?? ''}`,
+  );
+  expect(left, `${name}: unsettled, ${syncError}`).toEqual([]);
   expect(pendingChanges, `${name}: changes of settled commands`).toEqual([]);
   // Open carts stay on their phone.
   const { saleDrafts: _carts, ...tables } = await page.evaluate(() => window.seller.readTables());
@@ -111,34 +135,55 @@ async function checkPhone({ name, member, page }: Phone, business: Business): Pr
     const expected = known.filter(([id]) =>
       isSentTo(member, { table: table as SyncedTable, recordId: id }, business),
     );
-    expect(new Map(rows.map((row) => [row.id, row])), `${name}: ${table}`).toEqual(new Map(expected));
+    const shown = rows.filter((row) => !isTakenBack(table, row)).map((row) => [row.id, row] as const);
+    expect(new Map(shown), `${name}: ${table}`).toEqual(new Map(expected));
   }
 }
 
-/** Each sale carries a note of its own, by which it is found again. */
-async function checkSales(
+/** What the server has deleted may stay on a phone as void. */
+function isTakenBack(table: string, row: object): boolean {
+  const staysAsVoid = ['purchaseShortages', 'expenses'].includes(table);
+  return staysAsVoid && 'voidedAt' in row && row.voidedAt !== null;
+}
+
+/** Whoever signs a record with a note of his own finds it again, once. */
+async function checkNotes(
   phones: readonly Phone[],
   deeds: readonly PhoneDeed[],
   business: Business,
 ): Promise<void> {
-  const queues = await Promise.all(phones.map(({ page }) => page.evaluate(() => window.seller.readQueue())));
-  const givenUp = queues.flatMap(({ givenUpSales }) => givenUpSales);
-  const sales = listOf(business, 'sales');
-  const known = new Set([...givenUp, ...sales.map(({ note }) => note)]);
-  const made = deeds.filter(
-    ({ action, refusal }) => refusal === null && (action === 'sell' || action === 'takeBack'),
+  const signed = deeds.filter(({ isSigned }) => isSigned).map(({ note }) => note);
+  expect(signed.length).toBeGreaterThan(0);
+  const givenUp = await Promise.all(
+    phones.map(({ page }) => page.evaluate((notes) => window.seller.findGivenUp(notes), signed)),
   );
-  expect(made.length).toBeGreaterThan(0);
-  expect(
-    made.filter(({ note }) => !known.has(note)),
-    'lost sales',
-  ).toEqual([]);
+  const history = JSON.stringify(business.changes);
+  const known = new Set(givenUp.flat());
+  const lost = deeds.filter(
+    ({ isSigned, note }) => isSigned && !known.has(note) && !history.includes(`"${note}"`),
+  );
+  expect(lost, 'lost').toEqual([]);
 
-  const notes = sales
-    .filter(({ status, originType }) => status === 'finalized' && originType === 'sale')
-    .flatMap(({ note }) => note ?? []);
+  const found = signedRecords(business);
   expect(
-    notes.filter((note, index) => notes.indexOf(note) !== index),
-    'doubled sales',
+    found.filter((record, index) => found.indexOf(record) !== index),
+    'doubled',
   ).toEqual([]);
+}
+
+function signedRecords(business: Business): string[] {
+  const tables = [
+    'purchases',
+    'purchaseReceipts',
+    'purchaseShortages',
+    'procurementCorrections',
+    'supplierPayments',
+    'expenses',
+  ] as const;
+  const sales = listOf(business, 'sales').filter(
+    ({ status, originType }) => status === 'finalized' && originType === 'sale',
+  );
+  const signed = (table: string, rows: readonly { note: string | null }[]) =>
+    rows.flatMap(({ note }) => (note && / \d+$/.test(note) ? [`${table}: ${note}`] : []));
+  return [...signed('sales', sales), ...tables.flatMap((table) => signed(table, listOf(business, table)))];
 }

@@ -1,3 +1,4 @@
+import { type CommandType, commandTypes } from '../../src/domain/commands/command-types';
 import { type Random, randomSource } from '../random';
 import { assignStore, type Business } from '../server/business';
 import type { Fault } from '../server/faults';
@@ -49,7 +50,23 @@ export async function troubleServer(server: TestServer, dayMs: number): Promise<
   swapSellers(server.business);
   await wait(dayMs * 0.1);
   server.expireSessions({ refreshTokensToo: true });
+  await wait(dayMs * 0.05);
+  server.faults.lasting = buildTooOld;
+  await wait(dayMs * 0.05);
+  server.faults.lasting = null;
 }
+
+/** Until the phones have their update. */
+const buildTooOld: Fault = {
+  status: 426,
+  body: {
+    versionCode: 201,
+    minSupportedAppVersionCode: 201,
+    downloadUrl: null,
+    releaseTitle: null,
+    releaseNotes: [],
+  },
+};
 
 /** Each goes on in the other's store, with whatever his phone has not sent yet. */
 function swapSellers(business: Business): void {
@@ -84,6 +101,41 @@ async function doNextThing(phone: Phone, random: Random, note: string): Promise<
   await signIn(phone);
   if (dice >= 17) await phone.page.evaluate(() => window.seller.sync());
   return phone.page.evaluate((deed) => window.seller.act(deed.seed, deed.note), { seed, note });
+}
+
+/** Does everything that a phone can do, one thing after another, until the server has seen each of these commands. */
+export async function sendEveryCommand(phone: Phone, server: TestServer, seed: number): Promise<void> {
+  const random = randomSource(seed);
+  await setConnected(phone, true);
+  await signIn(phone);
+  const names = await phone.page.evaluate(() => window.seller.deedNames);
+  const end = Date.now() + 3 * patienceMs;
+  for (let round = 0; unsentCommands(server).length > 0 && Date.now() < end; round += 1) {
+    for (const wish of names) {
+      const deed = { seed: random.upTo(2 ** 31), note: `${wish} ${round}`, wish };
+      await phone.page.evaluate(({ seed, note, wish }) => window.seller.act(seed, note, wish), deed);
+    }
+    await phone.page.evaluate(() => window.seller.sync());
+  }
+}
+
+/** What no phone of today sends: older ones did, and the server still takes it. */
+const retiredCommands: readonly CommandType[] = [
+  'product.upsert',
+  'cargo.delete',
+  'customer.delete',
+  'draft.upsert',
+  'draft.delete',
+  'location.setActive',
+  'sale.correct-customer',
+  'sale.correct-line-variant',
+  'sale.correct-lines',
+];
+
+/** A new command needs a deed that sends it. */
+export function unsentCommands({ journal }: TestServer): CommandType[] {
+  const sent = new Set([...journal.values()].map(({ type }) => type));
+  return commandTypes.filter((type) => !sent.has(type) && !retiredCommands.includes(type));
 }
 
 /** In the evening everybody has a connection and nobody sells any more, so that all can be brought to an end. */

@@ -2,11 +2,11 @@ import type { SyncCommand, SyncedTable } from '../../src/domain/commands/wire';
 import { projectCommandChanges } from '../../src/store/implied-changes';
 import { type Business, rowsOf } from './business';
 
-/** Somebody else has changed a record that this change was based on. */
+/** Somebody else has changed or deleted a record that this change was based on. */
 export function isOutdated(business: Business, command: SyncCommand): boolean {
   return seenRecords(command).some(({ table, id, seenAt }) => {
     const stored = rowsOf(business, table).get(id) as { updatedAt?: number } | undefined;
-    return stored && seenAt && stored.updatedAt !== seenAt;
+    return seenAt && stored?.updatedAt !== seenAt;
   });
 }
 
@@ -55,6 +55,8 @@ function seenRecords(command: SyncCommand): SeenRecord[] {
         ...oneOf('products', payload.product, payload.productBaseUpdatedAt),
         ...oneOf('productVariants', payload.variant, payload.variantBaseUpdatedAt),
       ];
+    case 'purchase.delete':
+      return [{ table: 'purchases', id: payload.purchaseId, seenAt: baseUpdatedAt }];
     case 'purchase.archive':
     case 'purchase.archive-duplicate':
     case 'purchase.record-shortage':

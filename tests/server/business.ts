@@ -56,7 +56,9 @@ export function createBusiness(now = Date.now()): Business {
   for (const [table, records] of Object.entries(tables)) {
     for (const record of records) {
       const place = table === 'stockLocations' || table === 'products' ? {} : { storeId: bozor?.id };
-      writeRow(business, table as SyncedTable, { ...record, ...('storeId' in record && place) }, now);
+      const owner = 'businessId' in record ? { businessId: business.id } : {};
+      const row = { ...record, ...owner, ...('storeId' in record && place) };
+      writeRow(business, table as SyncedTable, row, now);
     }
   }
   writeRow(

@@ -68,10 +68,14 @@ test('a list is carried over once, and a count holds only for the stock that it 
   expect(push('transferDraft.execute', done, now)).toMatchObject({ errorCode: 'transfer-closed' });
   expect(onHand(business, variantId, defaultStoreLocationId)).toBe(there - pieces);
 
+  const place = { variantId, locationId: defaultStoreLocationId };
+  const stocked = listOf(business, 'stockMovements').find(
+    (row) => row.variantId === variantId && row.locationId === defaultStoreLocationId,
+  );
   const movement = sampleMovement({
     id: generateUuid(),
-    variantId,
-    locationId: defaultStoreLocationId,
+    ...place,
+    lotId: stocked?.lotId ?? null,
     movementType: 'adjustment',
     reason: 'count-correction',
     countedOnHand: there - 1,

@@ -25,6 +25,7 @@ import {
 import type { AppSettings } from '../../src/domain/records/app-settings';
 import { generateUuid } from '../../src/domain/records/ids';
 import type { Payment } from '../../src/domain/records/payments';
+import type { SupplierPayment } from '../../src/domain/records/procurement';
 import { buildRoutedTransferMovements } from '../../src/inventory/stock/transfer-movements';
 import { executableTransferLines } from '../../src/inventory/transfer-lists/executable-lines';
 import { projectCommandChanges } from '../../src/store/implied-changes';
@@ -40,19 +41,11 @@ import {
   transact,
   writeRow,
 } from './business';
+import { settleCargo } from './procurement';
+import { Refusal } from './refusal';
+import { checkStandingRules } from './standing-rules';
 
 export type Journal = Map<string, ServerCommandStatus>;
-
-class Refusal extends Error {
-  readonly status: 'conflict' | 'rejected';
-  readonly code: string;
-
-  constructor(status: Refusal['status'], code: string, message: string) {
-    super(message);
-    this.status = status;
-    this.code = code;
-  }
-}
 
 /** Applies a command once. A refused one changes nothing, and the same command always gets the same answer. */
 export function applyCommand(business: Business, journal: Journal, received: unknown): PushCommandResult {
@@ -92,7 +85,8 @@ function write(business: Business, command: SyncCommand): void {
   const customers = new Set<string>();
   const variants = new Set<string>();
   for (const part of checkedParts(business, withoutCreditOffsets(command))) {
-    for (const { table, recordId, operation, payload } of projectCommandChanges(part)) {
+    const changes = projectCommandChanges(part);
+    for (const { table, recordId, operation, payload } of changes) {
       if (table === 'customerDebtProjections' || table === 'saleDrafts') continue;
       if (operation === 'delete') {
         deleteRow(business, table, recordId, now);
@@ -104,6 +98,7 @@ function write(business: Business, command: SyncCommand): void {
       if (table === 'customers') customers.add(row.id);
       if (row.variantId) variants.add(row.variantId);
     }
+    checkStandingRules(business, changes);
   }
   settleStock(business, variants, now);
   settleCustomers(business, customers, Math.max(now, command.createdAt));
@@ -174,8 +169,16 @@ function* checkedParts(business: Business, command: SyncCommand): Generator<Sync
     case 'transferDraft.execute':
       yield { ...command, payload: resolveTransfer(business, command) };
       return;
+    case 'supplierPayment.reverse':
+      checkPaymentReversal(business, command.payload.reversalPayment);
+      break;
   }
-  yield command;
+  yield settleCargo(business, command);
+}
+
+function checkPaymentReversal(business: Business, { originalPaymentId }: SupplierPayment): void {
+  const payments = listOf(business, 'supplierPayments');
+  if (payments.some((payment) => payment.originalPaymentId === originalPaymentId)) throw alreadyVoided();
 }
 
 type CommandOf<Type extends SyncCommand['type']> = Extract<SyncCommand, { type: Type }>;
@@ -237,7 +240,7 @@ function resolveSale(business: Business, payload: SaleFinalizePayload): SaleFina
   const [template] = payload.stockMovements;
   if (template === undefined || rowsOf(business, 'sales').has(sale.id)) throw alreadyVoided();
   const settled = { ...payload, ...payFor(business, payload) };
-  if (sale.saleType === 'return') return settled;
+  if (sale.saleType === 'return') return costReturn(business, settled);
 
   const stockLots = listOf(business, 'stockLots');
   const stockMovements: SaleFinalizePayload['stockMovements'] = [];
@@ -272,6 +275,23 @@ function resolveSale(business: Business, payload: SaleFinalizePayload): SaleFina
     return { ...line, costTotal, profitTotal: line.lineTotal - costTotal };
   });
   return { ...settled, saleLines, saleLineLotAllocations, stockMovements };
+}
+
+/** A seller's phone knows no costs: what came back is worth what the goods cost now. */
+function costReturn(business: Business, payload: SaleFinalizePayload): SaleFinalizePayload {
+  const costOf = (variantId: string) => {
+    const cost = rowsOf(business, 'productVariants').get(variantId)?.defaultUnitCost ?? 0;
+    if (cost > 0) return cost;
+    throw new Refusal('rejected', 'cost-missing', 'У товара нет себестоимости.');
+  };
+  return {
+    ...payload,
+    stockLots: payload.stockLots.map((lot) => ({ ...lot, unitCost: costOf(lot.variantId) })),
+    saleLines: payload.saleLines.map((line) => {
+      const costTotal = costOf(line.variantId) * line.quantity;
+      return { ...line, costTotal, profitTotal: costTotal - line.lineTotal };
+    }),
+  };
 }
 
 /** The money handed over counts as it was; credit may have been spent meanwhile, and is taken from what is left. */

@@ -23,6 +23,8 @@ export interface Faults {
   next: (path: string, ...faults: Fault[]) => void;
   /** Any request may be struck, as the function decides. */
   whenever: (choose: ((path: string) => Fault | null) | null) => void;
+  /** While it is set, it strikes every request that nothing else strikes. */
+  lasting: Fault | null;
   clockAheadMs: number;
   strike: (path: string) => Fault | null;
 }
@@ -30,7 +32,8 @@ export interface Faults {
 export function createFaults(): Faults {
   const waiting: { path: string; fault: Fault }[] = [];
   let choose: ((path: string) => Fault | null) | null = null;
-  return {
+  const faults: Faults = {
+    lasting: null,
     clockAheadMs: 0,
     next: (path, ...faults) => waiting.push(...faults.map((fault) => ({ path, fault }))),
     whenever: (chooser) => {
@@ -38,7 +41,9 @@ export function createFaults(): Faults {
     },
     strike: (path) => {
       const index = waiting.findIndex((row) => path.startsWith(row.path));
-      return index >= 0 ? (waiting.splice(index, 1)[0]?.fault ?? null) : (choose?.(path) ?? null);
+      const fault = index >= 0 ? waiting.splice(index, 1)[0]?.fault : choose?.(path);
+      return fault ?? faults.lasting;
     },
   };
+  return faults;
 }
