@@ -100,12 +100,10 @@ export const sellingDeeds: DeedTable = {
   ],
   correctSale: [
     3,
-    async (random) => {
-      const sales = (await loadLocalSales()).filter(
-        ({ status, originType, saleType }) =>
-          status === 'finalized' && originType === 'sale' && saleType === 'wholesale',
-      );
-      const draftId = await openCorrectionDraft(random.pick(sales)?.id ?? '');
+    async (random, note) => {
+      // Half of the slips are noticed at once.
+      const saleId = random.chance(0.5) ? await sellOnDebt(random, note) : await anyWholesale(random);
+      const draftId = await openCorrectionDraft(saleId);
       const line = (await posDatabase.saleDrafts.get(draftId))?.lines[0];
       await setSaleDraftLineQuantity(draftId, line?.id ?? '', 1 + random.upTo(5));
       await saveCorrection({ draftId, paymentAmountNow: 0, paymentMethod: null });
@@ -139,6 +137,19 @@ async function fillCart(random: Random, note: string, saleType: 'wholesale' | 'r
   await setSaleDraftLinePrice(draftId, line?.id ?? '', 50_000 + random.upTo(100_000));
   await updateSaleDraftDetails({ draftId, customerId: await anyCustomer(random), note });
   return draftId;
+}
+
+async function sellOnDebt(random: Random, note: string): Promise<string> {
+  const draftId = await fillCart(random, note, 'wholesale');
+  return (await finalizeSale({ draftId, paymentAmountNow: 0, paymentMethod: null })).saleId;
+}
+
+async function anyWholesale(random: Random): Promise<string> {
+  const sales = (await loadLocalSales()).filter(
+    ({ status, originType, saleType }) =>
+      status === 'finalized' && originType === 'sale' && saleType === 'wholesale',
+  );
+  return random.pick(sales)?.id ?? '';
 }
 
 async function anyStandingSale(random: Random): Promise<string> {
