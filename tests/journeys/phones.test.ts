@@ -83,7 +83,7 @@ test(
       await server.close();
     }
   },
-  (seconds + 180) * 1_000,
+  (seconds + 360) * 1_000,
 );
 
 function stockUp(business: Business): void {

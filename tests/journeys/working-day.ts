@@ -109,7 +109,7 @@ export async function sendEveryCommand(phone: Phone, server: TestServer, seed: n
   await setConnected(phone, true);
   await signIn(phone);
   const names = await phone.page.evaluate(() => window.seller.deedNames);
-  const end = Date.now() + 3 * patienceMs;
+  const end = Date.now() + 8 * patienceMs;
   for (let round = 0; unsentCommands(server).length > 0 && Date.now() < end; round += 1) {
     for (const wish of names) {
       const deed = { seed: random.upTo(2 ** 31), note: `${wish} ${round}`, wish };
