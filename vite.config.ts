@@ -17,7 +17,21 @@ export default defineConfig(({ mode }) => {
       }),
       firstLoadSize(),
     ],
-    // A screen shares some forty small files: to announce each of them costs a cheap phone more than it saves.
-    build: { target: 'es2022', modulePreload: false },
+    build: {
+      target: 'es2022',
+      // A screen shares some forty small files: to announce each of them costs a cheap phone more than it saves.
+      modulePreload: false,
+      rolldownOptions: {
+        output: {
+          codeSplitting: {
+            groups: [
+              { name: 'start', tags: ['$initial'], priority: 2 },
+              // The day begins on this screen, so all that it needs comes in one piece.
+              { name: 'sale', test: /sales[\\/]SalesNewPage/, priority: 1 },
+            ],
+          },
+        },
+      },
+    },
   };
 });

@@ -21,8 +21,16 @@ export const pictureSteps = [
     },
   },
   {
+    name: 'today-definitions',
+    open: async (page) => {
+      await page.getByRole('button', { name: /^(Как считается|Qanday hisoblanadi)$/ }).click();
+      await page.getByRole('dialog').waitFor();
+    },
+  },
+  {
     name: 'tour',
     open: async (page) => {
+      await closeSheet(page);
       await page.evaluate(() => window.dispatchEvent(new Event('quillet:mobile-onboarding-restart')));
       // The third step is the first that points at something the demo has.
       for (const step of [2, 3]) {
@@ -50,6 +58,14 @@ export const pictureSteps = [
         .getByRole('button', { name: /2 000 000/ })
         .first()
         .waitFor();
+    },
+  },
+  {
+    name: 'report-details',
+    fullPage: true,
+    open: async (page) => {
+      await page.getByText(/^(Детали|Tafsilotlar)$/).click();
+      await page.getByRole('tab').first().waitFor();
     },
   },
   {
@@ -96,6 +112,16 @@ export const pictureSteps = [
     },
   },
   {
+    name: 'sale-date',
+    open: async (page) => {
+      await closeSheet(page);
+      await page
+        .getByRole('button', { name: /^(Изменить дату операции|Amal sanasini oʻzgartirish)/ })
+        .click();
+      await page.getByRole('dialog').waitFor();
+    },
+  },
+  {
     name: 'sale-line-removed',
     open: async (page) => {
       await closeSheet(page);
@@ -106,15 +132,65 @@ export const pictureSteps = [
     },
   },
   {
+    name: 'expense-categories',
+    open: async (page) => {
+      await page.getByText(/^(Расходы|Xarajatlar)$/).click();
+      await page.getByRole('button', { name: /^(Категории|Toifalar)$/ }).click();
+      await page.getByRole('dialog').waitFor();
+    },
+  },
+  {
+    name: 'expense',
+    open: async (page) => {
+      const sheet = page.getByRole('dialog');
+      await sheet.getByRole('button', { name: /^(Новая категория|Yangi toifa)$/ }).click();
+      await sheet.getByLabel(/^(Название категории расходов|Xarajat toifasining nomi)$/).fill('Аренда');
+      await sheet.getByRole('button', { name: /^(Добавить категорию|Toifa qoʻshish)$/ }).click();
+      await sheet.waitFor({ state: 'detached' });
+      await page.getByLabel(/^(Сумма расхода|Xarajat summasi)/).fill('50000');
+    },
+  },
+  {
+    name: 'today-sale',
+    fullPage: true,
+    open: async (page) => {
+      await page.getByRole('button', { name: /^(Сохранить расход|Xarajatni saqlash)$/ }).click();
+      await page.getByRole('heading', { name: /^(Расходы за сегодня|Bugungi xarajatlar)$/ }).waitFor();
+      await page.locator('nav a[href="/"]').click();
+      await page.getByRole('article').first().getByRole('button').first().click();
+    },
+  },
+  {
+    name: 'today-void',
+    open: async (page) => {
+      await page.getByRole('button', { name: /^(Аннулировать|Bekor qilish)$/ }).click();
+      await page.getByRole('dialog').waitFor();
+    },
+  },
+  {
     name: 'products',
     open: async (page) => {
+      await closeSheet(page);
       await page.locator('nav a[href="/products"]').click();
-      await page.getByText('2512 Классик').waitFor();
+      await page.locator('main a[href^="/products/"]', { hasText: '2512 Классик' }).waitFor();
+    },
+  },
+  {
+    name: 'product-new',
+    open: async (page) => {
+      await page.getByRole('button', { name: /^(Добавить товар|Tovar qoʻshish)$/ }).click();
+      const sheet = page.getByRole('dialog');
+      await sheet.getByText(/^(По цветам|Ranglar boʻyicha)$/).click();
+      for (const color of ['Белый', 'Голубой']) {
+        await sheet.getByLabel(/^(Цвет|Rang)$/).fill(color);
+        await sheet.getByRole('button', { name: /^(Добавить|Qoʻshish)$/ }).click();
+      }
     },
   },
   {
     name: 'products-filters',
     open: async (page) => {
+      await closeSheet(page);
       await page.getByRole('button', { name: /^(Фильтры товаров|Tovar filtrlari)/ }).click();
       await page
         .getByRole('dialog')
@@ -136,6 +212,36 @@ export const pictureSteps = [
       await closeSheet(page);
       await page.locator('[data-tour="mobile-products-storage"]').click();
       await page.getByRole('dialog').getByRole('textbox').first().waitFor();
+    },
+  },
+  {
+    name: 'map-shelf',
+    open: async (page) => {
+      const sheet = page.getByRole('dialog').first();
+      await sheet.getByRole('tab', { name: /^(Карта склада|Ombor xaritasi)$/ }).click();
+      await sheet
+        .getByRole('button', { name: /^(Создать первый уровень|Birinchi darajani yaratish)$/ })
+        .click();
+      await page.getByRole('button', { name: /^(Создать уровень|Daraja yaratish)$/ }).click();
+      await sheet.locator('[data-map-cell]').nth(3).click();
+      await sheet.getByRole('button', { name: /^(Добавить товар|Tovar qoʻshish)$/ }).click();
+      await sheet.getByRole('button', { name: /^2512 Классик/ }).waitFor();
+      // The map moves until the open shelf shows over its panel.
+      await page.waitForTimeout(500);
+    },
+  },
+  {
+    name: 'map-found',
+    open: async (page) => {
+      const sheet = page.getByRole('dialog');
+      await sheet.getByRole('button', { name: /^2512 Классик/ }).click();
+      await sheet
+        .locator('[data-shelf-scroll]')
+        .getByRole('button', { name: /^(Закрыть|Yopish)$/ })
+        .click();
+      await sheet.getByRole('searchbox').fill('2512');
+      await sheet.getByRole('button', { name: /2512 Классик/ }).click();
+      await sheet.getByRole('button', { name: /^(Открыть ячейку|Katakni ochish)$/ }).waitFor();
     },
   },
   {
@@ -181,6 +287,32 @@ export const pictureSteps = [
     },
   },
   {
+    name: 'receive',
+    open: async (page) => {
+      await page.getByRole('button', { name: /^(Принять|Qabul qilish)$/ }).click();
+      await page.getByRole('dialog').waitFor();
+    },
+  },
+  {
+    name: 'cargo-new',
+    open: async (page) => {
+      await closeSheet(page);
+      await page.getByRole('button', { name: /^(Создать карго|Kargo yaratish)$/ }).click();
+      await page.getByRole('button', { name: /^(Добавить товар|Tovar qoʻshish)$/ }).click();
+      await page.getByRole('button', { name: /City Basic/ }).click();
+      await page.getByLabel(/^(Количество в карго|Kargodagi miqdor)$/).waitFor();
+    },
+  },
+  {
+    name: 'cargo',
+    open: async (page) => {
+      await page.getByRole('button', { name: /^(Сохранить|Saqlash)$/ }).click();
+      await page.getByRole('dialog').waitFor({ state: 'detached' });
+      await page.locator('#procurement-tab-cargo').click();
+      await page.getByText('City Basic').waitFor();
+    },
+  },
+  {
     name: 'purchases',
     open: async (page) => {
       await page.locator('#procurement-tab-purchases').click();
@@ -202,9 +334,32 @@ export const pictureSteps = [
     },
   },
   {
+    name: 'supplier-payment',
+    open: async (page) => {
+      await page
+        .getByRole('button', { name: /^(Оплата|Toʻlov)$/ })
+        .first()
+        .click();
+      await page.getByRole('dialog').waitFor();
+    },
+  },
+  {
+    name: 'supplier',
+    fullPage: true,
+    open: async (page) => {
+      await closeSheet(page);
+      await page.locator('main a[href^="/suppliers/"]').first().click();
+      await page.locator('main section h1').waitFor();
+    },
+  },
+  {
     name: 'purchases-report',
-    open: (page) =>
-      page.getByRole('button', { name: /^(Открыть отчёт по закупам|Xaridlar hisobotini ochish)$/ }).click(),
+    open: async (page) => {
+      await page.getByRole('button', { name: /^(К закупам|Xaridlarga)$/ }).click();
+      await page
+        .getByRole('button', { name: /^(Открыть отчёт по закупам|Xaridlar hisobotini ochish)$/ })
+        .click();
+    },
   },
   {
     name: 'purchase',
@@ -271,6 +426,14 @@ export const pictureSteps = [
     },
   },
   {
+    name: 'customer-debt',
+    open: async (page) => {
+      await closeSheet(page);
+      await page.getByRole('button', { name: /^\+ (Добавить долг|Qarz qoʻshish)$/ }).click();
+      await page.getByRole('dialog').waitFor();
+    },
+  },
+  {
     name: 'product',
     fullPage: true,
     open: async (page) => {
@@ -281,8 +444,16 @@ export const pictureSteps = [
     },
   },
   {
+    name: 'product-edit',
+    open: async (page) => {
+      await page.getByRole('button', { name: /^(Изменить товар|Tovarni oʻzgartirish)$/ }).click();
+      await page.getByRole('dialog').waitFor();
+    },
+  },
+  {
     name: 'tag-chat',
     open: async (page) => {
+      await closeSheet(page);
       await page.locator('main a[href^="/products/attributes"]').click();
       await page.locator('main ol').waitFor();
     },

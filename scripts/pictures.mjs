@@ -5,7 +5,7 @@ import { installChromium, installPackages } from './install.mjs';
 installPackages();
 installChromium();
 const { chromium } = await import('playwright');
-const { createServer } = await import('vite');
+const { build, preview } = await import('vite');
 const { findChromium } = await import('./chromium.mjs');
 const { pictureSteps } = await import('./picture-steps.mjs');
 
@@ -17,14 +17,18 @@ const failures = [];
 process.env.VITE_API_BASE_URL ||= 'https://api.mabrel.example';
 rmSync(folder, { recursive: true, force: true });
 mkdirSync(folder);
-// A file saved meanwhile must not reload the page in the middle of a step.
-const server = await createServer({ server: { port: 5190, hmr: false, watch: null }, logLevel: 'warn' });
-await server.listen();
+// Built, the screens open as quickly as on a phone, and a file saved meanwhile changes nothing.
+const outDir = `${folder}/app`;
+// The app's own files are cut for one page alone.
+const rolldownOptions = { input: ['index.html', 'kit.html'], output: { codeSplitting: true } };
+await build({ build: { outDir, rolldownOptions }, logLevel: 'warn' });
+const server = await preview({ build: { outDir }, preview: { port: 5190 }, logLevel: 'warn' });
 const address = server.resolvedUrls?.local[0] ?? 'http://localhost:5190/';
 const browser = await chromium.launch({ executablePath: findChromium() ?? undefined });
 for (const look of looks) await takePictures(look);
 await browser.close();
 await server.close();
+rmSync(outDir, { recursive: true });
 
 for (const failure of failures) console.error(failure);
 process.exit(failures.length > 0 ? 1 : 0);
@@ -37,7 +41,7 @@ async function takePictures({ locale, theme }) {
     hasTouch: true,
     reducedMotion: 'reduce',
   });
-  context.setDefaultTimeout(15_000);
+  context.setDefaultTimeout(30_000);
   await context.addInitScript(
     ([storedLocale, storedTheme]) => {
       localStorage.setItem('quillet:ui-locale', storedLocale);
@@ -52,11 +56,15 @@ async function takePictures({ locale, theme }) {
     try {
       await step.open(page);
       await page.evaluate(() => document.fonts.ready);
-      await page.screenshot({ path: `${folder}/${name}.png`, fullPage: step.fullPage ?? false });
+      await page.screenshot({
+        path: `${folder}/${name}.png`,
+        fullPage: step.fullPage ?? false,
+        timeout: 90_000,
+      });
     } catch (error) {
       // One broken step must not cost the pictures of the others.
       failures.push(`${name}: ${error instanceof Error ? error.message : error}`);
-      await page.screenshot({ path: `${folder}/${name}-FAILED.png` });
+      await page.screenshot({ path: `${folder}/${name}-FAILED.png` }).catch(() => undefined);
     }
   }
   await context.close();

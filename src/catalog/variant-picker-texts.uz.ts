@@ -36,18 +36,18 @@ export const variantPickerMessagesUzLatn: Record<keyof typeof variantPickerMessa
     '«{product}» tovari, varianti «{variant}», mavjud emas: qoldiq tugadi. Doʻkonda {storeCount} dona; omborda {warehouseCount} dona.',
   'sales.variantPicker.packEntry.title': 'Pachkadagi sonni kiriting',
   'sales.variantPicker.packEntry.description.sale':
-    'Pachkadagi dona soni shu tovar uchun saqlanadi va savdoga darhol 1 pachka qoʻshiladi.',
+    'Pachkadagi soni shu tovar uchun saqlanadi va savdoga darhol 1 pachka qoʻshiladi.',
   'sales.variantPicker.packEntry.description.return':
-    'Pachkadagi dona soni shu tovar uchun saqlanadi va qaytarishga darhol 1 pachka qoʻshiladi.',
+    'Pachkadagi soni shu tovar uchun saqlanadi va qaytarishga darhol 1 pachka qoʻshiladi.',
   'sales.variantPicker.packEntry.description.persisted':
     'Pachka saqlandi. Endi tovarni qoralamaga qoʻshish qoldi.',
-  'sales.variantPicker.packEntry.label': 'Pachkadagi dona soni',
+  'sales.variantPicker.packEntry.label': 'Pachkadagi soni',
   'sales.variantPicker.packEntry.placeholder': 'Masalan, 12',
   'sales.variantPicker.packEntry.action.cancel': 'Bekor qilish',
   'sales.variantPicker.packEntry.action.add': 'Pachka qoʻshish',
   'sales.variantPicker.packEntry.action.addProduct': 'Tovar qoʻshish',
   'sales.variantPicker.packEntry.action.saving': 'Saqlanmoqda…',
-  'sales.variantPicker.packEntry.error.invalidQuantity': 'Pachkadagi dona sonini kiriting.',
+  'sales.variantPicker.packEntry.error.invalidQuantity': 'Pachkadagi sonni kiriting.',
   'sales.variantPicker.packEntry.error.packSaveFailed': 'Pachkani saqlab boʻlmadi. Qayta urinib koʻring.',
   'sales.variantPicker.packEntry.error.draftAddFailed':
     'Pachka saqlandi, lekin tovar qoralamaga qoʻshilmadi. Tovarni qayta qoʻshing.',

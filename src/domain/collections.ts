@@ -12,6 +12,15 @@ export function groupBy<Item, Key>(items: Iterable<Item>, keyOf: (item: Item) =>
   return groups;
 }
 
+/** Answers with the items of a key, none where there are none. */
+export function listsBy<Item, Key>(
+  items: Iterable<Item>,
+  keyOf: (item: Item) => Key,
+): (key: Key) => readonly Item[] {
+  const groups = groupBy(items, keyOf);
+  return (key) => groups.get(key) ?? [];
+}
+
 export function byId<Row extends { id: string }>(rows: Iterable<Row>): Map<string, Row> {
   return new Map(Array.from(rows, (row) => [row.id, row]));
 }
@@ -30,13 +39,6 @@ export function sumByKey<Item, Key>(
   const sums = new Map<Key, number>();
   for (const item of items) addToSum(sums, keyOf(item), amountOf(item), label);
   return sums;
-}
-
-export function mapValues<Key, Value, Result>(
-  map: ReadonlyMap<Key, Value>,
-  change: (value: Value) => Result,
-): Map<Key, Result> {
-  return new Map([...map].map(([key, value]) => [key, change(value)]));
 }
 
 export function isSameList(left: readonly unknown[], right: readonly unknown[]): boolean {

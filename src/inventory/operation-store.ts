@@ -1,4 +1,5 @@
 // Into which store goods are received, counted and moved, and what a new lot costs.
+import { isCountableAmount } from '../domain/format/money';
 import {
   buildStoreLocation,
   currentStockLocationId,
@@ -85,6 +86,6 @@ export function assertPositiveUnitCost(unitCost: number, operation: 'receive' | 
 
 /** A barcode that got into the wrong field: no sum over the stock could be worked out any more. */
 export function assertStockValueCountable(unitCost: number, pieces: number): void {
-  if (Number.isSafeInteger(unitCost * pieces)) return;
+  if (isCountableAmount(unitCost, pieces)) return;
   throw new Error('Себестоимость слишком большая. Проверьте, не попал ли в поле штрихкод.');
 }

@@ -1,17 +1,17 @@
 import { translateShellText } from '../domain/text/shell-texts';
+import { TranslatedError } from '../domain/text/validation-texts';
 
 const fullStorageErrorName = 'QuotaExceededError';
 
-/** Speaks Russian, as every refusal of the books does. */
-export class StorageFullError extends Error {
-  override readonly name = fullStorageErrorName;
+export class StorageFullError extends TranslatedError {
+  // With the browser's name for it the database would wrap it once more, and say everything twice.
+  override readonly name = 'StorageFullError';
 
   constructor() {
-    const [title, help] = [
-      translateShellText('ru', 'storage.full.title'),
-      translateShellText('ru', 'storage.full.help'),
-    ];
-    super(`${title}. ${help}`);
+    super(
+      (locale) =>
+        `${translateShellText(locale, 'storage.full.title')}. ${translateShellText(locale, 'storage.full.help')}`,
+    );
   }
 }
 
@@ -23,7 +23,8 @@ export function rethrowInPlainWords(error: unknown): never {
 /** Whether a write failed because the phone has no space left. The database's errors hold the browser's own inside. */
 export function isStorageFull(error: unknown): boolean {
   if (typeof error !== 'object' || error === null) return false;
-  if ('name' in error && error.name === fullStorageErrorName) return true;
+  if (error instanceof StorageFullError || ('name' in error && error.name === fullStorageErrorName))
+    return true;
   const inside = [
     'inner' in error ? error.inner : null,
     'cause' in error ? error.cause : null,

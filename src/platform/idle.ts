@@ -8,6 +8,12 @@ export function whenIdle(work: () => void, latestMs: number): () => void {
   return () => clearTimeout(timer);
 }
 
+export function untilIdle(latestMs: number): Promise<void> {
+  return new Promise((resume) => {
+    whenIdle(resume, latestMs);
+  });
+}
+
 /** Lets the page draw and answer taps; unlike a timer it is not held back when it is used again and again. */
 export function pause(): Promise<void> {
   return new Promise((done) => {

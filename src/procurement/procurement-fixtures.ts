@@ -20,6 +20,8 @@ import {
   supplierSchema,
 } from '../domain/records/procurement';
 import { testId, testNow } from '../store/test-device';
+import type { CatalogueMerges } from './commands/catalogue-merges';
+import type { Obstacles } from './purchases/overview/transit-rows';
 
 const day = { dayKey: '2026-12-22', note: null, createdAt: testNow };
 const times = { note: null, createdAt: testNow, updatedAt: testNow };
@@ -141,3 +143,6 @@ export const testSupplierPayment = (fields: Partial<SupplierPayment> = {}) =>
     amountLocal: 50_000,
     ...fields,
   });
+
+export const nothingMerged: CatalogueMerges = { productTargets: new Map(), mergedVariantIds: new Set() };
+export const noObstacles: Obstacles = { blockedRecordIds: new Set(), merges: nothingMerged };

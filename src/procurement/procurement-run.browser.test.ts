@@ -9,12 +9,13 @@ import { testNow } from '../store/test-device';
 import { sortMutationsByCreation } from '../sync/queue/mutations';
 import { closeDevice, type DeviceMode } from '../sync/test-modes';
 import { saveCargo } from './commands/cargoes';
-import { correctProcurement } from './commands/corrections';
 import { archivePurchase } from './commands/purchase-archive';
-import { deletePurchase } from './commands/purchases';
+import { purchaseFieldsOf } from './commands/purchase-form';
+import { deletePurchase, savePurchase } from './commands/purchases';
 import { voidPurchaseReceipt } from './commands/receipt-voids';
 import {
-  locationId,
+  correct,
+  lineInput,
   openProcurementShop,
   order,
   readBooks,
@@ -66,7 +67,8 @@ function checkEverything(step: string, books: Books): void {
 const lineOf = ({ id, purchaseId }: Books['lines'][number]) => ({ purchaseId, purchaseLineId: id });
 const entry = () => ({ dayKey: today(), note: null });
 
-const actions: ((random: Random, books: Books) => Promise<unknown>)[] = [
+/** `earlier` is what a form that has been open for a while still shows. */
+const actions: ((random: Random, books: Books, earlier: Books) => Promise<unknown>)[] = [
   async (random, { lines }) => {
     // With two lines each of them goes through much.
     if (lines.length > 1) return;
@@ -98,14 +100,9 @@ const actions: ((random: Random, books: Books) => Promise<unknown>)[] = [
   },
   async (random, { lines }) => {
     const line = random.pick(lines);
-    if (!line) return;
-    await correctProcurement({
-      ...lineOf(line),
-      ...entry(),
-      quantityDeltaPieces: random.upTo(12) - 8,
-      amountLocalDelta: random.pick([0, 0, -5_000, 7_500]) ?? 0,
-      locationId,
-    });
+    const quantityDeltaPieces = random.upTo(12) - 8;
+    const amountLocalDelta = random.pick([0, 0, -5_000, 7_500]) ?? 0;
+    if (line) await correct(lineOf(line), { quantityDeltaPieces, amountLocalDelta });
   },
   async (random, { lines, cargoItems }) => {
     const line = random.pick(lines);
@@ -138,6 +135,17 @@ const actions: ((random: Random, books: Books) => Promise<unknown>)[] = [
   async (random, { purchases }) => {
     const purchase = random.pick(purchases);
     if (purchase) await deletePurchase(purchase.id);
+  },
+  async (random, _books, earlier) => {
+    const purchase = random.pick(earlier.purchases);
+    if (!purchase) return;
+    const shown = earlier.lines.filter(({ purchaseId }) => purchaseId === purchase.id);
+    const opened = purchaseFieldsOf(purchase, shown);
+    const [first, ...others] = opened.lines;
+    const added = lineInput({ linkedProductId: shopProduct.id, orderedQuantityPieces: 1 + random.upTo(9) });
+    const edited = first && { ...first, orderedQuantityPieces: 1 + random.upTo(40) };
+    const lines = random.pick([[...opened.lines, added], others, edited ? [edited, ...others] : []]) ?? [];
+    await savePurchase({ ...opened, purchaseId: purchase.id, opened, lines });
   },
 ];
 
@@ -179,13 +187,15 @@ describe.each<{ mode: DeviceMode; seeds: number }>([
       const random = randomSource(seed);
       const start = await readBooks();
       let books = start;
+      let earlier = start;
       let now = testNow;
       for (let step = 0; step < 50; step += 1) {
         now += random.upTo(3 * 3_600_000);
         // The clock of the phone is now and then set back.
         vi.setSystemTime(now - (random.chance(0.2) ? 600_000 : 0));
         const index = random.upTo(actions.length);
-        const refusal = await actions[index]?.(random, books).then(
+        if (random.chance(0.3)) earlier = books;
+        const refusal = await actions[index]?.(random, books, earlier).then(
           () => done.add(index) && null,
           (error: Error) => error.message,
         );

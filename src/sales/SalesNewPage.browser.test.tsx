@@ -1,7 +1,15 @@
 import { createMemoryRouter, RouterProvider } from 'react-router';
 import { afterEach, beforeEach, expect, test } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
-import { addVariantToSaleDraft, createSaleDraft, setSaleDraftDay } from '../accounting/drafts/draft-store';
+import {
+  addVariantToSaleDraft,
+  createSaleDraft,
+  loadOpenSaleDrafts,
+  setSaleDraftDay,
+  updateSaleDraftDetails,
+} from '../accounting/drafts/draft-store';
+import { finalizeSale } from '../accounting/finalize/finalize-sale';
+import { createCustomer } from '../customers/editing/create-customer';
 import { sampleMovement, sampleProduct, sampleVariant } from '../domain/commands/sample-records';
 import { addDaysToDayKey, toDayKey } from '../domain/format/days';
 import { appSettingsSchema } from '../domain/records/app-settings';
@@ -9,6 +17,7 @@ import { buildStoreLocation, defaultStoreLocationId } from '../domain/records/lo
 import { setPhoneDemoEnabled } from '../platform/run-mode';
 import { posDatabase } from '../store/database';
 import { clearDevice } from '../store/test-device';
+import { uiLocaleStorageKey } from '../ui/locale-choice';
 import { type RenderedView, renderInTest } from '../ui/render-in-test';
 import { keepLineEdit } from './lines/unstored-line-edits';
 import { SalesNewPage } from './SalesNewPage';
@@ -60,7 +69,7 @@ async function openPage() {
     { initialEntries: ['/sales/new'] },
   );
   view = renderInTest(<RouterProvider router={router} />);
-  await expect.element(button(/^Увеличить количество/)).toBeVisible();
+  await expect.element(button(/^(Увеличить количество|Miqdorni oshirish)/)).toBeVisible();
   return router;
 }
 const storedDraft = async () => {
@@ -140,6 +149,30 @@ test('a checkout closes when its draft is finalized in another window', async ()
   await posDatabase.saleDrafts.update(draftId, { status: 'finalized' });
   await expect.element(page.getByText('Нет товаров')).toBeVisible();
   expect(page.getByRole('dialog').elements()).toEqual([]);
+});
+
+test('after a sale the empty cart that stands open is taken for the next customer', async () => {
+  const emptyDraftId = await createSaleDraft();
+  await posDatabase.saleDrafts.update(emptyDraftId, { updatedAt: 1 });
+  await openPage();
+  await button('Оформить продажу').click();
+  await button('Оплатить').click();
+  await expect.element(page.getByText('Нет товаров')).toBeVisible();
+  expect((await loadOpenSaleDrafts()).map(({ id }) => id)).toEqual([emptyDraftId]);
+});
+
+test('who sells the same again reads why it is refused, also in Uzbek', async () => {
+  const customerId = await createCustomer({ name: 'Азиз', phone: null, shopName: null });
+  await updateSaleDraftDetails({ draftId, customerId });
+  await finalizeSale({ draftId, paymentAmountNow: 0, paymentMethod: null });
+  const again = await createSaleDraft();
+  await addVariantToSaleDraft({ draftId: again, variantId: variant.id, quantity: 2 });
+  await updateSaleDraftDetails({ draftId: again, customerId });
+  localStorage.setItem(uiLocaleStorageKey, 'uz-Latn');
+  await openPage();
+  await button('Savdoni rasmiylashtirish').click();
+  await button('Toʻlash').click();
+  await expect.element(page.getByRole('alert')).toHaveTextContent('xuddi shunday savdo bugun');
 });
 
 test('nothing is sold for a price that is not stored', async () => {

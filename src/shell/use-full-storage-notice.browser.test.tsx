@@ -22,7 +22,7 @@ test('whatever finds no space on the phone says so, and what helps', async () =>
     commands: [{ type: 'location.createContainer', payload: { location: stockLocation, storeId: null } }],
     result: undefined,
   } as const;
-  const plainWords = /^На телефоне закончилось место\. .*Удалите/;
+  const plainWords = /^На телефоне закончилось место\. [^:]*Удалите[^:]*$/;
 
   const { makeRoom } = fillStorage();
   await expect(writeChange(null, async () => change)).rejects.toThrow(plainWords);

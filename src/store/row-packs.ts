@@ -1,4 +1,4 @@
-import { pause, whenIdle } from '../platform/idle';
+import { pause, untilIdle } from '../platform/idle';
 import { answerOf, openDatabase, settled } from './plain-indexed-db';
 
 /**
@@ -112,7 +112,7 @@ export async function writePack(
   const batch = crypto.randomUUID();
   const chunkIds: string[] = [];
   for (let from = 0; from < rows.length; from += rowsPerChunk) {
-    await new Promise<void>((resume) => whenIdle(resume, 2_000));
+    await untilIdle(2_000);
     const id = `${table}:${batch}:${from}`;
     const packed = packRows(rows.slice(from, from + rowsPerChunk));
     const isWritten = await write((transaction) => {

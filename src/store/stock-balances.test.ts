@@ -4,7 +4,6 @@ import type { ProductVariant } from '../domain/records/products';
 import type { StockAvailabilityProjection } from '../domain/records/projections';
 import type { StockLot, StockMovement } from '../domain/records/stock';
 import {
-  countCorrectionDelta,
   onHandAtLocation,
   onHandStockValueAtCost,
   projectedStockByVariant,
@@ -67,18 +66,6 @@ describe('stock balances', () => {
     ].map((row) => row as StockAvailabilityProjection);
     expect(projectedStockByVariant(projections, { storeIds: ['alpha'] }).get('shirt')).toBe(4);
     expect(projectedStockByVariant(projections).get('shirt')).toBe(34);
-  });
-});
-
-describe('countCorrectionDelta', () => {
-  it('gives what a count has to book', () => {
-    expect(countCorrectionDelta(5, 3)).toBe(-2);
-    expect(() => countCorrectionDelta(5, -1)).toThrow(
-      'Counted on-hand quantity must be a non-negative integer.',
-    );
-    expect(() => countCorrectionDelta(-5, -1)).toThrow(
-      'Current on-hand quantity must be a non-negative integer.',
-    );
   });
 });
 

@@ -1,5 +1,4 @@
 import { addToSum, sumByKey } from '../domain/collections';
-import { subtractSafeIntegers } from '../domain/format/integers';
 import { multiplyMoneyAmount, sumMoneyAmounts } from '../domain/format/money';
 import { defaultStoreLocationId, type StockLocation } from '../domain/records/locations';
 import type { ProductVariant } from '../domain/records/products';
@@ -122,17 +121,6 @@ export function onHandAtLocation(
   return onHandOfVariant(movements, variantId, { locationIds: [locationId] });
 }
 
-/** What a stock count has to book so that the stock becomes what was counted. */
-export function countCorrectionDelta(currentOnHand: number, countedOnHand: number): number {
-  if (!isWholeQuantity(currentOnHand)) {
-    throw new Error('Current on-hand quantity must be a non-negative integer.');
-  }
-  if (!isWholeQuantity(countedOnHand)) {
-    throw new Error('Counted on-hand quantity must be a non-negative integer.');
-  }
-  return subtractSafeIntegers(countedOnHand, currentOnHand, 'Корректировка остатка');
-}
-
 export function warehouseContainerIds(locations: readonly StockLocation[] = []): string[] {
   return locations.filter((location) => location.kind === 'warehouse-container').map(({ id }) => id);
 }
@@ -202,8 +190,4 @@ function membershipTest(
   if (!admitted) return () => true;
   const values = new Set(admitted);
   return (value) => value !== null && value !== undefined && values.has(value);
-}
-
-function isWholeQuantity(value: number): boolean {
-  return Number.isSafeInteger(value) && value >= 0;
 }

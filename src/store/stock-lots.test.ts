@@ -7,7 +7,7 @@ import { testId } from './test-device';
 const variantId = sampleVariant().id;
 const container = testId(30);
 
-/** The lots 2 and 3 came in together, lot 1 later; two phones have carried the pieces of lot 4 away. */
+/** The lots 2 and 3 came in together, lot 1 later; two phones have carried a piece of lot 4 away. */
 const stockLots = [
   { number: 1, createdAt: 20 },
   { number: 3, createdAt: 10 },
@@ -18,7 +18,7 @@ const stockMovements = [
   { lot: 1, pieces: 5, locationId: container },
   { lot: 2, pieces: 3, locationId: container },
   { lot: 3, pieces: 4, locationId: container },
-  { lot: 4, pieces: -5, locationId: container },
+  { lot: 4, pieces: -1, locationId: container },
   { lot: 3, pieces: 9, locationId: defaultStoreLocationId },
 ].map(({ lot, pieces: quantityDelta, locationId }, index) =>
   sampleMovement({ id: testId(50 + index), lotId: testId(lot), locationId, quantityDelta }),
@@ -47,6 +47,6 @@ test.each([
   expect(take(quantity)).toEqual(taken);
 });
 
-test('what lies in no lot there, or elsewhere, can not be taken', () => {
-  expect(() => take(13)).toThrow('Недостаточно остатка в выбранной локации.');
+test('what lies elsewhere, or is missing from another lot, can not be taken', () => {
+  expect(() => take(12)).toThrow('Недостаточно остатка в выбранной локации.');
 });

@@ -4,7 +4,7 @@ import { compareTexts } from '../domain/format/collation';
 import { subtractSafeIntegers } from '../domain/format/integers';
 import type { ProductVariant } from '../domain/records/products';
 import type { StockLot, StockMovement } from '../domain/records/stock';
-import { stockBalanceByLot } from './stock-balances';
+import { onHandAtLocation, stockBalanceByLot } from './stock-balances';
 import { loadRecordsWhere } from './table-readers';
 
 export interface StockRows {
@@ -80,9 +80,12 @@ export function takeOldestLots({ quantity, ...place }: LotRequest): OldestLots {
   return { takes, missing };
 }
 
-/** For goods that only change their place, or are written off. */
+/** For goods that only change their place, or are written off. Where a lot is below 0, the others say more than there is. */
 export function allocateTransferLotsOldestFirst(request: LotRequest): { lotId: string; quantity: number }[] {
+  const { stockMovements, variantId, locationId, quantity } = request;
   const { takes, missing } = takeOldestLots(request);
-  if (missing > 0) throw new Error('Недостаточно остатка в выбранной локации.');
+  if (missing > 0 || onHandAtLocation(stockMovements, variantId, locationId) < quantity) {
+    throw new Error('Недостаточно остатка в выбранной локации.');
+  }
   return takes.map(({ lot, quantity }) => ({ lotId: lot.id, quantity }));
 }

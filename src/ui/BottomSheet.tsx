@@ -152,7 +152,7 @@ export function BottomSheet({
     top: viewport.top,
     height: viewport.height,
     '--sheet-viewport': `${viewport.height}px`,
-    '--sheet-gap': fullScreen ? '5.25rem' : '0.5rem',
+    '--sheet-gap': fullScreen ? '84px' : '8px',
   };
 
   return createPortal(

@@ -22,6 +22,10 @@ export interface ButtonProps extends ComponentProps<'button'> {
   look?: keyof typeof looks;
   /** 44 px high instead of 48, for buttons inside bands, rows and message boxes. */
   compact?: boolean;
+  /**
+   * Its words are red, for what takes something away. The filled red one belongs to the sheet that asks once more.
+   */
+  isDanger?: boolean;
   icon?: ReactNode;
   busy?: boolean;
   /** What the button says while it is busy («Сохраняем…»); its own words when left out. */
@@ -31,6 +35,7 @@ export interface ButtonProps extends ComponentProps<'button'> {
 export function Button({
   look = 'primary',
   compact = false,
+  isDanger = false,
   icon,
   busy = false,
   busyLabel,
@@ -49,7 +54,12 @@ export function Button({
       {...button}
       type={type}
       aria-busy={busy || undefined}
-      className={classNames(looks[look], compact && '[--button-height:2.75rem]', className)}
+      className={classNames(
+        looks[look],
+        compact && '[--button-height:2.75rem]',
+        isDanger && 'not-disabled:text-danger',
+        className,
+      )}
       onClick={press}
     >
       {busy ? (

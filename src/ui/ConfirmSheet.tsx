@@ -1,9 +1,11 @@
 // Asks before something is taken away. The safe answer has the focus.
 import type { ReactNode } from 'react';
 import { useId, useRef } from 'react';
+import { translateUiText } from '../domain/text/labels';
 import { Alert } from './Alert';
 import { BottomSheet } from './BottomSheet';
 import { Button } from './Button';
+import { useText } from './use-text';
 
 export interface ConfirmSheetProps {
   title: string;
@@ -12,7 +14,8 @@ export interface ConfirmSheetProps {
   instruction?: string;
   /** What it will lead to, a message box. */
   children?: ReactNode;
-  cancelLabel: string;
+  /** Only where «Отмена» could be taken for the deed itself. */
+  cancelLabel?: string;
   confirmLabel: string;
   /** Of the button that goes on: red, unless what goes can be had again. */
   look?: 'danger' | 'primary';
@@ -37,6 +40,7 @@ export function ConfirmSheet({
   onCancel,
   onConfirm,
 }: ConfirmSheetProps) {
+  const t = useText(translateUiText);
   const cancelRef = useRef<HTMLButtonElement>(null);
   const errorId = useId();
   return (
@@ -56,7 +60,7 @@ export function ConfirmSheet({
             </Alert>
           )}
           <Button ref={cancelRef} look="secondary" disabled={isConfirming} onClick={onCancel}>
-            {cancelLabel}
+            {cancelLabel ?? t('uiText.common.cancel')}
           </Button>
           <Button
             // A failure moves the focus to the button that tries again.

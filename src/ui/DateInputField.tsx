@@ -1,4 +1,5 @@
-// A day as people write it, over the platform's own date picker.
+// A day as people write it, over the platform's own date picker. It stands beside its label; only where two days share a
+// line are their labels over them.
 import { useId } from 'react';
 import { formatDayKey } from '../domain/format/dates';
 import type { DayKey } from '../domain/format/days';
@@ -24,7 +25,7 @@ export interface DateInputFieldProps extends FieldLabel {
 export function DateInputField({
   id: givenId,
   label,
-  labelAt,
+  labelAt = 'wideSide',
   note,
   error,
   value,

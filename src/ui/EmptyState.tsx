@@ -5,7 +5,8 @@ import { classNames } from './styles';
 export interface EmptyStateProps {
   /** An icon of 28 px, `size-7`. */
   icon: ReactNode;
-  title: ReactNode;
+  /** Left out where one sentence says it all. */
+  title?: ReactNode;
   children?: ReactNode;
   action?: ReactNode;
   className?: string;
@@ -17,7 +18,7 @@ export function EmptyState({ icon, title, children, action, className }: EmptySt
       <div className="mb-3 flex size-14 items-center justify-center rounded-full bg-sunken text-ink-faint">
         {icon}
       </div>
-      <div className="text-heading text-balance">{title}</div>
+      {title && <div className="text-heading text-balance">{title}</div>}
       {children && <div className="mt-1 max-w-80 text-balance text-ink-muted">{children}</div>}
       {action && <div className="mt-4">{action}</div>}
     </div>

@@ -64,7 +64,7 @@ export function Field({
           fieldInputStyle,
           'col-start-1 row-start-1',
           icon && 'pl-[calc(1.25rem+26px)]',
-          action && 'pr-[50px]',
+          action && 'pr-[calc(clamp(44px,2.75rem,56px)+6px)]',
           inputClassName,
         )}
       />
@@ -108,14 +108,14 @@ export function TextAreaField({
   return (
     <FieldFrame id={id} label={label} labelAt={labelAt} note={note} error={error} className={className}>
       <textarea
-        rows={3}
+        rows={2}
         {...area}
         id={id}
         maxLength={maxLength}
         onChange={textHandler(area.onChange, onText, maxLength)}
         aria-invalid={error ? true : area['aria-invalid']}
         aria-describedby={describedBy(id, area['aria-describedby'])}
-        className={classNames(fieldInputStyle, 'py-3')}
+        className={classNames(fieldInputStyle, 'resize-none py-3')}
       />
       {maxLength !== undefined && hasCounter && (
         <TextLimitHint value={String(area.value ?? '')} maxLength={maxLength} />

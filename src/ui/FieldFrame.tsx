@@ -36,13 +36,16 @@ export function FieldFrame({
     return (
       <div className={classNames('min-w-0', className)}>
         <div className="flex flex-wrap items-center justify-between gap-x-3 gap-y-1">
-          <label
-            htmlFor={id}
-            className={isWide ? `${fieldLabelStyle} min-w-0 flex-[1_1_7rem]` : 'min-w-0 flex-[1_1_8rem]'}
-          >
-            {label}
-            {note && <span className="block text-micro font-normal text-ink-muted">{note}</span>}
-          </label>
+          <div className={isWide ? 'min-w-0 flex-[1_1_7rem]' : 'min-w-0 flex-[1_1_8rem]'}>
+            <label htmlFor={id} className={isWide ? fieldLabelStyle : 'block'}>
+              {label}
+            </label>
+            {note && (
+              <span id={noteIdOf(id)} className="block text-micro text-ink-muted">
+                {note}
+              </span>
+            )}
+          </div>
           <div className={classNames('ml-auto grid max-w-full', isWide ? 'w-48' : 'w-38')}>{children}</div>
         </div>
         {errorView}
@@ -60,7 +63,11 @@ export function FieldFrame({
           <label htmlFor={id} className={fieldLabelStyle}>
             {label}
           </label>
-          {note && <span className="ml-auto text-micro text-ink-muted">{note}</span>}
+          {note && (
+            <span id={noteIdOf(id)} className="ml-auto text-micro text-ink-muted">
+              {note}
+            </span>
+          )}
         </div>
       )}
       <div className="grid">{children}</div>
@@ -92,11 +99,12 @@ export function InsideField({ className, children }: { className: string; childr
 }
 
 export const errorIdOf = (id: string) => `${id}-error`;
+const noteIdOf = (id: string) => `${id}-note`;
 
 /**
- * Names the error's place even while it is empty: the counter adds itself to the same attribute, and a later change
- * here would drop it.
+ * Names the places of note and error even while they are empty: the counter adds itself to the same attribute, and a
+ * later change here would drop it.
  */
 export function describedBy(id: string, others: string | undefined): string {
-  return classNames(others, errorIdOf(id));
+  return classNames(others, noteIdOf(id), errorIdOf(id));
 }

@@ -1,9 +1,12 @@
 // Ends a form in a sheet: back out, or save. It stands outside the form and submits it by its id.
+import { translateUiText } from '../domain/text/labels';
 import { Button } from './Button';
+import { useText } from './use-text';
 
 export interface FormFooterProps {
   form: string;
-  cancelLabel: string;
+  /** Only where «Отмена» could be taken for the deed itself. */
+  cancelLabel?: string | undefined;
   submitLabel: string;
   /** What the button says while it saves. */
   busyLabel: string;
@@ -27,10 +30,11 @@ export function FormFooter({
   isQuiet = false,
   onCancel,
 }: FormFooterProps) {
+  const t = useText(translateUiText);
   return (
     <>
-      <Button look="secondary" disabled={isBusy} onClick={onCancel} className="basis-0">
-        {cancelLabel}
+      <Button look="secondary" disabled={isBusy} onClick={onCancel} className="grow-3! basis-0">
+        {cancelLabel ?? t('uiText.common.cancel')}
       </Button>
       <Button
         type="submit"
@@ -39,7 +43,7 @@ export function FormFooter({
         disabled={isDisabled}
         busy={isBusy}
         busyLabel={busyLabel}
-        className="basis-0"
+        className="grow-4! basis-0"
       >
         {submitLabel}
       </Button>

@@ -9,7 +9,7 @@ import type { SheetSubmit } from './use-sheet-submit';
 export interface FormSheetProps
   extends Pick<
       BottomSheetProps,
-      'title' | 'description' | 'descriptionMode' | 'fullScreen' | 'initialFocusRef' | 'onClose'
+      'title' | 'description' | 'descriptionMode' | 'fullScreen' | 'compact' | 'initialFocusRef' | 'onClose'
     >,
     Pick<
       FormFooterProps,

@@ -13,7 +13,8 @@ export function IconButton({ label, className, type = 'button', ...button }: Ico
       type={type}
       aria-label={label}
       className={classNames(
-        'inline-flex size-[clamp(44px,2.75rem,56px)] shrink-0 items-center justify-center rounded-full',
+        // Its own layer: where it is higher than its row, the next row must not take taps from it.
+        'isolate inline-flex size-[clamp(44px,2.75rem,56px)] shrink-0 items-center justify-center rounded-full',
         'transition-[scale,color] active:not-disabled:scale-[0.97] disabled:text-on-disabled',
         className,
       )}

@@ -1,7 +1,7 @@
 // A row of a list. One that leads somewhere is a link or a button and ends in a chevron.
 import type { ComponentProps, ReactNode } from 'react';
 import { Link } from 'react-router';
-import { ChevronDownIcon, ChevronRightIcon } from './icons';
+import { CheckIcon, ChevronDownIcon, ChevronRightIcon } from './icons';
 import { classNames } from './styles';
 
 interface RowLook {
@@ -23,28 +23,49 @@ export function ListRow({ className, children, ...row }: ComponentProps<'div'>) 
   );
 }
 
+type ButtonRowProps = RowLook &
+  ComponentProps<'button'> & {
+    /** Given in a list that one thing is chosen from: the chosen row is tinted and ticked, and none has an arrow. */
+    chosen?: boolean;
+  };
+
 export function ButtonRow({
-  chevron = 'right',
+  chosen,
+  chevron = chosen === undefined ? 'right' : 'none',
   className,
   children,
   ...button
-}: RowLook & ComponentProps<'button'>) {
+}: ButtonRowProps) {
   return (
     <button
       type="button"
+      aria-pressed={chosen}
       {...button}
       className={classNames(
         rowStyle,
         pressableStyle,
         chevron === 'none' || button.disabled ? 'pr-4' : 'pr-3',
         'disabled:text-on-disabled disabled:active:bg-transparent',
+        chosen && 'bg-action-tint',
         className,
       )}
     >
       <RowContent chevron={button.disabled ? 'none' : chevron} isOpen={button['aria-expanded'] === true}>
         {children}
       </RowContent>
+      {chosen && <SelectedCheckIcon />}
     </button>
+  );
+}
+
+function SelectedCheckIcon() {
+  return (
+    <span
+      aria-hidden="true"
+      className="my-auto ml-3 flex size-6 shrink-0 items-center justify-center rounded-full bg-action text-on-action"
+    >
+      <CheckIcon className="size-4" />
+    </span>
   );
 }
 

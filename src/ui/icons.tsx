@@ -1,7 +1,6 @@
 // The icons that several screens share, each at its usual size; a class may give another one.
 import {
   ArrowRight,
-  ArrowRightLeft,
   ArrowUp,
   Calendar,
   Camera,
@@ -21,7 +20,6 @@ import {
   ShoppingBag,
   SlidersHorizontal,
   Store,
-  Tag,
   Trash2,
   TrendingUp,
   TriangleAlert,
@@ -63,8 +61,6 @@ export const StoreIcon = sharedIcon(Store, '0.875rem');
 export const PackageIcon = sharedIcon(Package, '0.875rem');
 export const SearchIcon = sharedIcon(Search, '1.25rem');
 export const ShoppingBagIcon = sharedIcon(ShoppingBag, '1rem');
-export const TagIcon = sharedIcon(Tag, '1rem');
-export const SwapArrowsIcon = sharedIcon(ArrowRightLeft, '1rem');
 export const SlidersIcon = sharedIcon(SlidersHorizontal, '1.25rem');
 export const CalendarIcon = sharedIcon(Calendar, '1.25rem');
 export const CameraIcon = sharedIcon(Camera, '18px');

@@ -19,8 +19,9 @@ export const fieldInputStyle =
 
 export const fieldLabelStyle = 'block text-small font-medium text-ink';
 
+/** With large text the sides give way, so that two buttons still stand side by side. */
 const buttonStyle =
-  'relative inline-flex min-h-(--button-height,3rem) items-center justify-center gap-2 rounded-full border-[1.5px] px-[18.5px] py-1.5 text-center text-body text-balance ' +
+  'relative inline-flex min-h-(--button-height,3rem) items-center justify-center gap-2 rounded-full border-[1.5px] px-[max(6.5px,30.5px-0.75rem)] py-1.5 text-center text-body text-balance ' +
   'transition-[scale,color,background-color,border-color] active:not-disabled:not-aria-busy:scale-[0.97] ' +
   'aria-busy:cursor-progress disabled:border-disabled disabled:bg-disabled disabled:text-on-disabled disabled:shadow-none';
 

@@ -8,7 +8,7 @@ const currentDayKey = () => toDayKey(Date.now());
 
 /** Today in the shop, also on a screen that has been open since yesterday. */
 export function useLiveTodayDayKey(): DayKey {
-  const [today, setToday] = useState(currentDayKey);
+  const [, setToday] = useState(currentDayKey);
 
   useEffect(() => {
     const refresh = () => setToday(currentDayKey());
@@ -29,5 +29,6 @@ export function useLiveTodayDayKey(): DayKey {
     };
   }, []);
 
-  return today;
+  // A screen that is drawn for another reason right after midnight need not wait for the timer.
+  return currentDayKey();
 }

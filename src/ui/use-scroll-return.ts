@@ -1,4 +1,4 @@
-import { type MouseEvent, useLayoutEffect, useRef } from 'react';
+import { type MouseEvent, useLayoutEffect, useRef, useState } from 'react';
 
 /** Puts the page where it stood when the user left its list; null leaves it alone. */
 export function useScrollReturn(scrollY: number | null, isListReady: boolean): void {
@@ -8,6 +8,15 @@ export function useScrollReturn(scrollY: number | null, isListReady: boolean): v
     window.scrollTo({ top: target.current, left: 0, behavior: 'instant' });
     target.current = null;
   }, [isListReady]);
+}
+
+const leftAt = new Map<string, number>();
+
+/** Whoever goes back to a page finds it where he left it. For a page that has all it shows; `visit` is the location's key. */
+export function usePageScrollReturn(visit: string): void {
+  const [scrollY] = useState(() => leftAt.get(visit) ?? null);
+  useScrollReturn(scrollY, true);
+  useLayoutEffect(() => () => void leftAt.set(visit, window.scrollY), [visit]);
 }
 
 /** A tap that leads on in this window, not into another one. */

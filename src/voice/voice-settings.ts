@@ -56,7 +56,6 @@ export const voiceLevelSmoothing = 0.82;
 export const voiceSpeechLevelThreshold = 0.035;
 export const voiceSilenceMs = 1200;
 export const voiceProcessingDebounceMs = 250;
-export const voiceMinimumSpeechMs = 400;
 export const voiceRecorderTimesliceMs = 250;
 export const voiceResultDisplayMs = 900;
 

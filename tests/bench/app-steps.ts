@@ -6,13 +6,19 @@ export interface Measured {
   floor: number[];
   /** What the floor does. */
   against: string;
+  goal?: number | undefined;
 }
+
+/** What feels like at once on a phone that is four times slower than this machine, in ms. */
+export const goals = { start: 700, first: 700, again: 300, finalize: 250, letter: 100 };
 
 export interface StepOptions {
   context: BrowserContext;
   address: string;
   runs: number;
   slowdown: number;
+  /** So many years of sales are on the phone. */
+  years: number;
 }
 
 interface BenchOptions extends StepOptions {
@@ -38,12 +44,12 @@ const queries = ['ж', 'р', 'к', 'п', 'с'];
 export async function measureApp(options: BenchOptions): Promise<Measured[]> {
   const { context, address, runs, slowdown, readPlainly, emptyPage } = options;
   const steps = {
-    start: newStep('start to the usable sale screen', 'an empty React page'),
-    firstPicker: newStep('opening the goods picker, first time', 'getAll of the catalogue'),
-    picker: newStep('opening the goods picker again', 'getAll of the catalogue'),
-    letter: newStep('a letter typed there'),
-    line: newStep('adding a line'),
-    finalize: newStep('finalizing'),
+    start: newStep('start to the usable sale screen', goals.start, 'an empty React page'),
+    firstPicker: newStep('opening the goods picker, first time', goals.first, 'getAll of the catalogue'),
+    picker: newStep('opening the goods picker again', goals.again, 'getAll of the catalogue'),
+    letter: newStep('a letter typed there', goals.letter),
+    line: newStep('adding a line', goals.letter),
+    finalize: newStep('finalizing', goals.finalize),
     memory: newStep('memory of the page, MB'),
   };
 
@@ -116,7 +122,13 @@ export async function slowDown(page: Page, rate: number): Promise<CDPSession> {
   return devtools;
 }
 
-export const newStep = (step: string, against = ''): Measured => ({ step, times: [], floor: [], against });
+export const newStep = (step: string, goal?: number, against = ''): Measured => ({
+  step,
+  times: [],
+  floor: [],
+  against,
+  goal,
+});
 
 function installClock(): void {
   globalThis.untilPainted = async (isThere) => {

@@ -1,4 +1,4 @@
-import { type Measured, newStep, type StepOptions, slowDown } from './app-steps';
+import { goals, type Measured, newStep, type StepOptions, slowDown } from './app-steps';
 import { measureList } from './list-steps';
 import { bestCustomerId } from './year';
 
@@ -9,8 +9,8 @@ export async function measureCustomer({
   runs,
   slowdown,
 }: StepOptions): Promise<Measured[]> {
-  const first = newStep('opening a customer with 300 sales, first time');
-  const again = newStep('opening him again');
+  const first = newStep('opening a customer with 300 sales, first time', goals.first);
+  const again = newStep('opening him again', goals.again);
   for (let run = 0; run < runs; run += 1) {
     const page = await context.newPage();
     await slowDown(page, slowdown);

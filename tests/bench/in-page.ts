@@ -14,7 +14,7 @@ import { beginSnapshotStaging, stageSnapshotPage } from '../../src/store/snapsho
 import { storeSignIn, testDeviceId, testSession, testStore } from '../../src/store/test-device';
 import { applyStagedSnapshot } from '../../src/sync/exchange/snapshot';
 import { loadUnresolvedMutations } from '../../src/sync/queue/mutation-store';
-import { buildYear } from './year';
+import { buildYears } from './year';
 import { buildWarehouseMap } from './year-of-map';
 import { buildYearOfPurchases } from './year-of-purchases';
 
@@ -26,11 +26,11 @@ async function timed(work: () => PromiseLike<unknown>): Promise<number> {
   return performance.now() - start;
 }
 
-export function fillDatabase(): Promise<number> {
+export function fillDatabase(years: number): Promise<number> {
   localStorage.setItem(phoneDemoStorageKey, '1');
   return timed(async () => {
     const now = Date.now();
-    const tables = { ...buildYear(now), ...buildYearOfPurchases(now), ...buildWarehouseMap(now) };
+    const tables = { ...buildYears(now, years), ...buildYearOfPurchases(now), ...buildWarehouseMap(now) };
     for (const [name, rows] of Object.entries(tables)) {
       for (let from = 0; from < rows.length; from += 10_000) {
         await posDatabase.table(name).bulkPut(rows.slice(from, from + 10_000));
@@ -97,7 +97,7 @@ export function readThroughStore(tables: readonly string[]): Promise<number> {
 const snapshotRows = 20_000;
 
 function snapshotMovements() {
-  return (buildYear(Date.now()).stockMovements ?? []).slice(0, snapshotRows);
+  return (buildYears(Date.now(), 1).stockMovements ?? []).slice(0, snapshotRows);
 }
 
 /** Clears the business's data first, as a full snapshot does. */

@@ -1,5 +1,5 @@
 import type { Page } from 'playwright';
-import { type Measured, newStep, type StepOptions, slowDown, tapUntil } from './app-steps';
+import { goals, type Measured, newStep, type StepOptions, slowDown, tapUntil } from './app-steps';
 
 interface MeasuredList {
   /** "the products' list" */
@@ -17,9 +17,9 @@ export async function measureList(
   { context, address, runs, slowdown }: StepOptions,
 ): Promise<Measured[]> {
   const steps = {
-    first: newStep(`opening ${name}, first time`),
-    again: newStep(`opening ${name} again`),
-    letter: newStep('a letter typed there'),
+    first: newStep(`opening ${name}, first time`, goals.first),
+    again: newStep(`opening ${name} again`, goals.again),
+    letter: newStep('a letter typed there', goals.letter),
   };
   const aRow = `main li a[href^="${path}/"]`;
   for (let run = 0; run < runs; run += 1) {

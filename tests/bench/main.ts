@@ -10,9 +10,11 @@ import { measurePurchases } from './purchase-steps';
 import { measureReports } from './report-steps';
 import { measureTags } from './tag-steps';
 import { measureToday } from './today-steps';
-import { measureUnsentSales } from './unsent-sales';
+import { measureUnsentSales, standInForServer } from './unsent-sales';
 
 const runs = 5;
+const years = numberAsked('years', 1);
+const unsent = numberAsked('unsent', 0);
 const slowdown = 4;
 const cache = 'node_modules/.cache/bench';
 const largeTables = ['stockMovements', 'saleLines', 'sales', 'payments'];
@@ -25,7 +27,12 @@ process.env.NODE_ENV = 'production';
 await build({ logLevel: 'error', build: { outDir: cache } });
 const server = await preview({ build: { outDir: cache }, preview: { port: 4190 } });
 const address = server.resolvedUrls?.local[0] ?? 'http://localhost:4190/';
-const browser = await chromium.launch({ executablePath: findChromium() ?? undefined });
+const browser = await chromium.launch({
+  executablePath: findChromium() ?? undefined,
+  // With a debugger attached, and only then, the first error that a page creates makes the browser read its whole code
+  // again, for the lines. React creates one at its start.
+  args: ['--js-flags=--no-enable-lazy-source-positions'],
+});
 const context = await browser.newContext({
   viewport: { width: 390, height: 844 },
   hasTouch: true,
@@ -36,12 +43,17 @@ await installClocks(context);
 
 let storeScript: string | null = null;
 const store = await openStorePage();
-console.log('Writing a year of sales …');
-await store.evaluate(() => bench.fillDatabase());
+console.log(`Writing ${years === 1 ? 'a year' : `${years} years`} of sales …`);
+await store.evaluate((count) => bench.fillDatabase(count), years);
 await slowDown(store, slowdown);
 await packTables();
+if (unsent > 0) {
+  await standInForServer(context);
+  await store.evaluate(() => bench.signIn());
+  await store.evaluate((count) => bench.fillQueue(count), unsent);
+}
 
-const options = { context, address, runs, slowdown };
+const options = { context, address, runs, slowdown, years };
 const areas: Record<string, () => Promise<Measured[]>> = {
   reads: measureReads,
   sale: async () =>
@@ -63,11 +75,18 @@ const areas: Record<string, () => Promise<Measured[]>> = {
   snapshot: async () => [await measureSnapshot()],
 };
 const wanted = process.argv.slice(2).filter((name) => name in areas);
-console.log(`\n${'step'.padEnd(44)}${'ms'.padStart(8)}${'floor'.padStart(8)}  floor is`);
+const titles = ['ms', 'goal', 'floor'].map((title) => title.padStart(7));
+console.log(`\n${'step'.padEnd(50)}${titles.join('')}  floor is`);
 for (const name of wanted.length > 0 ? wanted : Object.keys(areas)) printRows((await areas[name]?.()) ?? []);
 await browser.close();
 await server.close();
 process.exit(0);
+
+/** `years=3` */
+function numberAsked(name: string, otherwise: number): number {
+  const asked = process.argv.find((word) => word.startsWith(`${name}=`));
+  return asked ? Number(asked.slice(name.length + 1)) : otherwise;
+}
 
 async function bundleScript(entry: string): Promise<string> {
   const bundle = await build({
@@ -154,10 +173,12 @@ async function measureSnapshot(): Promise<Measured> {
 function printRows(measured: readonly Measured[]): void {
   const median = (times: readonly number[]) =>
     times.toSorted((a, b) => a - b)[Math.floor(times.length / 2)] ?? 0;
-  for (const { step, times, floor, against } of measured) {
-    const columns = [times, floor].map((values) =>
-      (values.length > 0 ? median(values).toFixed(0) : '').padStart(8),
+  for (const { step, times, goal, floor, against } of measured) {
+    const [time, least] = [times, floor].map((values) =>
+      values.length > 0 ? median(values).toFixed(0) : '',
     );
-    console.log(`${step.padEnd(44)}${columns.join('')}  ${against}`);
+    const columns = [time, goal ?? '', least].map((value) => String(value).padStart(7));
+    const isMissed = goal !== undefined && Number(time) > goal;
+    console.log(`${step.padEnd(50)}${columns.join('')}  ${isMissed ? 'missed  ' : ''}${against}`);
   }
 }

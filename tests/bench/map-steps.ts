@@ -1,11 +1,11 @@
-import { type Measured, newStep, type ScreenBench, slowDown, tapUntil } from './app-steps';
+import { goals, type Measured, newStep, type ScreenBench, slowDown, tapUntil } from './app-steps';
 
 /** The warehouse map with twenty levels and 2,000 placed products. */
 export async function measureMap({ context, address, runs, slowdown }: ScreenBench): Promise<Measured[]> {
   const steps = {
-    map: newStep('opening the warehouse map'),
-    level: newStep('another level of it'),
-    cell: newStep('a tapped cell there'),
+    map: newStep('opening the warehouse map', goals.first),
+    level: newStep('another level of it', goals.again),
+    cell: newStep('a tapped cell there', goals.letter),
   };
   for (let run = 0; run < runs; run += 1) {
     const page = await context.newPage();

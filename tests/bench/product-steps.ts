@@ -1,10 +1,10 @@
-import { type Measured, newStep, type StepOptions, slowDown } from './app-steps';
+import { goals, type Measured, newStep, type StepOptions, slowDown } from './app-steps';
 import { bestProductId } from './year';
 
 /** The page of a best seller with 3,000 sales, as it opens on the way from the list. */
 export async function measureProduct({ context, address, runs, slowdown }: StepOptions): Promise<Measured[]> {
-  const steps = ['first time', 'again'].map((time) => ({
-    opening: newStep(`opening a best seller, ${time}`),
+  const steps = (['first', 'again'] as const).map((time) => ({
+    opening: newStep(`opening a best seller, ${time}`, goals[time]),
     profit: newStep(`until its profit is there, ${time}`),
   }));
   for (let run = 0; run < runs; run += 1) {

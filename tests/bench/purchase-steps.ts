@@ -1,4 +1,4 @@
-import { type Measured, newStep, type StepOptions, slowDown, tapUntil } from './app-steps';
+import { goals, type Measured, newStep, type StepOptions, slowDown, tapUntil } from './app-steps';
 
 const aWaitingLine = 'main li article';
 
@@ -9,9 +9,9 @@ export async function measurePurchases({
   runs,
   slowdown,
 }: StepOptions): Promise<Measured[]> {
-  const first = newStep('opening the purchases, first time');
-  const again = newStep('opening the purchases again');
-  const all = newStep('the list of all purchases');
+  const first = newStep('opening the purchases, first time', goals.first);
+  const again = newStep('opening the purchases again', goals.again);
+  const all = newStep('the list of all purchases', goals.again);
   for (let run = 0; run < runs; run += 1) {
     const page = await context.newPage();
     await slowDown(page, slowdown);

@@ -1,18 +1,24 @@
 import type { Page } from 'playwright';
 import { type Measured, newStep, type StepOptions, slowDown, tapUntil } from './app-steps';
 
-/** What only this period's report says, and not its loading either: every day of a month, and a year's average. */
-const periods = [
-  { name: 'a month', mode: '30 дней', sign: 'Продажи по дням' },
-  { name: 'a year', mode: 'Все время', sign: 'по 30\u00a00' },
+/** The sign is what only this period's report says: every day of a month, and how many sales an average is of. */
+const periodsOf = (years: number) => [
+  { name: 'a month', mode: '30 дней', sign: 'Продажи по дням', goal: 1_000 },
+  { name: 'all years', mode: 'Все время', sign: `по ${30 * years}\u00a00`, goal: 3_000 },
 ];
 
 /** From the tap that asks for a period to its figures. */
-export async function measureReports({ context, address, runs, slowdown }: StepOptions): Promise<Measured[]> {
+export async function measureReports({
+  context,
+  address,
+  runs,
+  slowdown,
+  years,
+}: StepOptions): Promise<Measured[]> {
   const measured: Measured[] = [];
-  for (const period of periods) {
-    const first = newStep(`the report of ${period.name}, first time`);
-    const again = newStep(`the report of ${period.name} again`);
+  for (const period of periodsOf(years)) {
+    const first = newStep(`the report of ${period.name}, first time`, period.goal);
+    const again = newStep(`the report of ${period.name} again`, period.goal / 2);
     for (let run = 0; run < runs; run += 1) {
       const page = await context.newPage();
       await slowDown(page, slowdown);
@@ -31,7 +37,10 @@ export async function measureReports({ context, address, runs, slowdown }: StepO
   return measured;
 }
 
-async function askForPeriod(page: Page, { mode, sign }: (typeof periods)[number]): Promise<number> {
+async function askForPeriod(
+  page: Page,
+  { mode, sign }: ReturnType<typeof periodsOf>[number],
+): Promise<number> {
   await page.getByRole('button', { name: /^Другой период/ }).click();
   const sheet = page.getByRole('dialog');
   await sheet.getByText(mode, { exact: true }).click();

@@ -1,15 +1,15 @@
 import type { Locator } from 'playwright';
-import { type Measured, newStep, type StepOptions, slowDown, tapUntil } from './app-steps';
+import { goals, type Measured, newStep, type StepOptions, slowDown, tapUntil } from './app-steps';
 
 const productsPerRun = 4;
 
 /** The owner tags without a pause: his taps fall into the moments in which the catalogue is counted anew. */
 export async function measureTags({ context, address, runs, slowdown }: StepOptions): Promise<Measured[]> {
   const steps = {
-    open: newStep('opening the tag chat'),
-    answer: newStep('an answer there, until the next question'),
-    slowest: newStep('the slowest answer of a run'),
-    save: newStep('saving a product there, until the next one'),
+    open: newStep('opening the tag chat', goals.first),
+    answer: newStep('an answer there, until the next question', goals.letter),
+    slowest: newStep('the slowest answer of a run', goals.letter),
+    save: newStep('saving a product there, until the next one', goals.finalize),
   };
   for (let run = 0; run < runs; run += 1) {
     const page = await context.newPage();

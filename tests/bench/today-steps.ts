@@ -1,12 +1,12 @@
-import { type Measured, newStep, type StepOptions, slowDown, tapUntil } from './app-steps';
+import { goals, type Measured, newStep, type StepOptions, slowDown, tapUntil } from './app-steps';
 
 /** Any sale of the day, or the word that there is none. */
 const theDay = 'main [data-tour="mobile-today-summary"]';
 
 /** The day's figures, as they open on the way from another screen. */
 export async function measureToday({ context, address, runs, slowdown }: StepOptions): Promise<Measured[]> {
-  const first = newStep("opening the day's figures, first time");
-  const again = newStep("opening the day's figures again");
+  const first = newStep("opening the day's figures, first time", goals.first);
+  const again = newStep("opening the day's figures again", goals.again);
   for (let run = 0; run < runs; run += 1) {
     const page = await context.newPage();
     await slowDown(page, slowdown);

@@ -1,7 +1,7 @@
 import type { BrowserContext, Page, Route } from 'playwright';
 import type { ChangeRecord, PullResponse, PushRequest, PushResponse } from '../../src/domain/commands/wire';
 import { projectCommandChanges } from '../../src/store/implied-changes';
-import { addLine, finalizeSale, type Measured, newStep, openSaleScreen, slowDown } from './app-steps';
+import { addLine, finalizeSale, goals, type Measured, newStep, openSaleScreen, slowDown } from './app-steps';
 
 const queueLengths = [0, 300, 1_000];
 
@@ -25,9 +25,9 @@ export async function measureUnsentSales(options: QueueBenchOptions): Promise<Me
   for (const count of queueLengths) {
     const label = `with ${count} unsent sales`;
     const steps = {
-      start: newStep(`start ${label}`),
-      line: newStep(`adding a line ${label}`),
-      finalize: newStep(`finalizing ${label}`),
+      start: newStep(`start ${label}`, goals.start),
+      line: newStep(`adding a line ${label}`, goals.letter),
+      finalize: newStep(`finalizing ${label}`, goals.finalize),
       sending: newStep(`until all are sent, ${label}`),
     };
     for (let run = 0; run < runs; run += 1) {
@@ -67,7 +67,7 @@ interface StandIn {
 }
 
 /** Takes every command at once, and sends back the rows that it implies. */
-async function standInForServer(context: BrowserContext): Promise<StandIn> {
+export async function standInForServer(context: BrowserContext): Promise<StandIn> {
   const server: StandIn = { isSilent: true };
   const changes: ChangeRecord[] = [];
   const firstVersion = 10;

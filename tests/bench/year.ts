@@ -47,13 +47,16 @@ const names = [
   'Шахноза',
 ];
 
-/** A year of a busy shop, the same at every run, through the same schemas as the app's own records. */
-export function buildYear(now: number): Tables {
+/** Years of a busy shop, the same at every run, through the same schemas as the app's own records. */
+export function buildYears(now: number, years: number): Tables {
   const random = randomSource(20261222);
-  const at = (share: number) => Math.floor(now - 365 * day + share * 364 * day);
+  const size = Object.fromEntries(
+    Object.entries(yearSize).map(([name, count]) => [name, count * years]),
+  ) as typeof yearSize;
+  const at = (share: number) => Math.floor(now - years * 365 * day + share * (years * 365 - 1) * day);
   const stamps = (time: number) => ({ createdAt: time, updatedAt: time });
 
-  const products = times(yearSize.products, (index) => {
+  const products = times(size.products, (index) => {
     const modelName = `${models[index % 10]} ${cuts[index % 8]} ${100 + index}`;
     const category = models[index % 10] ?? null;
     const searchText = modelName.toLowerCase();
@@ -67,7 +70,7 @@ export function buildYear(now: number): Tables {
       ...stamps(at(0)),
     };
   });
-  const variants = times(yearSize.variants, (index) => {
+  const variants = times(size.variants, (index) => {
     const product = products[index % products.length];
     const color = colours[index % 6] ?? '';
     const price = 80_000 + random.upTo(40) * 5_000;
@@ -86,9 +89,9 @@ export function buildYear(now: number): Tables {
       ...stamps(at(0)),
     };
   });
-  const stockLots = times(yearSize.lots, (index) => {
+  const stockLots = times(size.lots, (index) => {
     const variant = variants[index % variants.length];
-    const createdAt = at(index / yearSize.lots / 2);
+    const createdAt = at(index / size.lots / 2);
     const origin = { originType: 'receive', originRef: variant?.productId, note: null };
     return {
       id: yearId(3, index),
@@ -98,7 +101,7 @@ export function buildYear(now: number): Tables {
       createdAt,
     };
   });
-  const customers = times(yearSize.customers, (index) => {
+  const customers = times(size.customers, (index) => {
     const name = `${names[index % 10]} ${index}`;
     const phone = `+998 90 ${String(1_000_000 + index * 37)}`;
     const contact = { name, shopName: index % 3 ? null : `Ряд ${index % 40}`, phone };
@@ -117,7 +120,7 @@ export function buildYear(now: number): Tables {
     transferGroupId: null,
     locationId: defaultStoreLocationId,
   };
-  const stockMovements: object[] = times(30_000, (index) => {
+  const stockMovements: object[] = times(30_000 * years, (index) => {
     const lot = stockLots[index % stockLots.length];
     const createdAt = lot?.createdAt ?? 0;
     const isBestSeller = index === 0;
@@ -125,7 +128,7 @@ export function buildYear(now: number): Tables {
       variantId: lot?.variantId,
       lotId: lot?.id,
       movementType: 'receive',
-      quantityDelta: isBestSeller ? 20_000 : 100,
+      quantityDelta: isBestSeller ? 20_000 * years : 100,
       refSaleId: null,
     };
     return { id: yearId(5, index), ...movement, ...what, dayKey: toDayKey(createdAt), createdAt };
@@ -135,17 +138,17 @@ export function buildYear(now: number): Tables {
   const saleLineLotAllocations: object[] = [];
   const payments: object[] = [];
   const paymentAllocations: object[] = [];
-  for (let index = 0; index < yearSize.sales; index += 1) {
-    const createdAt = at(index / yearSize.sales);
+  for (let index = 0; index < size.sales; index += 1) {
+    const createdAt = at(index / size.sales);
     const dayKey = toDayKey(createdAt);
     const saleId = yearId(6, index);
-    const someCustomer = random.upTo(10) < 7 ? yearId(4, random.upTo(yearSize.customers)) : null;
+    const someCustomer = random.upTo(10) < 7 ? yearId(4, random.upTo(size.customers)) : null;
     const customerId = index % 100 === 0 ? bestCustomerId : someCustomer;
     const lineCount = index % 3 === 0 ? 4 : 3;
     let total = 0;
     for (let line = 0; line < lineCount; line += 1) {
       const position = saleLines.length;
-      const someLot = random.upTo(yearSize.lots);
+      const someLot = random.upTo(size.lots);
       const lotIndex = line === 0 && index % 10 === 0 ? 0 : someLot;
       const lot = stockLots[lotIndex];
       const variant = variants[lotIndex % variants.length];

@@ -8,6 +8,7 @@ import type { Payment } from '../../src/domain/records/payments';
 import { type SupplierBooks, supplierLedger } from '../../src/procurement/ledger/supplier-ledger';
 import { sumLedgerAmounts } from '../../src/procurement/rules/amounts';
 import { isNotVoided } from '../../src/store/record-lists';
+import { stockBalanceByLot } from '../../src/store/stock-balances';
 import { type Business, listOf } from '../server/business';
 
 /** What each customer owes, by hand: what he got, less what he brought back, less the money he left here. */
@@ -120,4 +121,14 @@ export function piecesSold(business: Business): Map<string, number> {
     addToSum(pieces, variantId, quantity * (signs.get(saleId) ?? 0), 'Pieces');
   }
   return pieces;
+}
+
+/** Lots with pieces of goods that were merged into others: nobody could sell or count them. */
+export function lotsOnDuplicates(business: Business): string[] {
+  const variants = listOf(business, 'productVariants').filter(
+    ({ mergedIntoVariantId }) => mergedIntoVariantId,
+  );
+  const merged = new Set(variants.map(({ id }) => id));
+  const moved = listOf(business, 'stockMovements').filter(({ variantId }) => merged.has(variantId));
+  return [...stockBalanceByLot(moved)].flatMap(([lotId, pieces]) => (pieces === 0 ? [] : [lotId]));
 }

@@ -7,13 +7,13 @@ import { defaultStoreLocationId } from '../../src/domain/records/locations';
 import { type Business, listOf, secondStoreLocationId, settleStock, writeRow } from '../server/business';
 import { isSentTo } from '../server/pull';
 import { startTestServer } from '../server/server';
-import { balancesByHand, piecesSold, receivedPieces, supplierBalances } from './books';
+import { balancesByHand, lotsOnDuplicates, piecesSold, receivedPieces, supplierBalances } from './books';
 import { openApp, openPhoneShop, type Phone } from './phones';
 import {
   finishDay,
+  haveTroubles,
   type PhoneDeed,
   sendEveryCommand,
-  troubleServer,
   unsentCommands,
   workThroughDay,
 } from './working-day';
@@ -21,7 +21,13 @@ import {
 // PHONES_SECONDS=600 PHONES_SEED=7 npx vitest run --project journeys phones: a longer day, another course of events.
 const seconds = Number(process.env.PHONES_SECONDS ?? 15);
 const seed = Number(process.env.PHONES_SEED ?? 1);
-const clocksAheadMs = [0, 90_000, -420_000, 7_200_000];
+/** In the morning and in the afternoon. */
+const clocksAheadMs: readonly (readonly [number, number])[] = [
+  [0, 90_000],
+  [90_000, 0],
+  [-420_000, 0],
+  [7_200_000, -420_000],
+];
 const startingStock = 2_000;
 
 test(
@@ -33,17 +39,21 @@ test(
     const piecesBefore = countTradedPieces(business);
     const shop = await openPhoneShop(server.url);
     try {
+      const noon = Date.now() + seconds * 500;
       const phones = await Promise.all(
-        business.members.map((member, index) => shop.buy(member, clocksAheadMs[index] ?? 0)),
+        business.members.map((member, index) => {
+          const [aheadMs, aheadLaterMs] = clocksAheadMs[index] ?? [0, 0];
+          return shop.buy(member, { aheadMs, aheadLaterMs, changesAt: noon });
+        }),
       );
       const [first] = phones;
       if (first) phones.push({ ...first, name: 'second window', page: await openApp(first.context) });
       const dayMs = seconds * 1_000;
       const [deeds] = await Promise.all([
         workThroughDay(phones, server, seed, dayMs),
-        troubleServer(server, dayMs),
+        haveTroubles(server, shop, dayMs),
       ]);
-      await finishDay(phones, server);
+      await finishDay(phones, server, dayMs);
 
       for (const phone of phones) await checkPhone(phone, business);
       await checkNotes(phones, deeds, business);
@@ -56,7 +66,7 @@ test(
       await server.close();
     }
   },
-  (seconds + 90) * 1_000,
+  (2 * seconds + 300) * 1_000,
 );
 
 test(
@@ -67,10 +77,10 @@ test(
     const shop = await openPhoneShop(server.url);
     try {
       const [member] = server.business.members;
-      const phones = member ? [await shop.buy(member, 0)] : [];
+      const phones = member ? [await shop.buy(member)] : [];
       await workThroughDay(phones, server, seed, seconds * 400);
       for (const phone of phones) await sendEveryCommand(phone, server, seed);
-      await finishDay(phones, server);
+      await finishDay(phones, server, seconds * 400);
       expect(unsentCommands(server), 'commands without a deed that sends them').toEqual([]);
       checkBooks(server.business);
       for (const phone of phones) {
@@ -83,7 +93,7 @@ test(
       await server.close();
     }
   },
-  (seconds + 360) * 1_000,
+  (2 * seconds + 480) * 1_000,
 );
 
 function stockUp(business: Business): void {
@@ -119,6 +129,7 @@ function checkBooks(business: Business): void {
   expect(suppliers.map(({ shown }) => shown)).toEqual(suppliers.map(({ byHand }) => byHand));
   const received = receivedPieces(business);
   expect(received.map(({ moved }) => moved)).toEqual(received.map(({ booked }) => booked));
+  expect(lotsOnDuplicates(business), 'pieces that nobody can sell').toEqual([]);
 }
 
 async function checkPhone({ name, member, page }: Phone, business: Business): Promise<void> {

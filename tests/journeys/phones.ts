@@ -1,4 +1,4 @@
-import { mkdtemp, rm } from 'node:fs/promises';
+import { copyFile, mkdtemp, rm } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { type Browser, type BrowserContext, chromium, type Page } from 'playwright';
@@ -15,6 +15,7 @@ declare global {
 /** Waits of the app pass that much faster: a run of a minute sees retries that take half an hour. */
 const timeSpeed = 20;
 const sellerPage = 'tests/journeys/seller.html';
+const updatedSellerPage = 'tests/journeys/updated-seller.html';
 
 /** A phone with its own data and its own clock; what it stores outlasts its pages. */
 export interface Phone {
@@ -24,8 +25,19 @@ export interface Phone {
   page: Page;
 }
 
+/** Somebody puts a phone's clock right, or wrong, in the course of the day. */
+export interface PhoneClock {
+  aheadMs: number;
+  aheadLaterMs: number;
+  changesAt: number;
+}
+
+const rightClock: PhoneClock = { aheadMs: 0, aheadLaterMs: 0, changesAt: 0 };
+
 export interface PhoneShop {
-  buy: (member: Member, clockAheadMs: number) => Promise<Phone>;
+  buy: (member: Member, clock?: PhoneClock) => Promise<Phone>;
+  /** Pages that are opened from now on are of the next build. */
+  releaseUpdate: () => Promise<void>;
   close: () => Promise<void>;
 }
 
@@ -34,14 +46,16 @@ export async function openPhoneShop(apiBaseUrl: string): Promise<PhoneShop> {
   process.env.VITE_API_BASE_URL = apiBaseUrl;
   const outDir = await mkdtemp(join(tmpdir(), 'mabrel-phones-'));
   const common = { configFile: false, logLevel: 'error' } as const;
-  await build({ ...common, build: { outDir, minify: false, rolldownOptions: { input: sellerPage } } });
+  const input = [sellerPage, updatedSellerPage];
+  await build({ ...common, build: { outDir, minify: false, rolldownOptions: { input } } });
   const server = await preview({ ...common, build: { outDir }, preview: { open: false } });
   const browser = await chromium.launch({ executablePath: findChromium() ?? undefined });
   return {
-    buy: async (member, clockAheadMs) => {
-      const context = await newPhoneContext(browser, server.resolvedUrls?.local[0], clockAheadMs);
+    buy: async (member, clock = rightClock) => {
+      const context = await newPhoneContext(browser, server.resolvedUrls?.local[0], clock);
       return { name: member.username, member, context, page: await openApp(context) };
     },
+    releaseUpdate: () => copyFile(join(outDir, updatedSellerPage), join(outDir, sellerPage)),
     close: async () => {
       await browser.close();
       await server.close();
@@ -53,26 +67,28 @@ export async function openPhoneShop(apiBaseUrl: string): Promise<PhoneShop> {
 async function newPhoneContext(
   browser: Browser,
   baseURL: string | undefined,
-  clockAheadMs: number,
+  clock: PhoneClock,
 ): Promise<BrowserContext> {
   const context = await browser.newContext({
     baseURL,
     ignoreHTTPSErrors: true,
   });
-  await context.addInitScript(setClock, { clockAheadMs, timeSpeed });
+  await context.addInitScript(setClock, { ...clock, timeSpeed });
   return context;
 }
 
-function setClock({ clockAheadMs, timeSpeed }: { clockAheadMs: number; timeSpeed: number }): void {
+function setClock({ aheadMs, aheadLaterMs, changesAt, timeSpeed }: PhoneClock & { timeSpeed: number }): void {
   const RealDate = Date;
-  const now = () => RealDate.now() + clockAheadMs;
+  const now = () => RealDate.now() + (RealDate.now() < changesAt ? aheadMs : aheadLaterMs);
   globalThis.Date = new Proxy(RealDate, {
     construct: (target, values) => Reflect.construct(target, values.length > 0 ? values : [now()]),
     get: (target, name) => (name === 'now' ? now : Reflect.get(target, name)),
   });
   const { setTimeout: later } = globalThis;
+  // The time limits of requests are multiples of three seconds, and no other wait is: a busy machine needs them whole.
+  const shorten = (delayMs: number) => (delayMs % 3_000 === 0 ? delayMs : delayMs / timeSpeed);
   globalThis.setTimeout = ((work: TimerHandler, delayMs = 0, ...values: unknown[]) =>
-    later(work, delayMs / timeSpeed, ...values)) as typeof setTimeout;
+    later(work, shorten(delayMs), ...values)) as typeof setTimeout;
 }
 
 /** Only the way to the business's server is cut: the app itself opens without a connection too. */
@@ -85,8 +101,13 @@ export async function setConnected({ context }: Phone, isConnected: boolean): Pr
 export async function openApp(context: BrowserContext): Promise<Page> {
   const page = await context.newPage();
   await page.goto(`/${sellerPage}`);
-  await page.waitForFunction(() => 'seller' in window);
+  await untilReady(page);
   return page;
+}
+
+/** A window that gives way to a newer build loads its page anew. */
+export async function untilReady(page: Page): Promise<void> {
+  await page.waitForFunction(() => 'seller' in window);
 }
 
 export async function signIn({ page, member: { email, password } }: Phone): Promise<void> {

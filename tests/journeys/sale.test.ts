@@ -17,7 +17,7 @@ beforeEach(async () => {
   page.on('pageerror', ({ message }) => pageErrors.push(message));
   await page.getByRole('link', { name: 'Операции' }).click();
   // The demo's own draft has loaded.
-  await button('Изменить заметку').waitFor();
+  await button(/^Изменить заметку/).waitFor();
   await button('Создать новый черновик').click();
   await button('Выбрать клиента').waitFor();
 });
@@ -75,7 +75,7 @@ test('sells to a new customer for a part of the money, through quick taps and re
   await button('Добавить заметку').click();
   await page.getByPlaceholder('Заметка к операции').pressSequentially('Заберёт завтра');
   await page.reload();
-  await expectText(() => textOf(button('Изменить заметку')), 'Заберёт завтра');
+  await expectText(() => textOf(button(/^Изменить заметку/)), 'Заберёт завтра');
 
   await button('Оформить продажу').click();
   const receipt = page.waitForEvent('popup');
@@ -98,15 +98,15 @@ test('a note survives a switch to another draft and the way out of the screen', 
   const field = page.getByPlaceholder('Заметка к операции');
   await field.pressSequentially('До  обеда');
   await page.getByRole('button', { name: /^Демо-клиент 3/ }).click();
-  await expectText(() => textOf(button('Изменить заметку')), /Показать новые размеры/);
+  await expectText(() => textOf(button(/^Изменить заметку/)), /Показать новые размеры/);
   await page.getByRole('button', { name: /^Опт/ }).click();
-  await expectText(() => textOf(button('Изменить заметку')), 'До обеда');
+  await expectText(() => textOf(button(/^Изменить заметку/)), 'До обеда');
 
-  await button('Изменить заметку').click();
+  await button(/^Изменить заметку/).click();
   await field.fill('До обеда, наличными');
   await page.goBack();
   await page.getByRole('link', { name: 'Операции' }).click();
-  await expectText(() => textOf(button('Изменить заметку')), 'До обеда, наличными');
+  await expectText(() => textOf(button(/^Изменить заметку/)), 'До обеда, наличными');
 });
 
 test('corrects a finalized sale: the old one gives way to the new one', async () => {

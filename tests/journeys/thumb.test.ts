@@ -22,7 +22,7 @@ afterAll(() => app.close());
 beforeEach(async () => {
   page = await app.openDemo();
   await page.getByRole('link', { name: 'Операции' }).tap();
-  await button('Изменить заметку').waitFor();
+  await button(/^Изменить заметку/).waitFor();
   await button('Создать новый черновик').tap();
   await button('Выбрать клиента').waitFor();
 });

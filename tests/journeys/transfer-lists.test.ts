@@ -19,7 +19,7 @@ afterAll(async () => {
 async function buyPhone(username: string): Promise<Phone> {
   const member = server.business.members.find((row) => row.username === username);
   if (!member) throw new Error('Nobody goes by this name.');
-  const phone = await shop.buy(member, 0);
+  const phone = await shop.buy(member);
   await signIn(phone);
   await sync(phone);
   await phone.page.evaluate(() => window.seller.confirmStore());

@@ -3,7 +3,7 @@ import { type Random, randomSource } from '../random';
 import { assignStore, type Business } from '../server/business';
 import type { Fault } from '../server/faults';
 import type { TestServer } from '../server/server';
-import { openApp, type Phone, setConnected, signIn } from './phones';
+import { openApp, type Phone, type PhoneShop, setConnected, signIn, untilReady } from './phones';
 import type { Deed } from './seller';
 
 export type PhoneDeed = Deed & { note: string };
@@ -18,7 +18,8 @@ const faults: readonly Fault[] = [
   { status: 503 },
 ];
 
-const patienceMs = 30_000;
+/** A busy machine may need all of it; an idle one is done in a moment. */
+const patienceMs = 180_000;
 
 /** All phones work at once, while the network and the batteries fail them. Returns what they did. */
 export async function workThroughDay(
@@ -37,23 +38,33 @@ export async function workThroughDay(
   return deeds.flat();
 }
 
-/** What befalls the server itself in the course of the day. */
-export async function troubleServer(server: TestServer, dayMs: number): Promise<void> {
-  await wait(dayMs * 0.1);
+const troublesComeEveryMs = 60_000;
+
+/** What befalls the server itself, and all phones with it, in the course of the day; on a long one again and again. */
+export async function haveTroubles(server: TestServer, shop: PhoneShop, dayMs: number): Promise<void> {
+  const rounds = Math.max(1, Math.round(dayMs / troublesComeEveryMs));
+  for (let round = 0; round < rounds; round += 1) await haveEachTrouble(server, shop, dayMs / rounds);
+}
+
+async function haveEachTrouble(server: TestServer, shop: PhoneShop, periodMs: number): Promise<void> {
+  await wait(periodMs * 0.1);
   server.beginGeneration();
-  await wait(dayMs * 0.2);
+  await wait(periodMs * 0.1);
+  server.faults.lasting = buildTooOld;
+  await wait(periodMs * 0.05);
+  server.faults.lasting = null;
+  await shop.releaseUpdate();
+  await wait(periodMs * 0.05);
   server.expireSessions();
   const restore = server.backUp();
-  await wait(dayMs * 0.2);
+  await wait(periodMs * 0.2);
   restore();
-  await wait(dayMs * 0.1);
+  await wait(periodMs * 0.1);
   swapSellers(server.business);
-  await wait(dayMs * 0.1);
+  await wait(periodMs * 0.1);
+  swapRoles(server);
+  await wait(periodMs * 0.1);
   server.expireSessions({ refreshTokensToo: true });
-  await wait(dayMs * 0.05);
-  server.faults.lasting = buildTooOld;
-  await wait(dayMs * 0.05);
-  server.faults.lasting = null;
 }
 
 /** Until the phones have their update. */
@@ -75,6 +86,17 @@ function swapSellers(business: Business): void {
   const [firstStoreId, secondStoreId] = [first.storeId, second.storeId];
   assignStore(business, first, secondStoreId, Date.now());
   assignStore(business, second, firstStoreId, Date.now());
+}
+
+/** An owner goes on as a seller, and a seller as an owner. One of them has to sign in for it, the other's refresh tells. */
+function swapRoles(server: TestServer): void {
+  const { business } = server;
+  const owner = business.members.findLast(({ role }) => role === 'owner');
+  const seller = business.members.find(({ role }) => role === 'seller');
+  if (!owner || !seller?.storeId) throw new Error('There are owners, and sellers with a store.');
+  assignStore(business, owner, seller.storeId, Date.now());
+  server.changeRole(owner, 'seller', { refreshTokensToo: false });
+  server.changeRole(seller, 'owner', { refreshTokensToo: true });
 }
 
 async function work(phone: Phone, random: Random, end: number): Promise<PhoneDeed[]> {
@@ -109,7 +131,7 @@ export async function sendEveryCommand(phone: Phone, server: TestServer, seed: n
   await setConnected(phone, true);
   await signIn(phone);
   const names = await phone.page.evaluate(() => window.seller.deedNames);
-  const end = Date.now() + 8 * patienceMs;
+  const end = Date.now() + patienceMs;
   for (let round = 0; unsentCommands(server).length > 0 && Date.now() < end; round += 1) {
     for (const wish of names) {
       const deed = { seed: random.upTo(2 ** 31), note: `${wish} ${round}`, wish };
@@ -138,11 +160,15 @@ export function unsentCommands({ journal }: TestServer): CommandType[] {
   return commandTypes.filter((type) => !sent.has(type) && !retiredCommands.includes(type));
 }
 
-/** In the evening everybody has a connection and nobody sells any more, so that all can be brought to an end. */
-export async function finishDay(phones: readonly Phone[], server: TestServer): Promise<void> {
-  const end = Date.now() + patienceMs;
+/**
+ * In the evening everybody has a connection and nobody sells any more, so that all can be brought to an end. The longer
+ * the day was, the more there is to settle.
+ */
+export async function finishDay(phones: readonly Phone[], server: TestServer, dayMs: number): Promise<void> {
+  const end = Date.now() + patienceMs + dayMs;
   while (Date.now() < end) {
-    const cursors = await Promise.all(phones.map(finishQueue));
+    // One that gives way to a newer build at this moment has its turn in the next round.
+    const cursors = await Promise.all(phones.map((phone) => finishQueue(phone).catch(() => null)));
     // Only now: a phone that was done early has not seen what the others have sent since.
     if (cursors.every((cursor) => cursor === server.business.changes.length)) return;
     // A run may still be under way.
@@ -153,6 +179,7 @@ export async function finishDay(phones: readonly Phone[], server: TestServer): P
 /** Returns how far the phone has come, or null while it has something to send. */
 async function finishQueue(phone: Phone): Promise<number | null> {
   await setConnected(phone, true);
+  await untilReady(phone.page);
   // The phone's other window may be signing in at this moment.
   await signIn(phone).catch(() => undefined);
   await phone.page.evaluate(() => window.seller.sync());

@@ -56,8 +56,7 @@ export function createBusiness(now = Date.now()): Business {
   for (const [table, records] of Object.entries(tables)) {
     for (const record of records) {
       const place = table === 'stockLocations' || table === 'products' ? {} : { storeId: bozor?.id };
-      const owner = 'businessId' in record ? { businessId: business.id } : {};
-      const row = { ...record, ...owner, ...('storeId' in record && place) };
+      const row = { ...record, businessId: business.id, ...('storeId' in record && place) };
       writeRow(business, table as SyncedTable, row, now);
     }
   }

@@ -1,14 +1,17 @@
 import { expect, test } from 'vitest';
 import { buildSaleVoidRecords } from '../../src/accounting/voids/void-records';
 import { previewSaleVoid } from '../../src/accounting/voids/void-rules';
+import { planProductMerge } from '../../src/catalog/editing/merge-records';
 import { hashCommandPayload } from '../../src/domain/commands/payload-hash';
 import type { SaleFinalizePayload, SaleVoidPayload } from '../../src/domain/commands/sale-payloads';
 import {
   sampleFinalizedDraft,
   sampleLot,
   sampleMovement,
+  sampleProduct,
   sampleSale,
   sampleSaleLine,
+  sampleVariant,
 } from '../../src/domain/commands/sample-records';
 import { generateUuid } from '../../src/domain/records/ids';
 import { defaultStoreLocationId } from '../../src/domain/records/locations';
@@ -85,6 +88,50 @@ test('a list is carried over once, and a count holds only for the stock that it 
     push('inventory.adjust', { observedOnHand, lot: null, movements: [movement] });
   expect(count(there)).toMatchObject({ status: 'conflict', errorCode: 'stale-count' });
   expect(count(there - pieces)).toMatchObject({ status: 'applied' });
+});
+
+test('what other phones bring and sell as a duplicate that has been merged counts for the main product', () => {
+  const business = createBusiness(now);
+  const [customer] = listOf(business, 'customers');
+  const push = pusherTo(business);
+  const [source, target] = [1, 2].map(() => {
+    const product = sampleProduct({ id: generateUuid() });
+    const variant = sampleVariant({ id: generateUuid(), productId: product.id });
+    writeRow(business, 'products', product, now);
+    writeRow(business, 'productVariants', variant, now);
+    return { product, variant };
+  });
+  if (!source || !target || !customer) throw new Error('There are two products and a customer.');
+  const variantId = source.variant.id;
+  const receive = () => {
+    const lot = sampleLot({ id: generateUuid(), variantId });
+    const place = { variantId, lotId: lot.id, locationId: defaultStoreLocationId };
+    const movement = sampleMovement({ id: generateUuid(), ...place, quantityDelta: pieces });
+    return push('inventory.receive', { variant: source.variant, lot, movement });
+  };
+  const merge = planProductMerge(
+    {
+      sourceProduct: source.product,
+      sourceVariants: [source.variant],
+      targetProduct: target.product,
+      targetVariants: [target.variant],
+      sourceProductAliases: [],
+      openSaleDrafts: [],
+      transferDrafts: [],
+      warehouseMapLevels: [],
+      stockLots: [],
+      stockMovements: [],
+    },
+    now,
+  );
+
+  expect(receive()).toMatchObject({ status: 'applied' });
+  expect(push('product.merge', merge)).toMatchObject({ status: 'applied' });
+  expect(receive()).toMatchObject({ status: 'applied' });
+  const place = { variantId, locationId: defaultStoreLocationId };
+  expect(push('sale.finalize', sellerSale(place, customer.id))).toMatchObject({ status: 'applied' });
+  const inStock = [variantId, target.variant.id].map((id) => onHand(business, id, defaultStoreLocationId));
+  expect(inStock).toEqual([0, pieces]);
 });
 
 function pusherTo(business: Business) {

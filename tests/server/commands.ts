@@ -22,7 +22,7 @@ import {
   type SyncCommand,
   syncCommandSchema,
 } from '../../src/domain/commands/wire';
-import type { AppSettings } from '../../src/domain/records/app-settings';
+import type { AppSettings, UserRole } from '../../src/domain/records/app-settings';
 import { generateUuid } from '../../src/domain/records/ids';
 import type { Payment } from '../../src/domain/records/payments';
 import type { SupplierPayment } from '../../src/domain/records/procurement';
@@ -41,14 +41,21 @@ import {
   transact,
   writeRow,
 } from './business';
+import { carryToMainVariants, variantInStock } from './merged-stock';
 import { settleCargo } from './procurement';
 import { Refusal } from './refusal';
+import { checkRights } from './rights';
 import { checkStandingRules } from './standing-rules';
 
 export type Journal = Map<string, ServerCommandStatus>;
 
 /** Applies a command once. A refused one changes nothing, and the same command always gets the same answer. */
-export function applyCommand(business: Business, journal: Journal, received: unknown): PushCommandResult {
+export function applyCommand(
+  business: Business,
+  journal: Journal,
+  received: unknown,
+  role: UserRole = 'owner',
+): PushCommandResult {
   const command = syncCommandSchema.parse(received);
   const { commandId, deviceId, type, payloadHash } = command;
   const known = journal.get(commandId);
@@ -66,6 +73,7 @@ export function applyCommand(business: Business, journal: Journal, received: unk
     return { commandId, status, errorCode, errorMessage };
   };
   try {
+    checkRights(business, command, role);
     transact(business, () => write(business, command));
     return settled('applied');
   } catch (error) {
@@ -100,6 +108,7 @@ function write(business: Business, command: SyncCommand): void {
     }
     checkStandingRules(business, changes);
   }
+  for (const variantId of carryToMainVariants(business, variants, now)) variants.add(variantId);
   settleStock(business, variants, now);
   settleCustomers(business, customers, Math.max(now, command.createdAt));
 }
@@ -246,8 +255,9 @@ function resolveSale(business: Business, payload: SaleFinalizePayload): SaleFina
   const stockMovements: SaleFinalizePayload['stockMovements'] = [];
   const saleLineLotAllocations: SaleFinalizePayload['saleLineLotAllocations'] = [];
   const saleLines = payload.saleLines.map((line) => {
-    const { variantId, quantity } = line;
+    const { quantity } = line;
     const { locationId, createdAt, storeId } = template;
+    const variantId = variantInStock(business, line, locationId);
     if (onHand(business, variantId, locationId) < quantity) {
       throw new Refusal(
         'rejected',
@@ -272,7 +282,7 @@ function resolveSale(business: Business, payload: SaleFinalizePayload): SaleFina
     for (const { lotId, quantity: pieces } of takes.length > 0 ? takes : [{ lotId: null, quantity }]) {
       stockMovements.push({ ...template, id: generateUuid(), variantId, lotId, quantityDelta: -pieces });
     }
-    return { ...line, costTotal, profitTotal: line.lineTotal - costTotal };
+    return { ...line, variantId, costTotal, profitTotal: line.lineTotal - costTotal };
   });
   return { ...settled, saleLines, saleLineLotAllocations, stockMovements };
 }

@@ -24,9 +24,10 @@ export const routes: Record<string, (call: Call) => unknown> = {
   'POST /api/auth/change-password': changePassword,
   'POST /api/auth/logout': logOut,
   'POST /api/sync/pull': pull,
-  'POST /api/sync/push': ({ business, journal, body }) => {
+  'POST /api/sync/push': ({ business, journal, body, session }) => {
     const commands = body.commands as unknown[];
-    const results = commands.map((command) => applyCommand(business, journal, command));
+    const { role } = session.member;
+    const results = commands.map((command) => applyCommand(business, journal, command, role));
     return { results, latestCursor: business.changes.length };
   },
   'GET /api/sync/commands/*/status': ({ journal, path }) => {

@@ -4,7 +4,7 @@ import type { AddressInfo } from 'node:net';
 import { syncDatabaseEpochChangedCode, syncGenerationChangedCode } from '../../src/domain/commands/wire';
 import type { UserRole } from '../../src/domain/records/app-settings';
 import { generateUuid } from '../../src/domain/records/ids';
-import { createBusiness } from './business';
+import { createBusiness, type Member } from './business';
 import { HttpError, type OpenCall, type ServerState } from './calls';
 import { selfSignedCertificate } from './certificate';
 import { createFaults, isRefusal } from './faults';
@@ -19,6 +19,8 @@ export interface TestServer extends ServerState {
   url: string;
   /** Every access token ends now; refresh tokens stay good unless told otherwise. */
   expireSessions: (options?: { refreshTokensToo?: boolean }) => void;
+  /** Whoever is signed in as the member has to do it anew, or learns of the new role with his next refresh. */
+  changeRole: (member: Member, role: UserRole, options: { refreshTokensToo: boolean }) => void;
   /** Returns what leads the data back to this moment, as after a broken disk. */
   backUp: () => () => void;
   /** The data count as other data from now on. */
@@ -49,6 +51,10 @@ export async function startTestServer({ port = 0, business = createBusiness() } 
     ...state,
     url: `https://localhost:${(server.address() as AddressInfo).port}`,
     expireSessions: ({ refreshTokensToo = false } = {}) => expireSessions(state.sessions, refreshTokensToo),
+    changeRole: (member, role, { refreshTokensToo }) => {
+      member.role = role;
+      expireSessions(state.sessions, refreshTokensToo, member);
+    },
     backUp: () => backUp(state),
     beginGeneration: () => {
       business.generation = generateUuid();

@@ -40,12 +40,17 @@ export function logOut({ sessions, session }: Call): void {
   for (const [token, row] of sessions) if (row === session) sessions.delete(token);
 }
 
-/** The access tokens end at once; a refresh still helps unless its tokens end as well. */
-export function expireSessions(sessions: Map<string, Session>, refreshTokensToo: boolean): void {
-  const open = [...sessions.values()];
-  sessions.clear();
-  if (refreshTokensToo) return;
-  for (const session of open) sessions.set(`expired:${session.refreshToken}`, session);
+/** The access tokens end at once, of all members or of one; a refresh still helps unless its tokens end as well. */
+export function expireSessions(
+  sessions: Map<string, Session>,
+  refreshTokensToo: boolean,
+  member?: Member,
+): void {
+  const open = [...sessions].filter(([, session]) => !member || session.member === member);
+  for (const [token, session] of open) {
+    sessions.delete(token);
+    if (!refreshTokensToo) sessions.set(`expired:${session.refreshToken}`, session);
+  }
 }
 
 function openSession(sessions: Map<string, Session>, business: Business, member: Member) {

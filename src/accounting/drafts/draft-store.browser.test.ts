@@ -1,5 +1,6 @@
-import { afterEach, expect, test } from 'vitest';
+import { afterEach, expect, test, vi } from 'vitest';
 import { sampleProduct, sampleVariant } from '../../domain/commands/sample-records';
+import { toDayKey } from '../../domain/format/days';
 import type { SaleDraft } from '../../domain/records/sale-drafts';
 import { persistentStore } from '../../platform/key-value-store';
 import { posDatabase } from '../../store/database';
@@ -13,6 +14,7 @@ import {
   removeSaleDraft,
   removeSaleDraftLine,
   setSaleDraftDay,
+  setSaleDraftLineQuantity,
   updateSaleDraftDetails,
 } from './draft-store';
 import { readManualDayKey, writeManualDayKey } from './manual-days';
@@ -82,6 +84,21 @@ test('a retail sale forgets its customer, and what is not named stays', async ()
   await updateSaleDraftDetails({ draftId, saleType: 'wholesale' });
   expect(await draftOf(draftId)).toMatchObject({ customerId: null, note: 'до обеда', total: 100 });
   await expect(setSaleDraftDay(draftId, '2026-02-30')).rejects.toThrow();
+});
+
+test('an edit takes a draft that lay open overnight along to today, unless its day was chosen', async () => {
+  await openShop('demo');
+  const [forgotten, dated] = [await fillDraft(), await fillDraft()];
+  const dayOf = async (id: string) => (await draftOf(id))?.dayKey;
+  const firstDay = await dayOf(dated);
+  writeManualDayKey(dated, firstDay ?? '');
+  for (const day of [1, 2]) {
+    vi.setSystemTime(testNow + day * 86_400_000);
+    for (const id of [forgotten, dated]) {
+      await setSaleDraftLineQuantity(id, (await draftOf(id))?.lines[0]?.id ?? '', day);
+    }
+    expect([await dayOf(forgotten), await dayOf(dated)]).toEqual([toDayKey(Date.now()), firstDay]);
+  }
 });
 
 test('the last open draft of a store stays; those of other stores don’t count', async () => {

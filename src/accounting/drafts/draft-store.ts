@@ -1,4 +1,5 @@
 import type { Table } from 'dexie';
+import { toDayKey } from '../../domain/format/days';
 import { normalizeOptionalText } from '../../domain/records/names';
 import { type SaleDraft, type SaleDraftLine, saleDraftSchema } from '../../domain/records/sale-drafts';
 import type { SaleType } from '../../domain/records/sales';
@@ -13,12 +14,14 @@ import {
   assertDraftInStoreScope,
   customerIdForSaleType,
   isDraftInStoreScope,
+  isStaleDraftDay,
   mergeVariantIntoDraft,
   newSaleDraft,
   recomputeDraftLine,
   type VariantPick,
   withDraftLines,
 } from './draft-rules';
+import { readManualDayKey } from './manual-days';
 import { withMainVariants } from './merged-variants';
 
 /**
@@ -48,10 +51,18 @@ async function editDraft(
 ): Promise<void> {
   const context = await refreshCurrentStoreContext();
   const stored = posDatabase.transaction('rw', [posDatabase.saleDrafts, ...readTables], async () => {
-    const draft = await loadEditableSaleDraft(draftId, context);
-    await posDatabase.saleDrafts.put(await edit(draft, Date.now()));
+    const now = Date.now();
+    const draft = withCurrentDay(await loadEditableSaleDraft(draftId, context), now);
+    await posDatabase.saleDrafts.put(await edit(draft, now));
   });
   await stored.catch(rethrowInPlainWords);
+}
+
+/** Whoever edits a cart that was forgotten overnight works on it today: after the edit its day would look chosen. */
+function withCurrentDay(draft: SaleDraft, now: number): SaleDraft {
+  return isStaleDraftDay(draft, now, readManualDayKey(draft.id))
+    ? { ...draft, dayKey: toDayKey(now) }
+    : draft;
 }
 
 /** A cart from before there were stores joins the store that it is shown in, or no command would take it. */

@@ -20,10 +20,10 @@ import {
   saleSchema,
 } from '../../domain/records/sales';
 import {
+  buildStockLot,
+  buildStockMovement,
   type StockLot,
   type StockMovement,
-  stockLotSchema,
-  stockMovementSchema,
 } from '../../domain/records/stock';
 import { customerIdForSaleType } from '../drafts/draft-rules';
 import { sumAmounts } from '../ledger/customer-ledger';
@@ -151,13 +151,12 @@ export function buildReturnLot(
   variantId: string,
   unitCost: number,
 ): StockLot {
-  return stockLotSchema.parse({
+  return buildStockLot({
     id: generateRecordId(),
     variantId,
     unitCost,
     originType: 'return',
     originRef: saleId,
-    note: null,
     createdAt: now,
   });
 }
@@ -168,17 +167,13 @@ export function buildSaleStockMovement(
     movementType: 'sale' | 'return';
   },
 ): StockMovement {
-  return stockMovementSchema.parse({
+  return buildStockMovement({
     ...movement,
     id: context.generateRecordId(),
     storeId: context.storeId,
     locationId: context.storeLocationId,
     dayKey: context.dayKey,
-    reason: null,
-    countedOnHand: null,
-    note: null,
     refSaleId: context.saleId,
-    transferGroupId: null,
     createdAt: context.now,
   });
 }

@@ -237,20 +237,27 @@ test('what another window puts into the draft meanwhile is not lost', async () =
   });
 });
 
-test('a customer from this phone owes what its rows say, before the server has heard of him', async () => {
-  await openShop('owner');
-  const customer = await posDatabase.customers.get(firstCustomerId);
-  if (!customer) throw new Error('The customer is there.');
-  await posDatabase.customers.clear();
-  await posDatabase.customerDebtProjections.clear();
-  const payload = { customer: { ...customer, searchText: 'клиент' } };
-  await submitSyncCommand({ command: await buildSyncCommand({ type: 'customer.upsert', payload }) });
+test.each(['owner', 'seller'] as const)(
+  'the new customer of an offline %s owes what its rows say, before the server has heard of him',
+  async (role) => {
+    await openShop(role);
+    const customer = await posDatabase.customers.get(firstCustomerId);
+    if (!customer) throw new Error('The customer is there.');
+    await posDatabase.customers.clear();
+    await posDatabase.customerDebtProjections.clear();
+    const payload = { customer: { ...customer, searchText: 'клиент' } };
+    await submitSyncCommand({ command: await buildSyncCommand({ type: 'customer.upsert', payload }) });
 
-  await recordSettlement({ customerId: customer.id, paymentAmount: 100, paymentMethod: 'cash' });
-  await finalizeSale({ draftId: await fillDraft({ quantity: 3 }), ...unpaid });
-  const { debtProjections } = await readShop();
-  expect(debtProjections).toMatchObject([{ outstandingBalance: 200, creditBalance: 0 }]);
-});
+    await recordSettlement({ customerId: customer.id, paymentAmount: 100, paymentMethod: 'cash' });
+    const { outstandingAmount } = await finalizeSale({
+      draftId: await fillDraft({ quantity: 3 }),
+      ...unpaid,
+    });
+    expect(outstandingAmount).toBe(200);
+    const { debtProjections } = await readShop();
+    expect(debtProjections).toMatchObject([{ outstandingBalance: 200, creditBalance: 0 }]);
+  },
+);
 
 test('only a customer whom the server knows waits for its balance', async () => {
   await openShop('owner');

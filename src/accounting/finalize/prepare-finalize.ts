@@ -1,10 +1,11 @@
 import type { LocalPendingChange } from '../../domain/commands/sync-records';
-import { formatTimeRu } from '../../domain/format/dates';
+import { formatTime } from '../../domain/format/dates';
 import { currentStockLocationId } from '../../domain/records/locations';
 import type { PaymentMethod } from '../../domain/records/payments';
 import type { CustomerDebtProjection } from '../../domain/records/projections';
 import type { SaleDraft } from '../../domain/records/sale-drafts';
 import { type Sale, type SaleLine, saleSchema } from '../../domain/records/sales';
+import { TranslatedError } from '../../domain/text/validation-texts';
 import type { Writer } from '../../session/begin-write';
 import { stockBalanceByVariant } from '../../store/stock-balances';
 import { loadVariantStock } from '../../store/stock-lots';
@@ -12,19 +13,20 @@ import { loadRecordsWhere } from '../../store/table-readers';
 import { customerIdForSaleType, isReturnSaleType } from '../drafts/draft-rules';
 import { loadEditableSaleDraft } from '../drafts/draft-store';
 import { withMainVariants } from '../drafts/merged-variants';
-import { loadCustomerDebtProjection, loadCustomerWithAccountingRows } from '../ledger/accounting-rows';
+import { loadCustomerWithAccountingRows, loadOrStartDebtProjection } from '../ledger/accounting-rows';
 import { type CustomerBalance, customerBalance } from '../ledger/customer-balance';
 import { creditUsableForSale } from '../ledger/customer-credit';
 import { assertWholeAmount } from '../ledger/customer-ledger';
 import { isCustomerDeleted } from '../ledger/customer-rules';
 import { type FinalizerFields, finalizerFieldsOf } from '../ledger/finalizer';
+import { translateSaleRecordText } from '../ledger/sale-record-texts';
 import { buildReturnRecords } from './build-return-records';
 import { type BuiltRecords, buildSaleRecords } from './build-sale-records';
 import { buildDebtEntry } from './debt-entries';
 import { findDuplicateFinalizedSale } from './duplicate-sales';
 import { previewReturnFinalize, previewSaleFinalize, type ReturnResolution } from './finalize-checks';
-import { loadStoreLocations } from './finalize-loaders';
 import type { FinalizeRecords } from './finalize-records';
+import { loadStoreLocations } from './load-store-locations';
 
 /** What the checkout hands over. */
 export interface FinalizeRequest {
@@ -53,8 +55,9 @@ export const additionalDebtNote = 'Doziv';
 /** Loads, checks and builds everything that a draft becomes; writes nothing. */
 export async function prepareFinalizeRecords(
   request: FinalizeRequest,
-  { writer, pendingChanges, allowCustomerCredit = false, customerDebtProjection }: FinalizeOptions,
+  options: FinalizeOptions,
 ): Promise<FinalizeRecords> {
+  const { writer, pendingChanges, allowCustomerCredit = false } = options;
   const { storeContext: context, storeId } = writer;
   const draft = await withMainVariants(await loadEditableSaleDraft(request.draftId, context), pendingChanges);
   const customerId = customerIdForSaleType(draft.saleType, draft.customerId);
@@ -74,11 +77,8 @@ export async function prepareFinalizeRecords(
   }
   assertCustomerAvailable(customer);
 
-  const projection =
-    isServerResolved && customerId
-      ? await sellerProjection(customerId, pendingChanges, customerDebtProjection)
-      : null;
-  const balance = isServerResolved ? (projection ?? nothing) : customer.balance;
+  const now = Date.now();
+  const balance = isServerResolved ? await sellerBalance(customerId, options, now) : customer.balance;
 
   const { records, deferredCustomerCredit } = buildRecords({
     request,
@@ -90,7 +90,7 @@ export async function prepareFinalizeRecords(
     isServerResolved,
     storeId,
     storeLocationId,
-    now: Date.now(),
+    now,
   });
   const finalizer = finalizerFieldsOf(writer.user);
   const sale = saleSchema.parse({ ...records.sale, ...finalizer });
@@ -130,12 +130,15 @@ function assertCustomerAvailable({ state }: FinalizeCustomer): void {
   }
 }
 
-function sellerProjection(
-  customerId: string,
-  pendingChanges: readonly LocalPendingChange[],
-  given: CustomerDebtProjection | null | undefined,
-): Promise<CustomerDebtProjection | null> | CustomerDebtProjection {
-  return given?.customerId === customerId ? given : loadCustomerDebtProjection(customerId, pendingChanges);
+/** What the server says, or for a customer from this phone, of whom it has not heard, all that was written down here. */
+async function sellerBalance(
+  customerId: string | null,
+  { writer, pendingChanges, customerDebtProjection: given }: FinalizeOptions,
+  now: number,
+): Promise<Pick<CustomerDebtProjection, 'creditBalance' | 'outstandingBalance'>> {
+  if (customerId === null) return nothing;
+  if (given?.customerId === customerId) return given;
+  return (await loadOrStartDebtProjection(customerId, writer, pendingChanges, now)) ?? nothing;
 }
 
 function buildRecords({
@@ -267,11 +270,7 @@ export function assertNotDuplicateSale(
     saleLines: existingSaleLines,
   });
   if (earlier === null) return;
-  const what =
-    sale.saleType === 'return'
-      ? 'Такой возврат для этого клиента уже оформлен'
-      : 'Такая продажа для этого клиента уже оформлена';
-  throw new Error(
-    `${what} сегодня в ${formatTimeRu(earlier.finalizedAt)}. Совпадают клиент, сумма и товары.`,
-  );
+  const key = sale.saleType === 'return' ? 'sales.repeated.return' : 'sales.repeated.sale';
+  const time = formatTime(earlier.finalizedAt);
+  throw new TranslatedError((locale) => translateSaleRecordText(locale, key, { time }));
 }

@@ -1,22 +1,10 @@
 import type { LocalPendingChange } from '../../domain/commands/sync-records';
 import type { Customer } from '../../domain/records/customers';
 import { generateUuid } from '../../domain/records/ids';
-import {
-  type PaymentAllocation,
-  paymentAllocationSchema,
-  paymentSchema,
-} from '../../domain/records/payments';
 import type { CustomerDebtProjection } from '../../domain/records/projections';
-import { saleSchema } from '../../domain/records/sales';
 import { posDatabase } from '../../store/database';
 import { effectiveDebtProjectionOf } from '../../store/debt-projections';
-import { uniqueById } from '../../store/record-lists';
-import {
-  loadRecordsWhere,
-  loadRecordsWithPendingChanges,
-  readRecordsByIds,
-  readRecordsWhereAnyOf,
-} from '../../store/table-readers';
+import { loadRecordsWhere, loadRecordsWhereEither } from '../../store/table-readers';
 import { customerBalance } from './customer-balance';
 import type { AccountingRows } from './customer-ledger';
 import { isCustomerDeleted, isCustomerHidden } from './customer-rules';
@@ -73,52 +61,21 @@ export async function loadCustomerAccountingRows({
   additionalPaymentIds = [],
   allocationPaymentIds = [],
 }: AccountingRowsRequest): Promise<AccountingRows> {
-  const { sales, payments, paymentAllocations } = posDatabase;
-  const isNamedSale = memberTest(additionalSaleIds);
-  const customerSales = await loadRecordsWithPendingChanges({
-    loadConfirmed: async () => [
-      ...(await readRecordsWhereAnyOf(sales, 'customerId', [customerId])),
-      ...(await readRecordsByIds(sales, additionalSaleIds)),
-    ],
+  const sales = await loadRecordsWhereEither(
+    'sales',
+    { customerId: [customerId], id: additionalSaleIds },
     pendingChanges,
-    table: 'sales',
-    parseRecord: (payload) => saleSchema.parse(payload),
-    isInScope: (sale) => sale.customerId === customerId || isNamedSale(sale.id),
-  });
-
-  const saleIds = customerSales.filter((sale) => sale.customerId === customerId).map(({ id }) => id);
-  const isCustomerSale = memberTest(saleIds);
-  const isNamedPayment = memberTest(additionalPaymentIds);
-  const isAllocationPayment = memberTest(allocationPaymentIds);
-  const [customerPayments, allocations] = await Promise.all([
-    loadRecordsWithPendingChanges({
-      loadConfirmed: async () => [
-        ...(await readRecordsWhereAnyOf(payments, 'customerId', [customerId])),
-        ...(await readRecordsWhereAnyOf(payments, 'saleId', saleIds)),
-        ...(await readRecordsByIds(payments, additionalPaymentIds)),
-      ],
+  );
+  const saleId = sales.filter((sale) => sale.customerId === customerId).map(({ id }) => id);
+  const [payments, paymentAllocations] = await Promise.all([
+    loadRecordsWhereEither(
+      'payments',
+      { customerId: [customerId], saleId, id: additionalPaymentIds },
       pendingChanges,
-      table: 'payments',
-      parseRecord: (payload) => paymentSchema.parse(payload),
-      isInScope: (payment) =>
-        payment.customerId === customerId || isCustomerSale(payment.saleId) || isNamedPayment(payment.id),
-    }),
-    loadRecordsWithPendingChanges<PaymentAllocation>({
-      loadConfirmed: async () => [
-        ...(await readRecordsWhereAnyOf(paymentAllocations, 'saleId', saleIds)),
-        ...(await readRecordsWhereAnyOf(paymentAllocations, 'paymentId', allocationPaymentIds)),
-      ],
-      pendingChanges,
-      table: 'paymentAllocations',
-      parseRecord: (payload) => paymentAllocationSchema.parse(payload),
-      isInScope: ({ saleId, paymentId }) => isCustomerSale(saleId) || isAllocationPayment(paymentId),
-    }),
+    ),
+    loadRecordsWhereEither('paymentAllocations', { saleId, paymentId: allocationPaymentIds }, pendingChanges),
   ]);
-  return {
-    sales: uniqueById(customerSales),
-    payments: uniqueById(customerPayments),
-    paymentAllocations: uniqueById(allocations),
-  };
+  return { sales, payments, paymentAllocations };
 }
 
 export async function loadCustomerWithAccountingRows(
@@ -152,9 +109,4 @@ export function assertActiveCustomer(customer: Customer | null | undefined): ass
   if (isCustomerDeleted(customer)) {
     throw new Error('Этот клиент уже скрыт и недоступен для новых операций.');
   }
-}
-
-function memberTest(ids: readonly string[]): (id: string | null) => boolean {
-  const members = new Set(ids);
-  return (id) => id !== null && members.has(id);
 }

@@ -79,4 +79,10 @@ export const saleRecordMessagesRu = {
   'sales.history.print.table.caption': 'Состав оформленной операции',
   'sales.history.print.footer.sale': 'Спасибо за покупку',
   'sales.history.print.footer.return': 'Возврат оформлен',
+  'sales.repeated.sale':
+    'Такая продажа для этого клиента уже оформлена сегодня в {time}. Совпадают клиент, сумма и товары.',
+  'sales.repeated.return':
+    'Такой возврат для этого клиента уже оформлен сегодня в {time}. Совпадают клиент, сумма и товары.',
+  'sales.repeated.settlement':
+    'Такое погашение долга для этого клиента уже записано сегодня в {time}. Совпадают клиент, сумма, способ оплаты и распределение по долгам.',
 };

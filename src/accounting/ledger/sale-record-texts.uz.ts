@@ -81,4 +81,10 @@ export const saleRecordMessagesUzLatn: Record<keyof typeof saleRecordMessagesRu,
   'sales.history.print.table.caption': 'Rasmiylashtirilgan amal tarkibi',
   'sales.history.print.footer.sale': 'Xaridingiz uchun rahmat',
   'sales.history.print.footer.return': 'Qaytarish rasmiylashtirildi',
+  'sales.repeated.sale':
+    'Bu mijozga xuddi shunday savdo bugun {time} da rasmiylashtirilgan. Mijoz, summa va tovarlar bir xil.',
+  'sales.repeated.return':
+    'Bu mijozdan xuddi shunday qaytarish bugun {time} da rasmiylashtirilgan. Mijoz, summa va tovarlar bir xil.',
+  'sales.repeated.settlement':
+    'Bu mijozning xuddi shunday qarz toʻlovi bugun {time} da yozilgan. Mijoz, summa, toʻlov usuli va qarzlar taqsimoti bir xil.',
 };

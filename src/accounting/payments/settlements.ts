@@ -1,6 +1,6 @@
 import type { LocalPendingChange } from '../../domain/commands/sync-records';
 import { compareTexts } from '../../domain/format/collation';
-import { formatTimeRu } from '../../domain/format/dates';
+import { formatTime } from '../../domain/format/dates';
 import { toDayKey } from '../../domain/format/days';
 import { addSafeIntegers, subtractSafeIntegers } from '../../domain/format/integers';
 import { generateUuid } from '../../domain/records/ids';
@@ -13,6 +13,7 @@ import {
   paymentSchema,
 } from '../../domain/records/payments';
 import type { CustomerDebtProjection } from '../../domain/records/projections';
+import { TranslatedError } from '../../domain/text/validation-texts';
 import { beginWrite } from '../../session/begin-write';
 import { writeChange } from '../../sync/queue/write-change';
 import { loadCustomerDebtProjection, loadPayingCustomerRows } from '../ledger/accounting-rows';
@@ -21,6 +22,7 @@ import { customerBalance } from '../ledger/customer-balance';
 import { type AccountingRows, allocateToOpenSales, checkSettlementAmount } from '../ledger/customer-ledger';
 import { changeBalance } from '../ledger/debt-projection-rules';
 import { groupAllocationsByPayment, normalizeTypedNote } from '../ledger/reversal-links';
+import { translateSaleRecordText } from '../ledger/sale-record-texts';
 import { findVoidedSettlementIds } from '../ledger/voided-payments';
 import { type RecorderFields, recorderFieldsOf } from './recorder';
 
@@ -162,9 +164,9 @@ interface SettlementCandidate extends AccountingRows {
 function refuseDuplicate(candidate: SettlementCandidate): void {
   const earlier = findDuplicateSettlement(candidate);
   if (earlier === null) return;
-  const time = formatTimeRu(earlier.createdAt);
-  throw new Error(
-    `Такое погашение долга для этого клиента уже записано сегодня в ${time}. Совпадают клиент, сумма, способ оплаты и распределение по долгам.`,
+  const time = formatTime(earlier.createdAt);
+  throw new TranslatedError((locale) =>
+    translateSaleRecordText(locale, 'sales.repeated.settlement', { time }),
   );
 }
 

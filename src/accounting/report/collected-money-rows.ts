@@ -68,6 +68,6 @@ function settlementPaymentRow(payment: Payment, options: ReportTextOptions): Set
     amountLabel: reportMoneyLabel(amount, options),
     methodLabel: reportPaymentMethodLabel(method, options),
     dayLabel: formatDayKey(dayKey, options.locale),
-    timeLabel: formatTime(createdAt, options.locale),
+    timeLabel: formatTime(createdAt),
   };
 }

@@ -17,7 +17,7 @@ export function buildExpenseRows(expenses: readonly Expense[], options: ReportTe
     note: expense.note,
     amountLabel: reportMoneyLabel(expense.amount, options),
     dayLabel: formatDayKey(expense.dayKey, options.locale),
-    timeLabel: formatTime(expense.createdAt, options.locale),
+    timeLabel: formatTime(expense.createdAt),
   }));
 }
 

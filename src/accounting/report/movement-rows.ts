@@ -81,7 +81,7 @@ export function buildRecentMovementRows({
         movementLabel: labelForStockMovementType(movementType, locale),
         deltaLabel: signedPieceQuantityLabel(quantityDelta, locale),
         detailLabel: movementDetailLabel(movement, locale),
-        timeLabel: `${formatDate(createdAt, locale)} · ${formatTime(createdAt, locale)}`,
+        timeLabel: `${formatDate(createdAt, locale)} · ${formatTime(createdAt)}`,
       };
     });
 }

@@ -11,10 +11,13 @@ const initialPaymentKinds: ReadonlySet<PaymentKind> = new Set([
   'return-debt-offset',
 ]);
 
-/** Of the payment that stands for the sale, see `primaryPaymentBySale`. */
+/** Made with the sale or return itself. What undoes a payment names its sale too, but says nothing to a reader. */
+export const isInitialPayment = ({ kind }: Payment) => initialPaymentKinds.has(kind);
+
+/** Of the initial payment that stands for the sale. */
 export function describeSalePayment(payment: Payment | undefined, options: ReportTextOptions): string {
   const { locale } = options;
-  if (payment === undefined || !initialPaymentKinds.has(payment.kind)) {
+  if (payment === undefined) {
     return translateSaleRecordText(locale, 'sales.history.payment.unrecorded');
   }
   const amount = reportMoneyLabel(payment.amount, options);

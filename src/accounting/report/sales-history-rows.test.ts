@@ -7,6 +7,7 @@ import {
   sampleSaleLine,
   sampleVoidedSales,
 } from '../../domain/commands/sample-records';
+import { settlementVoidNote } from '../../domain/records/payment-links';
 import type { Payment } from '../../domain/records/payments';
 import type { Sale, SaleLine } from '../../domain/records/sales';
 import { buildStaffNameDirectory } from '../ledger/finalizer';
@@ -83,6 +84,15 @@ test('what a customer paid later is no longer owed', () => {
     paymentAllocations: [samplePaymentAllocation({ amount: 70 })],
   };
   expect(historyOf([sale], { saleBalanceRows })).toMatchObject([{ debtLabel: 'Долг 30 сум' }]);
+});
+
+test('what ties a reversal to its payment is no comment on the sale', () => {
+  const reversal = samplePayment({
+    kind: 'void-reversal',
+    saleId: sampleSale().id,
+    note: settlementVoidNote(sampleId(9)),
+  });
+  expect(historyOf([sampleSale()], { payments: [reversal] })).toMatchObject([{ paymentNoteLabel: null }]);
 });
 
 test('the newest come first, without debt entries and the records of voids', () => {

@@ -15,6 +15,7 @@ import {
   debtLabel,
   describeSalePayment,
   hasOutstandingDebt,
+  isInitialPayment,
   salePaymentContextLabel,
 } from './sale-payment-texts';
 import { buildSaleReceiptSummary, type SaleReceiptLine } from './sale-receipt';
@@ -60,7 +61,7 @@ export function buildSalesHistoryRows(input: SalesHistoryInput): SalesHistoryRow
   const { range, customers, staffNames, saleBalanceRows, locale, moneyConfig, paymentMethodLabels } = input;
   const options = { locale, moneyConfig, paymentMethodLabels };
   const sales = input.sales.filter((sale) => isSalesHistorySale(sale, range));
-  const initialPayments = primaryPaymentBySale({ sales, payments: input.payments });
+  const initialPayments = primaryPaymentBySale({ sales, payments: input.payments.filter(isInitialPayment) });
   const linesBySale = groupBy(input.saleLines, ({ saleId }) => saleId);
   const balances = saleBalanceRows && computeSaleBalances({ sales, ...saleBalanceRows });
   const outstandingBySale = new Map(
@@ -93,7 +94,7 @@ export function buildSalesHistoryRows(input: SalesHistoryInput): SalesHistoryRow
           return debtLabel(debt, options);
         },
         get timeLabel() {
-          return formatTime(sale.finalizedAt, locale);
+          return formatTime(sale.finalizedAt);
         },
         get dayLabel() {
           return formatDayKey(sale.dayKey, locale);

@@ -15,7 +15,7 @@ import {
   saleSchema,
   type VoidReason,
 } from '../../domain/records/sales';
-import { type StockMovement, stockMovementSchema } from '../../domain/records/stock';
+import { buildStockMovement, type StockMovement } from '../../domain/records/stock';
 import type { FinalizerFields } from '../ledger/finalizer';
 import { normalizeTypedNote } from '../ledger/reversal-links';
 import type { SaleVoidPreview } from './void-rules';
@@ -143,19 +143,16 @@ function buildReversalStockMovement(
   note: string | null,
   now: number,
 ): StockMovement {
-  return stockMovementSchema.parse({
-    id: generateUuid(),
+  return buildStockMovement({
+    storeId: null,
     variantId,
     locationId,
     lotId,
     dayKey,
     movementType: 'sale-void',
     quantityDelta: subtractSafeIntegers(0, quantityDelta, 'Reversed stock movement quantity'),
-    reason: null,
-    countedOnHand: null,
     note,
     refSaleId,
-    transferGroupId: null,
     createdAt: now,
   });
 }

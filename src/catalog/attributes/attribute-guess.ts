@@ -1,5 +1,6 @@
 // What a product's own texts and sizes tell about it, so that the owner is asked only for the rest.
 import { groupBy } from '../../domain/collections';
+import { compareRussianNumbers } from '../../domain/format/collation';
 import {
   type GarmentType,
   maxSizeRunsPerProduct,
@@ -20,7 +21,6 @@ type KeywordReason = { kind: 'keyword'; word: string };
 type CatalogDefaultReason = { kind: 'catalogDefault' };
 type CategoryReason = { kind: 'category'; category: string };
 type VariantSizeReason = { kind: 'variantSize'; text: string };
-export type AttributeGuessReason = KeywordReason | CategoryReason | CatalogDefaultReason | VariantSizeReason;
 
 export interface ProductAttributeGuess {
   season: Season | null;
@@ -108,7 +108,7 @@ function guessSizeRuns(
   const [mostFrequent] = ranked;
   if (mostFrequent) {
     return {
-      sizeRuns: ranked.map(({ run }) => run).sort(sizeOrder.compare),
+      sizeRuns: ranked.map(({ run }) => run).sort(compareRussianNumbers),
       sizeRunReason: { kind: 'variantSize', text: mostFrequent.text },
     };
   }
@@ -116,8 +116,6 @@ function guessSizeRuns(
     ? { sizeRuns: [], sizeRunReason: null }
     : { sizeRuns: [fallback], sizeRunReason: { kind: 'catalogDefault' } };
 }
-
-const sizeOrder = new Intl.Collator('ru', { numeric: true });
 
 /** Each kind of item once, the most frequent first; of equally frequent ones that which came first. */
 function rankByFrequency<Item>(

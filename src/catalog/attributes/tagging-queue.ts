@@ -1,3 +1,4 @@
+import { compareRussianTexts } from '../../domain/format/collation';
 import { lazily } from '../../domain/format/lazily';
 import type { Product, ProductVariant } from '../../domain/records/products';
 import { groupVariantsByProduct } from '../variant-labels';
@@ -33,8 +34,6 @@ interface TaggingCatalog {
   rows: readonly TaggingRow[];
 }
 
-const nameOrder = new Intl.Collator('ru');
-
 /** The products in stock that the owner has not tagged yet. */
 export function untaggedProducts({ products, rows }: Pick<TaggingCatalog, 'products' | 'rows'>): Product[] {
   const inStock = new Set(rows.filter((row) => !row.isArchived && row.totalOnHand > 0).map(({ id }) => id));
@@ -52,7 +51,7 @@ export function buildUntaggedProductQueue(catalog: TaggingCatalog): TaggingQueue
       (left, right) =>
         Number(left.recentSoldQuantity > 0) - Number(right.recentSoldQuantity > 0) ||
         right.onHand - left.onHand ||
-        nameOrder.compare(left.product.modelName, right.product.modelName),
+        compareRussianTexts(left.product.modelName, right.product.modelName),
     );
 }
 

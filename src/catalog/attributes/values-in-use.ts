@@ -1,11 +1,10 @@
 // What the catalogue already says of its products, to choose from instead of typing it anew.
 import { groupBy } from '../../domain/collections';
+import { compareRussianTexts } from '../../domain/format/collation';
 import type { Product, ProductVariant } from '../../domain/records/products';
 import { normalizeAttributeText } from './attribute-words';
 import { decodeProductTags, type ProductTagGroup, productTagGroups } from './product-tags';
 import { normalizeSizeRun } from './size-runs';
-
-const nameOrder = new Intl.Collator('ru');
 
 export function sizeRunOptions(
   products: readonly Pick<Product, 'mergedIntoProductId' | 'sizeRuns'>[],
@@ -27,7 +26,7 @@ export function sizeRunOptions(
   return [...groupBy(runs, (run) => run)]
     .sort(
       ([leftRun, left], [rightRun, right]) =>
-        right.length - left.length || nameOrder.compare(leftRun, rightRun),
+        right.length - left.length || compareRussianTexts(leftRun, rightRun),
     )
     .slice(0, limit)
     .map(([run]) => run);

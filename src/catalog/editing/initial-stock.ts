@@ -1,7 +1,6 @@
 import type { ProductInitialStockEntry } from '../../domain/commands/catalog-payloads';
-import { generateUuid } from '../../domain/records/ids';
 import type { Product, ProductVariant } from '../../domain/records/products';
-import { buildStockMovement, stockLotSchema } from '../../domain/records/stock';
+import { buildReceivedStock } from '../../domain/records/stock';
 import { assertStockValueCountable } from '../../inventory/operation-store';
 import type { ColorStockMode } from './product-records';
 
@@ -61,24 +60,14 @@ export function buildInitialStockEntries({
     const unitCost = unitCosts.get(variantId) ?? 0;
     if (unitCost <= 0) throw new Error('Для начального остатка нужна положительная себестоимость товара.');
     assertStockValueCountable(unitCost, quantity);
-    const lot = stockLotSchema.parse({
-      id: generateUuid(),
-      variantId,
-      unitCost,
-      originType: 'receive',
-      originRef: product.id,
-      note: null,
-      createdAt: now,
-    });
-    const movement = buildStockMovement({
+    return buildReceivedStock({
       storeId,
       variantId,
       locationId,
-      lotId: lot.id,
-      movementType: 'receive',
-      quantityDelta: quantity,
+      quantity,
+      unitCost,
+      originRef: product.id,
       createdAt: now,
     });
-    return { lot, movement };
   });
 }

@@ -75,7 +75,7 @@ function StockAlertSection({ title, emptyMessage, tone, rows, ...rowProps }: Sto
   return (
     <section aria-labelledby={headingId} className="not-last:mb-4">
       <div className="-mx-4">
-        <BandHeading id={headingId} note={formatNumber(rows.length, locale)}>
+        <BandHeading id={headingId} level={3} note={formatNumber(rows.length, locale)}>
           {title}
         </BandHeading>
       </div>
@@ -110,7 +110,7 @@ function AlertRow({
         to={{ pathname: `/products/${productId}`, search: detailSearch }}
         state={returnState}
         onClick={onOpen}
-        className="flex-1"
+        className="min-w-0 flex-1"
       >
         <RowLine
           end={

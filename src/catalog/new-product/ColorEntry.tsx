@@ -34,12 +34,12 @@ export function ColorEntry({ addLabel, onAdd, ...field }: ColorEntryProps) {
   }
 
   return (
-    <div ref={entryRef} className="flex items-start gap-2">
+    <div ref={entryRef} className="flex flex-wrap items-start gap-x-2">
       <Field
         {...field}
         ref={colorRef}
         name="pendingColor"
-        className="flex-1"
+        className="flex-[1_1_8rem]"
         autoComplete="off"
         enterKeyHint="done"
         maxLength={productTextLimits.color}

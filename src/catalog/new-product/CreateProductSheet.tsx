@@ -55,7 +55,7 @@ export function CreateProductSheet({
   });
   const bulk = useBulkProducts({ unsaved, saving, places, onSaved: onClose });
 
-  const { mode } = unsaved.products;
+  const { mode } = unsaved.form;
   const isBulk = mode === 'bulk';
   const hasStock = isBulk
     ? bulk.rows.some(({ initialQuantity }) => hasPositiveQuantityText(initialQuantity))
@@ -133,7 +133,7 @@ export function CreateProductSheet({
           label={t('mobileProducts.create.title')}
           value={mode}
           onChange={(next) => {
-            unsaved.change(() => ({ mode: next }));
+            unsaved.change({ mode: next });
             saving.forgetError();
           }}
           options={[

@@ -5,7 +5,7 @@ import { type BulkProductRow, blankBulkProductRow, validateBulkProductRows } fro
 import { translateNewProductText } from './new-product-texts';
 import { type StockEntryPlaces, shownStockEntryLocation } from './stock-entry-location';
 import type { ProductSaving } from './use-product-saving';
-import type { UnsavedProductsState } from './use-unsaved-products';
+import type { UnsavedProducts } from './use-unsaved-products';
 
 export interface BulkProducts {
   rows: readonly BulkProductRow[];
@@ -25,7 +25,7 @@ export interface BulkProducts {
 }
 
 interface BulkProductsHost {
-  unsaved: UnsavedProductsState;
+  unsaved: UnsavedProducts;
   saving: ProductSaving;
   places: StockEntryPlaces;
   onSaved: () => void;
@@ -36,7 +36,7 @@ const noErrors: ReadonlyMap<string, string> = new Map();
 export function useBulkProducts({ unsaved, saving, places, onSaved }: BulkProductsHost): BulkProducts {
   const { locale } = useLocale();
   const t = useText(translateNewProductText);
-  const { rows } = unsaved.products;
+  const { rows } = unsaved.form;
   const blankRow = () => blankBulkProductRow(shownStockEntryLocation(places.storeLocationId, places));
   const [shownId, setShownId] = useState(rows[0]?.id);
   const [rowToType, setRowToType] = useState(rows[0]?.id ?? null);

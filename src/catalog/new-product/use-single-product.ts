@@ -9,7 +9,7 @@ import {
 } from './single-product';
 import { type StockEntryPlaces, shownStockEntryLocation } from './stock-entry-location';
 import type { ProductSaving } from './use-product-saving';
-import type { UnsavedProductsState } from './use-unsaved-products';
+import type { UnsavedProducts } from './use-unsaved-products';
 
 export interface SingleProduct {
   form: NewProductForm;
@@ -23,7 +23,7 @@ export interface SingleProduct {
 }
 
 interface SingleProductHost {
-  unsaved: UnsavedProductsState;
+  unsaved: UnsavedProducts;
   saving: ProductSaving;
   places: StockEntryPlaces;
   onSaved: (productId: string) => void;
@@ -31,10 +31,10 @@ interface SingleProductHost {
 
 export function useSingleProduct({ unsaved, saving, places, onSaved }: SingleProductHost): SingleProduct {
   const { locale } = useLocale();
-  const { form } = unsaved.products;
+  const form = unsaved.form.single;
 
   const update = (next: (form: NewProductForm) => NewProductForm) =>
-    unsaved.change((products) => ({ form: next(products.form) }));
+    unsaved.change(({ single }) => ({ single: next(single) }));
   const updateColors = (next: (colors: NewProductColor[]) => NewProductColor[]) =>
     update((current) => ({ ...current, colors: next(current.colors) }));
   const startAnew = () =>

@@ -10,6 +10,7 @@ import type { CustomerDebtProjection } from '../../domain/records/projections';
 import type { SaleDraft } from '../../domain/records/sale-drafts';
 import type { LocalCurrentStoreContext } from '../../domain/records/session';
 import type { UiLocale } from '../../domain/text/translate';
+import { whileSameRows } from '../../domain/while-same-rows';
 import { filterToCurrentStore } from '../../store/store-scope';
 import { rankCustomerIndex, type SearchableCustomer } from '../customer-search';
 import { type CustomerActivity, customerActivity } from './customer-activity';
@@ -41,6 +42,8 @@ export interface CustomerListSource extends CustomerLedgers {
 type ListEntry = SearchableCustomer<CustomerListRow>;
 export type KeptListEntries = KeptEntries<ListEntry | null>;
 
+const shareLedgers = whileSameRows(ledgersByCustomer);
+
 /**
  * The customers in the order of their names, ready to be searched: with what they owe, and what they did last. Where the
  * entries of last time are handed in, only the customers with whom something has happened since are worked out anew.
@@ -51,7 +54,8 @@ export function buildCustomerListRows(
   kept: KeptListEntries = new Map(),
 ): ListEntry[] {
   const { customers, customerDebtProjections, useSellerVisibleSettlementVoidFallback } = source;
-  const ledgerOf = ledgersByCustomer(source);
+  const { sales, payments, paymentAllocations } = source;
+  const ledgerOf = shareLedgers({ sales, payments, paymentAllocations });
   const projections = new Map(customerDebtProjections.map((row) => [row.customerId, row]));
   const draftsOf = groupBy(source.drafts, ({ customerId }) => customerId);
   const pendingIds = new Set(source.pendingCustomerIds);

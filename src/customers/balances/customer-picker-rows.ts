@@ -3,7 +3,7 @@ import type { MoneyConfig } from '../../domain/format/money';
 import type { UiLocale } from '../../domain/text/translate';
 import { type CustomerRow, indexCustomers, type SearchableCustomer } from '../customer-search';
 import { customerBalanceLabel } from './balance-labels';
-import { customerBalanceReader } from './customer-balances';
+import { type CustomerLedgerRows, customerBalanceReader } from './customer-balances';
 import type { CustomerLedgers } from './load-customer-ledger';
 
 /** One signed balance: above 0 the customer owes, below 0 he holds credit. */
@@ -22,14 +22,22 @@ export function indexCustomerPickerRows(
   locale: UiLocale,
   moneyConfig: MoneyConfig,
 ): SearchableCustomer<CustomerPickerRow>[] {
+  const balanceOf = shownBalanceReader(ledger, locale, moneyConfig);
+  return indexCustomers(customers, locale, (row) => ({ ...row, ...balanceOf(row.id) }));
+}
+
+export function shownBalanceReader(
+  ledger: CustomerLedgerRows,
+  locale: UiLocale,
+  moneyConfig: MoneyConfig,
+): (customerId: string) => ShownCustomerBalance {
   const balanceOf = customerBalanceReader(ledger);
-  return indexCustomers(customers, locale, (row) => {
-    const { overallBalance, ...balance } = balanceOf(row.id);
+  return (customerId) => {
+    const { overallBalance, ...balance } = balanceOf(customerId);
     return {
-      ...row,
       outstandingBalance: overallBalance,
       outstandingLabel: customerBalanceLabel(overallBalance, locale, moneyConfig),
       availableCredit: creditUsableForSale(balance),
     };
-  });
+  };
 }

@@ -1,3 +1,4 @@
+import { loadCustomerAccountingRows } from '../../accounting/ledger/accounting-rows';
 import type { AccountingRows } from '../../accounting/ledger/customer-ledger';
 import { withoutDeletedCustomers } from '../../accounting/ledger/customer-rules';
 import { byId } from '../../domain/collections';
@@ -12,7 +13,6 @@ import {
   loadLocalPayments,
   loadLocalSales,
   loadRecordsWhere,
-  loadRecordsWhereEither,
 } from '../../store/table-readers';
 import type { CustomerLedgerRows } from './customer-balances';
 
@@ -27,12 +27,12 @@ export async function loadCustomerLedger(
   customerId: string | null,
   pendingChanges: PendingChanges,
 ): Promise<AccountingRows> {
-  const sales = await loadRecordsWhere('sales', 'customerId', [customerId], pendingChanges);
-  const saleId = sales.map(({ id }) => id);
-  const [saleAllocations, ownPayments] = await Promise.all([
-    loadRecordsWhere('paymentAllocations', 'saleId', saleId, pendingChanges),
-    loadRecordsWhereEither('payments', { customerId: [customerId], saleId }, pendingChanges),
-  ]);
+  if (customerId === null) return { sales: [], payments: [], paymentAllocations: [] };
+  const {
+    sales,
+    payments: ownPayments,
+    paymentAllocations: saleAllocations,
+  } = await loadCustomerAccountingRows({ customerId, pendingChanges });
   const own = byId(ownPayments);
   const linkedIds = saleAllocations.map(({ paymentId }) => paymentId).filter((id) => !own.has(id));
   const linkedPayments = await loadRecordsWhere('payments', 'id', linkedIds, pendingChanges);

@@ -27,7 +27,8 @@ export function CustomerDeleteSection({ model, onDelete }: CustomerDeleteSection
         <Button
           look="secondary"
           compact
-          className="mt-3 not-disabled:text-danger!"
+          isDanger
+          className="mt-3"
           icon={<TrashIcon className="size-5" />}
           disabled={hasOpenBalance}
           aria-describedby={reasonId}

@@ -13,9 +13,12 @@ import { finalizeSale } from '../../accounting/finalize/finalize-sale';
 import { recordSettlement } from '../../accounting/payments/settlements';
 import { type SyncContextValue, syncContext } from '../../session/SyncProvider';
 import { posDatabase } from '../../store/database';
-import { testNow, testSession, testStoreId } from '../../store/test-device';
+import { testId, testNow, testSession, testStoreId } from '../../store/test-device';
+import { answerRequests } from '../../sync/test-network';
+import { pullPage } from '../../sync/test-server';
 import { type RenderedView, renderInTest } from '../../ui/render-in-test';
 import { addCustomerDebt } from '../editing/add-customer-debt';
+import { pickPhoto } from '../photos/pick-photo';
 import { CustomerDetailPage } from './CustomerDetailPage';
 
 let view: RenderedView;
@@ -41,6 +44,18 @@ function openCustomer(role: 'owner' | 'seller' = 'owner', remoteEnabled = false)
 
 const sellOnDebt = async (quantity: number) =>
   finalizeSale({ draftId: await fillDraft({ quantity }), paymentAmountNow: 0, paymentMethod: null });
+
+const addPaidSales = (count: number) =>
+  posDatabase.sales.bulkAdd(
+    Array.from({ length: count }, (_none, index) =>
+      sale(100 + index, 10, testNow - index, {
+        customerId,
+        paidTotal: 10,
+        debtRemaining: 0,
+        storeId: testStoreId,
+      }),
+    ),
+  );
 
 afterEach(() => {
   view.unmount();
@@ -98,16 +113,7 @@ test('a seller takes back nothing but the debt that he wrote down today', async 
 
 test('the operations come ten at a time, and another filter begins anew', async () => {
   await openShop('demo');
-  await posDatabase.sales.bulkAdd(
-    Array.from({ length: 23 }, (_none, index) =>
-      sale(100 + index, 10, testNow - index, {
-        customerId,
-        paidTotal: 10,
-        debtRemaining: 0,
-        storeId: testStoreId,
-      }),
-    ),
-  );
+  await addPaidSales(23);
   openCustomer();
   await expect.element(page.getByText('10 из 23')).toBeVisible();
   await button('Показать ещё 10').click();
@@ -130,6 +136,43 @@ test('where nothing can be shared with, the receipt goes to the clipboard', asyn
   await button('Поделиться чеком').click();
   await expect.element(page.getByText('Чек скопирован — вставьте его в чат с клиентом.')).toBeVisible();
   expect(copy.mock.calls[0]?.[0]).toMatch(/Долг по этой покупке: 150 сум/);
+});
+
+test('beside an open share sheet no second one opens, and nothing is copied', async () => {
+  await openShop('demo');
+  await sellOnDebt(2);
+  const share = vi.fn(() => new Promise<void>(() => {}));
+  Object.defineProperty(navigator, 'share', { value: share, configurable: true });
+  const copy = vi.spyOn(navigator.clipboard, 'writeText').mockResolvedValue();
+  openCustomer();
+  await page.getByRole('button', { name: /^Показать детали: Купил товар/ }).click();
+  await button('Поделиться чеком').click();
+  await button('Поделиться чеком').click();
+  expect(share).toHaveBeenCalledOnce();
+  expect(copy).not.toHaveBeenCalled();
+  Reflect.deleteProperty(navigator, 'share');
+});
+
+test('a new photo stands there before the record has come back from the server with it', async () => {
+  await openShop('owner');
+  answerRequests(({ method }) => Response.json(method === 'PUT' ? { photoId: testId(77) } : pullPage()));
+  openCustomer('owner', true);
+  await button('Добавить фото клиента: Клиент 1').click();
+  await pickPhoto();
+  await expect.element(button('Фото клиента: Клиент 1')).toBeVisible();
+  expect(await posDatabase.customers.get(customerId)).toMatchObject({ photoId: null });
+});
+
+test('whoever comes back from a product finds the page where he left it', async () => {
+  await openShop('demo');
+  await addPaidSales(10);
+  const router = openCustomer();
+  await expect.element(page.getByRole('article').last()).toBeInTheDocument();
+  window.scrollTo(0, 300);
+  await router.navigate('/products/1');
+  await expect.poll(() => window.scrollY).toBe(0);
+  await router.navigate(-1);
+  await expect.poll(() => window.scrollY).toBe(300);
 });
 
 test('whoever is removed leaves no way back to his page', async () => {

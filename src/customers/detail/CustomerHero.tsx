@@ -52,7 +52,9 @@ export function CustomerHero({ model, recordedBalance, canPayOut, onBack, onOpen
         <HeroAvatar customer={customer} onOpen={() => onOpen('photo')} />
         <div className="min-w-0 flex-[1_1_9rem]">
           <h1 className="text-title wrap-anywhere">
-            {[customer.name, customer.shopName].filter(Boolean).join(' · ')}
+            {customer.name}
+            {customer.shopName && ' · '}
+            <span className="inline-block">{customer.shopName}</span>
           </h1>
           {customer.phone && (
             <a

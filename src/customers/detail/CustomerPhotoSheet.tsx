@@ -19,10 +19,12 @@ import { useCustomerPhotoUrl } from '../photos/use-customer-photo-url';
 
 interface CustomerPhotoSheetProps {
   customer: Customer;
+  /** Null when there is none any more. */
+  onChanged: (photoId: string | null) => void;
   onClose: () => void;
 }
 
-export function CustomerPhotoSheet({ customer, onClose }: CustomerPhotoSheetProps) {
+export function CustomerPhotoSheet({ customer, onChanged, onClose }: CustomerPhotoSheetProps) {
   const { locale } = useLocale();
   const t = useText(translatePhotoText);
   const toast = useToast();
@@ -32,12 +34,12 @@ export function CustomerPhotoSheet({ customer, onClose }: CustomerPhotoSheetProp
   const { isRunning, run } = useSingleRun();
   const mayPick = customer.photoId ? canEditCustomers : canCreateCustomers;
 
-  const change = (kind: 'saving' | 'removing', work: () => Promise<unknown>) =>
+  const change = (kind: 'saving' | 'removing', work: () => Promise<string | null>) =>
     run(async () => {
       setError(null);
       setAction(kind);
       try {
-        await work();
+        onChanged(await work());
         toast.success(t(kind === 'saving' ? 'customers.photo.saved' : 'customers.photo.removed'));
         onClose();
       } catch (failure) {
@@ -47,6 +49,11 @@ export function CustomerPhotoSheet({ customer, onClose }: CustomerPhotoSheetProp
     });
   const save = (file: File) =>
     change('saving', async () => uploadCustomerPhoto(customer.id, await resizeCustomerPhoto(file)));
+  const remove = () =>
+    change('removing', async () => {
+      await deleteCustomerPhoto(customer.id);
+      return null;
+    });
 
   return (
     <BottomSheet
@@ -71,11 +78,11 @@ export function CustomerPhotoSheet({ customer, onClose }: CustomerPhotoSheetProp
           {customer.photoId && canEditCustomers && (
             <Button
               look="text"
-              className="not-disabled:text-danger!"
+              isDanger
               icon={<TrashIcon className="size-5" />}
               disabled={action === 'saving'}
               busy={action === 'removing'}
-              onClick={() => change('removing', () => deleteCustomerPhoto(customer.id))}
+              onClick={remove}
             >
               {t('customers.photo.remove')}
             </Button>

@@ -1,9 +1,12 @@
 import { useState } from 'react';
+import { useLocation } from 'react-router';
 import type { SettlementResult } from '../../accounting/payments/settlements';
 import { useCustomerCreditReturnReady } from '../../accounting/payments/use-customer-credit-return-ready';
 import { VoidSaleSheet } from '../../accounting/voids/VoidSaleSheet';
+import type { Customer } from '../../domain/records/customers';
 import { useCurrentCapabilities } from '../../session/use-current-capabilities';
 import { useLiveTodayDayKey } from '../../ui/use-live-today-day-key';
+import { usePageScrollReturn } from '../../ui/use-scroll-return';
 import { CustomerDeleteSection } from './CustomerDeleteSection';
 import { CustomerHero } from './CustomerHero';
 import { CustomerPhotoSheet } from './CustomerPhotoSheet';
@@ -45,8 +48,9 @@ export function CustomerScreen({ model, books, onLeave }: CustomerScreenProps) {
   const saleVoid = useCustomerSaleVoid(books);
   const shareReceipt = useReceiptSharing(model, recordedBalance.balance ?? model.outstandingBalance);
   const isPayoutReady = useCustomerCreditReturnReady();
+  usePageScrollReturn(useLocation().key);
 
-  const { customer } = model;
+  const { customer, showPhoto } = useNewestPhoto(model.customer);
   const { canRecordPayments, canEditCustomers, canVoidPayments } = capabilities;
   const mayTakeBack = (entry: Parameters<typeof canTakeBack>[0]) => canTakeBack(entry, capabilities, today);
   const canPayOut =
@@ -65,7 +69,7 @@ export function CustomerScreen({ model, books, onLeave }: CustomerScreenProps) {
   return (
     <>
       <CustomerHero
-        model={model}
+        model={{ ...model, customer }}
         recordedBalance={recordedBalance.balance}
         canPayOut={canPayOut}
         onBack={() => onLeave()}
@@ -100,7 +104,9 @@ export function CustomerScreen({ model, books, onLeave }: CustomerScreenProps) {
         </div>
       </div>
 
-      {sheet === 'photo' && <CustomerPhotoSheet customer={customer} onClose={closeSheet} />}
+      {sheet === 'photo' && (
+        <CustomerPhotoSheet customer={customer} onChanged={showPhoto} onClose={closeSheet} />
+      )}
       {sheet === 'edit' && <EditCustomerSheet customer={customer} onClose={closeSheet} />}
       {sheet === 'payment' && (
         <RecordPaymentSheet model={model} onRecorded={recordedBalance.show} onClose={closeSheet} />
@@ -138,4 +144,15 @@ function useRecordedBalance({ paymentsById }: CustomerBooks) {
   const [recorded, setRecorded] = useState<SettlementResult | null>(null);
   if (recorded !== null && paymentsById.has(recorded.paymentId)) setRecorded(null);
   return { balance: recorded?.balanceAfter ?? null, show: setRecorded };
+}
+
+/** The photo that was changed here, until the customer's record has come back from the server with it. */
+function useNewestPhoto(customer: Customer) {
+  const recordedId = customer.photoId ?? null;
+  const [changed, setChanged] = useState<{ from: string | null; to: string | null } | null>(null);
+  if (changed !== null && changed.from !== recordedId) setChanged(null);
+  return {
+    customer: changed === null ? customer : { ...customer, photoId: changed.to },
+    showPhoto: (photoId: string | null) => setChanged({ from: recordedId, to: photoId }),
+  };
 }

@@ -115,7 +115,7 @@ function OpenSaleButtons({
           {t('customers.openSales.correctDebt')}
         </Button>
       )}
-      <Button look="secondary" compact className="text-danger!" onClick={() => onVoid(id)}>
+      <Button look="secondary" compact isDanger onClick={() => onVoid(id)}>
         {voidActionLabel}
       </Button>
     </div>

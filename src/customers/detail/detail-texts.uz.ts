@@ -2,7 +2,7 @@ import type { detailTextsRu } from './detail-texts.ru';
 
 export const detailTextsUz: Record<keyof typeof detailTextsRu, string> = {
   'customers.detail.loading.title': 'Mijoz yuklanmoqda',
-  'customers.detail.loading.detail': 'Karta, qarzlar va amallar tarixi mahalliy xotiradan oʻqilmoqda.',
+  'customers.detail.loading.detail': 'Karta, qarzlar va amallar tarixi qurilmadan oʻqilmoqda.',
   'customers.detail.notFound.title': 'Mijoz topilmadi',
   'customers.detail.notFound.detail': 'Bu mijoz mahalliy xotirada yoʻq.',
   'customers.detail.back': 'Mijozlarga',

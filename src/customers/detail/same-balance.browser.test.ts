@@ -1,4 +1,5 @@
 import { afterEach, expect, test, vi } from 'vitest';
+import { randomSource } from '../../../tests/random';
 import {
   closeShop,
   fillDraft,
@@ -26,15 +27,6 @@ import { loadCustomerDetailSource } from './model/load-customer-detail';
 afterEach(closeShop);
 
 const customerIds = [firstCustomerId, secondCustomerId];
-
-/** The same numbers in every run. */
-function randomFrom(seed: number) {
-  let state = seed;
-  return (below: number) => {
-    state = (state * 1_103_515_245 + 12_345) % 2_147_483_648;
-    return Math.floor((state / 2_147_483_648) * below);
-  };
-}
 
 async function operate(random: (below: number) => number): Promise<unknown> {
   const customerId = customerIds[random(2)] ?? '';
@@ -81,7 +73,7 @@ test.each(['demo', 'owner'] as const)(
   '%s: the list, the picker and his own page say the same of a customer, whatever has happened',
   async (mode) => {
     await openShop(mode);
-    const random = randomFrom(7);
+    const random = randomSource(7).upTo;
     let done = 0;
     for (let step = 1; step <= 40; step += 1) {
       vi.setSystemTime(testNow + step * 1_000);

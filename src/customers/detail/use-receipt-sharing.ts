@@ -2,6 +2,7 @@ import { shareOrCopyText } from '../../platform/share-or-copy';
 import { useOptionalSyncContext } from '../../session/SyncProvider';
 import { useLocale } from '../../ui/LocaleProvider';
 import { useToast } from '../../ui/toasts';
+import { useSingleRun } from '../../ui/use-single-run';
 import { useText } from '../../ui/use-text';
 import type { CustomerDetailViewModel } from './model/customer-detail-model';
 import type { TimelineDetails } from './model/timeline-item';
@@ -13,9 +14,10 @@ export function useReceiptSharing({ customer }: CustomerDetailViewModel, custome
   const { locale } = useLocale();
   const t = useText(translateTimelineText);
   const toast = useToast();
+  const { run } = useSingleRun();
   const user = useOptionalSyncContext()?.session?.user;
 
-  return async ({ shareReceipt, paymentShareReceipt }: TimelineDetails) => {
+  async function share({ shareReceipt, paymentShareReceipt }: TimelineDetails) {
     const context = {
       customerName: customer.name,
       shopName: customer.shopName,
@@ -33,5 +35,8 @@ export function useReceiptSharing({ customer }: CustomerDetailViewModel, custome
     } catch {
       toast.error(t('customers.share.failed'));
     }
-  };
+  }
+
+  // Beside an open share sheet a second one is refused, and the text would go to the clipboard.
+  return (details: TimelineDetails) => void run(() => share(details));
 }

@@ -39,7 +39,6 @@ export function CreateCustomerSheet({ customers, onClose, onCreated }: CreateCus
       description={text('customers.create.description')}
       initialFocusRef={nameRef}
       submit={submit}
-      cancelLabel={text('customers.sheet.cancel')}
       submitLabel={text(duplicates.length > 0 ? 'customers.create.addAsNew' : 'customers.create.save')}
       busyLabel={text('customers.create.saving')}
       onClose={onClose}

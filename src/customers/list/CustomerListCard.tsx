@@ -4,6 +4,7 @@ import { Link } from 'react-router';
 import { formatDate, formatTime } from '../../domain/format/dates';
 import { formatCount } from '../../domain/format/numbers';
 import type { UiLocale } from '../../domain/text/translate';
+import { Badge } from '../../ui/Badge';
 import { ChevronRightIcon } from '../../ui/icons';
 import { customerBalanceLabel } from '../balances/balance-labels';
 import { debtSaleCountForms, draftCountForms, saleCountForms } from '../balances/balance-texts';
@@ -57,9 +58,9 @@ export const CustomerListCard = memo(function CustomerListCard({
         <p className="text-small text-ink-muted">{activityText(row, locale)}</p>
         <p className="text-small text-ink-muted">{historyText(row, locale)}</p>
         {row.isPendingSync && (
-          <p className="text-small text-info">
+          <Badge small tone="info">
             {translateCustomerListText(locale, 'customers.card.pendingSync')}
-          </p>
+          </Badge>
         )}
       </div>
     </div>
@@ -93,7 +94,7 @@ function CustomerPhoneLine({
 function activityText({ hasRecentActivity, recentActivityAt }: CustomerListRow, locale: UiLocale): string {
   const date = formatDate(recentActivityAt, locale);
   return hasRecentActivity
-    ? `${date} | ${formatTime(recentActivityAt, locale)}`
+    ? `${date} | ${formatTime(recentActivityAt)}`
     : translateCustomerListText(locale, 'customers.activity.addedCompact', { date });
 }
 

@@ -43,7 +43,6 @@ export const customerListTextsRu = {
   'customers.create.addAsNew': 'Добавить как нового',
   'customers.create.save': 'Сохранить клиента',
   'customers.create.error': 'Не удалось добавить клиента.',
-  'customers.sheet.cancel': 'Отмена',
   'customers.field.name': 'Имя',
   'customers.field.shopName': 'Название магазина',
   'customers.field.phone': 'Телефон',

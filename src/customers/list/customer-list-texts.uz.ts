@@ -34,7 +34,7 @@ export const customerListTextsUz: Record<keyof typeof customerListTextsRu, strin
   'customers.empty.detail': 'Qarzlar tarixini yuritish uchun birinchi mijozni qoʻshing.',
 
   'customers.loading.title': 'Mijozlar yuklanmoqda',
-  'customers.loading.detail': 'Kartalar, qarzlar va soʻnggi amallar mahalliy xotiradan oʻqilmoqda.',
+  'customers.loading.detail': 'Kartalar, qarzlar va soʻnggi amallar qurilmadan oʻqilmoqda.',
   'customers.loadError.title': 'Roʻyxatni ochib boʻlmadi',
   'customers.loadError.summary': 'Mijozlarni mahalliy xotiradan yuklab boʻlmadi.',
   'customers.list.heading': 'Mijozlar roʻyxati',
@@ -45,7 +45,6 @@ export const customerListTextsUz: Record<keyof typeof customerListTextsRu, strin
   'customers.create.addAsNew': 'Yangi mijoz sifatida qoʻshish',
   'customers.create.save': 'Mijozni saqlash',
   'customers.create.error': 'Mijozni qoʻshib boʻlmadi.',
-  'customers.sheet.cancel': 'Bekor qilish',
   'customers.field.name': 'Ism',
   'customers.field.shopName': 'Doʻkon nomi',
   'customers.field.phone': 'Telefon',

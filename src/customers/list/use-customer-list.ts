@@ -1,18 +1,11 @@
 import { useMemo, useState } from 'react';
 import { lazily } from '../../domain/format/lazily';
-import type { UiLocale } from '../../domain/text/translate';
-import { whileSameRows } from '../../domain/while-same-rows';
 import { useCurrentStore } from '../../session/use-current-store';
 import { useLocale } from '../../ui/LocaleProvider';
 import { useLiveQuery } from '../../ui/use-live-query';
-import {
-  buildCustomerListRows,
-  type CustomerListRow,
-  type CustomerListSource,
-  type KeptListEntries,
-  otherStoreDebtTest,
-} from '../balances/customer-list-rows';
+import { type CustomerListRow, otherStoreDebtTest } from '../balances/customer-list-rows';
 import type { SearchableCustomer } from '../customer-search';
+import { indexCustomerList } from './customer-list-index';
 import { loadCustomerList } from './load-customer-list';
 
 export interface CustomerList {
@@ -26,12 +19,6 @@ export interface CustomerListReading {
   hasFailed: boolean;
   retry: () => void;
 }
-
-/** They outlive the screen, so that it opens at once the next time. */
-const keptEntries: KeptListEntries = new Map();
-const buildIndex = whileSameRows(({ source, locale }: { source: CustomerListSource; locale: UiLocale }) =>
-  buildCustomerListRows(source, locale, keptEntries),
-);
 
 /** Nothing of it depends on the search, the filter or the order. */
 export function useCustomerList(): CustomerListReading {
@@ -47,7 +34,7 @@ export function useCustomerList(): CustomerListReading {
     () =>
       source
         ? {
-            index: buildIndex({ source, locale }),
+            index: indexCustomerList({ source, locale }),
             hasOtherStoreDebt: lazily(() => otherStoreDebtTest(source)),
           }
         : undefined,

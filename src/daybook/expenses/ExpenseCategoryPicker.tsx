@@ -8,9 +8,10 @@ import { Button } from '../../ui/Button';
 import { EmptyState } from '../../ui/EmptyState';
 import { triggerLightHaptic } from '../../ui/haptics';
 import { IconButton } from '../../ui/IconButton';
-import { CheckIcon, PlusIcon, SearchIcon } from '../../ui/icons';
+import { PlusIcon, SearchIcon } from '../../ui/icons';
 import { ButtonRow } from '../../ui/ListRow';
 import { SearchField } from '../../ui/SearchField';
+import { classNames } from '../../ui/styles';
 import { useText } from '../../ui/use-text';
 import { translateExpensesText } from './expense-messages';
 import { filterExpenseCategories, recentExpenseCategories } from './expense-suggestions';
@@ -138,20 +139,16 @@ function ExpenseCategoryList({
       {categories.map((category) => {
         const isSelected = category.id === selectedCategoryId;
         return (
-          <li key={category.id} className="flex items-center">
+          <li key={category.id} className={classNames('flex items-center', isSelected && 'bg-action-tint')}>
             <ButtonRow
-              chevron="none"
-              aria-pressed={isSelected}
+              chosen={isSelected}
               className="min-w-0 flex-1"
               onClick={() => {
                 void triggerLightHaptic();
                 onSelect(category);
               }}
             >
-              <span className="flex items-center gap-3">
-                <span className="min-w-0 flex-1 truncate">{category.label}</span>
-                {isSelected && <CheckIcon className="size-5 text-action-ink" />}
-              </span>
+              <span className="block truncate">{category.label}</span>
             </ButtonRow>
             {canManage && (
               <IconButton

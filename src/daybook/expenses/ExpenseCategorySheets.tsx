@@ -1,12 +1,13 @@
 // The three sheets that change the categories: a new one, another name, away with it.
 
-import { type FormEvent, useId, useRef } from 'react';
+import { type FormEvent, useRef } from 'react';
 import type { ExpenseCategory } from '../../domain/records/expenses';
 import { textLengthLimits } from '../../domain/records/limits';
-import { Alert } from '../../ui/Alert';
-import { BottomSheet } from '../../ui/BottomSheet';
 import { Button } from '../../ui/Button';
+import { ConfirmSheet } from '../../ui/ConfirmSheet';
 import { Field } from '../../ui/Field';
+import { FormSheet } from '../../ui/FormSheet';
+import { TrashIcon } from '../../ui/icons';
 import { useLocale } from '../../ui/LocaleProvider';
 import { useText } from '../../ui/use-text';
 import { expenseErrorText, translateExpensesText } from './expense-messages';
@@ -28,129 +29,96 @@ export function ExpenseCategorySheets({ sheets }: SheetProps) {
 
 function CreateCategorySheet({ sheets }: SheetProps) {
   const t = useText(translateExpensesText);
-  const formId = useId();
   const nameRef = useRef<HTMLInputElement>(null);
   return (
-    <BottomSheet
-      compact
+    <FormSheet
+      {...useFormWords(sheets, sheets.submitCategoryCreate)}
       title={t('mobileExpenses.category.add.title')}
-      closeDisabled={sheets.isBusy}
+      submitLabel={t('mobileExpenses.category.add.action')}
       initialFocusRef={nameRef}
-      onClose={sheets.closeSheet}
-      footer={
-        <Button
-          type="submit"
-          form={formId}
-          disabled={sheets.name.trim() === ''}
-          busy={sheets.isBusy}
-          busyLabel={t('mobileExpenses.entry.saving')}
-        >
-          {t('mobileExpenses.category.add.action')}
-        </Button>
-      }
     >
-      <form id={formId} onSubmit={submitting(sheets.submitCategoryCreate)} className="grid gap-3 pt-1">
-        <Field
-          ref={nameRef}
-          label={t('mobileExpenses.category.nameAria')}
-          labelAt="hidden"
-          placeholder={t('mobileExpenses.category.add.placeholder')}
-          autoComplete="off"
-          enterKeyHint="done"
-          maxLength={textLengthLimits.name}
-          value={sheets.name}
-          onText={sheets.changeName}
-        />
-        <CategoryError sheets={sheets} />
-      </form>
-    </BottomSheet>
+      <Field
+        ref={nameRef}
+        label={t('mobileExpenses.category.nameAria')}
+        labelAt="hidden"
+        placeholder={t('mobileExpenses.category.add.placeholder')}
+        autoComplete="off"
+        enterKeyHint="done"
+        maxLength={textLengthLimits.name}
+        value={sheets.name}
+        onText={sheets.changeName}
+      />
+    </FormSheet>
   );
 }
 
 function EditCategorySheet({ sheets, category }: SheetProps & { category: ExpenseCategory }) {
   const t = useText(translateExpensesText);
-  const formId = useId();
   const nameRef = useRef<HTMLInputElement>(null);
   return (
-    <BottomSheet
-      compact
+    <FormSheet
+      {...useFormWords(sheets, sheets.submitCategoryRename)}
       title={t('mobileExpenses.category.edit.title')}
       description={t('mobileExpenses.category.edit.description')}
-      closeDisabled={sheets.isBusy}
+      submitLabel={t('mobileExpenses.category.edit.save')}
       initialFocusRef={nameRef}
-      onClose={sheets.closeSheet}
-      footer={
-        <>
-          <Button look="danger" disabled={sheets.isBusy} onClick={() => sheets.openArchive(category)}>
-            {t('mobileExpenses.category.archive.action')}
-          </Button>
-          <Button
-            type="submit"
-            form={formId}
-            disabled={sheets.name.trim() === ''}
-            busy={sheets.isBusy}
-            busyLabel={t('mobileExpenses.entry.saving')}
-          >
-            {t('mobileExpenses.category.edit.save')}
-          </Button>
-        </>
-      }
     >
-      <form id={formId} onSubmit={submitting(sheets.submitCategoryRename)} className="grid gap-3 pt-1">
-        <Field
-          ref={nameRef}
-          label={t('mobileExpenses.category.edit.nameLabel')}
-          aria-label={t('mobileExpenses.category.nameAria')}
-          autoComplete="off"
-          enterKeyHint="done"
-          maxLength={textLengthLimits.name}
-          hasCounter={false}
-          value={sheets.name}
-          onText={sheets.changeName}
-        />
-        <CategoryError sheets={sheets} />
-      </form>
-    </BottomSheet>
+      <Field
+        ref={nameRef}
+        label={t('mobileExpenses.category.edit.nameLabel')}
+        aria-label={t('mobileExpenses.category.nameAria')}
+        autoComplete="off"
+        enterKeyHint="done"
+        maxLength={textLengthLimits.name}
+        hasCounter={false}
+        value={sheets.name}
+        onText={sheets.changeName}
+      />
+      <Button
+        look="text"
+        isDanger
+        icon={<TrashIcon className="size-5" />}
+        disabled={sheets.isBusy}
+        onClick={() => sheets.openArchive(category)}
+        className="justify-self-start"
+      >
+        {t('mobileExpenses.category.archive.action')}
+      </Button>
+    </FormSheet>
   );
 }
 
 function ArchiveCategorySheet({ sheets, category }: SheetProps & { category: ExpenseCategory }) {
+  const { locale } = useLocale();
   const t = useText(translateExpensesText);
   return (
-    <BottomSheet
-      compact
+    <ConfirmSheet
       title={t('mobileExpenses.category.archive.title')}
-      closeDisabled={sheets.isBusy}
-      onClose={sheets.closeSheet}
-      footer={
-        <Button
-          look="danger"
-          busy={sheets.isBusy}
-          busyLabel={t('mobileExpenses.category.archive.deleting')}
-          onClick={sheets.submitCategoryArchive}
-        >
-          {t('mobileExpenses.category.archive.action')}
-        </Button>
-      }
-    >
-      <div className="grid gap-3">
-        <p className="font-semibold">{category.label}</p>
-        <p className="text-ink-muted">{t('mobileExpenses.category.archive.description')}</p>
-        <CategoryError sheets={sheets} />
-      </div>
-    </BottomSheet>
+      description={`«${category.label}». ${t('mobileExpenses.category.archive.description')}`}
+      confirmLabel={t('mobileExpenses.category.archive.action')}
+      confirmingLabel={t('mobileExpenses.category.archive.deleting')}
+      isConfirming={sheets.isBusy}
+      error={expenseErrorText(sheets.error, locale)}
+      onCancel={sheets.closeSheet}
+      onConfirm={sheets.submitCategoryArchive}
+    />
   );
 }
 
-function CategoryError({ sheets: { error } }: SheetProps) {
+/** What both forms share: how they save, and what went wrong. */
+function useFormWords(sheets: CategorySheets, save: () => void) {
   const { locale } = useLocale();
-  const text = expenseErrorText(error, locale);
-  return text && <Alert>{text}</Alert>;
-}
-
-function submitting(action: () => void) {
-  return (event: FormEvent) => {
-    event.preventDefault();
-    action();
+  return {
+    submit: {
+      isPending: sheets.isBusy,
+      errorText: expenseErrorText(sheets.error, locale),
+      submit(event?: FormEvent) {
+        event?.preventDefault();
+        save();
+      },
+    },
+    isDisabled: sheets.name.trim() === '',
+    busyLabel: translateExpensesText(locale, 'mobileExpenses.entry.saving'),
+    onClose: sheets.closeSheet,
   };
 }

@@ -40,19 +40,19 @@ export function ExpenseDayList({ expenses, total, day, isToday, canDelete }: Exp
       >
         {expenses.map((expense) => (
           <ListRow key={expense.id}>
-            <div className="flex items-center gap-3">
-              <div className="min-w-0 flex-1">
+            <div className="flex items-center">
+              <div className="min-w-0 flex-1 pr-3">
                 <div className="truncate font-semibold">{expense.categoryLabel}</div>
                 <div className="text-small text-ink-muted">
                   {expense.note && `${expense.note} · `}
-                  {formatTime(expense.createdAt, locale)}
+                  {formatTime(expense.createdAt)}
                 </div>
               </div>
               <Money>{formatMoneyAmount(expense.amount, locale)}</Money>
               {canDelete && (
                 <IconButton
                   label={t('mobileExpenses.entry.deleteAria', { category: expense.categoryLabel })}
-                  className="-mr-3 -ml-2 text-ink-muted"
+                  className="-mr-4 -ml-1.5 text-ink-muted"
                   onClick={() => setDoomedId(expense.id)}
                 >
                   <TrashIcon className="size-5" />
@@ -68,7 +68,7 @@ export function ExpenseDayList({ expenses, total, day, isToday, canDelete }: Exp
             id: doomed.id,
             categoryLabel: doomed.categoryLabel,
             amountLabel: formatMoneyAmount(doomed.amount, locale),
-            timeLabel: formatTime(doomed.createdAt, locale),
+            timeLabel: formatTime(doomed.createdAt),
             note: doomed.note,
           }}
           onClose={() => setDoomedId(null)}

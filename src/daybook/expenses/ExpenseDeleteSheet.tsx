@@ -46,7 +46,6 @@ export function ExpenseDeleteSheet({ expense, onClose, onDeleteSuccess }: Expens
     <ConfirmSheet
       title={t('mobileReports.expenses.delete.title')}
       description={`${details}. ${t('mobileReports.expenses.delete.warning')}`}
-      cancelLabel={t('mobileReports.expenses.delete.cancel')}
       confirmLabel={t('mobileReports.expenses.delete.confirm')}
       confirmingLabel={t('mobileReports.expenses.delete.submitting')}
       isConfirming={deletion.isRunning}

@@ -163,7 +163,7 @@ function DetailChoice({ entry, category, expenses }: DetailChoiceProps) {
         <ScrolledChip
           chosen={isDetailOpen}
           aria-expanded={isDetailOpen}
-          className={classNames('border-dashed', !isDetailOpen && 'border-line-strong!')}
+          className={isDetailOpen ? '' : 'border-line-strong! bg-transparent!'}
           onClick={() => entry.changeFields({ detail: '', isDetailOpen: !isDetailOpen })}
         >
           {t(`mobileExpenses.entry.${suggestions.length > 0 ? 'detailOther' : 'detailSpecify'}`)}

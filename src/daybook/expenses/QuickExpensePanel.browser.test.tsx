@@ -76,6 +76,18 @@ test('what is typed survives a wrong tap on another operation, and goes once it 
   await expect.element(page.getByLabelText('Дата расхода')).toHaveValue(toDayKey(Date.now()));
 });
 
+test('a panel that is left while it saves does not offer the same expense again', async () => {
+  open();
+  await field('Название расхода').fill('Обед');
+  await amountField().fill('35000');
+  (button('Сохранить расход').element() as HTMLButtonElement).click();
+  view.unmount();
+  await expect.poll(savedExpenses).toHaveLength(1);
+  await expect.poll(() => Object.keys(localStorage).filter((key) => key.includes('expense'))).toEqual([]);
+  open();
+  await expect.element(amountField()).toHaveValue('');
+});
+
 test('an expense is told in the money of the business', async () => {
   setActiveMoneyConfig({ ...defaultMoneyConfig, currency: 'KGS', label: 'сом' });
   open();
@@ -127,6 +139,7 @@ test('a sum that is no whole number above zero is refused and stays in its field
   await expect.element(button('Сохранить расход')).toBeDisabled();
   for (const [typed, refusal] of [
     ['0', 'Сумма расхода должна быть больше нуля.'],
+    ['4780000000005000', 'Сумма расхода слишком большая. Проверьте, нет ли лишних цифр.'],
     ['25 000', 'Укажите сумму расхода цифрами.'],
     ['-5', 'Укажите сумму расхода цифрами.'],
     ['  ', 'Укажите сумму расхода цифрами.'],

@@ -22,6 +22,7 @@ export const expenseErrorCodes = {
   categoryCreate: 8,
   categoryUpdate: 9,
   categoryArchive: 10,
+  expenseAmountTooLarge: 11,
 } as const;
 export type ExpenseErrorCode = (typeof expenseErrorCodes)[keyof typeof expenseErrorCodes];
 
@@ -29,6 +30,7 @@ const errorTextKeys: Readonly<Record<ExpenseErrorCode, ExpensesTextKey>> = {
   [expenseErrorCodes.expenseLabelRequired]: 'mobileExpenses.validation.expense.labelRequired',
   [expenseErrorCodes.expenseAmountInvalid]: 'mobileExpenses.validation.expense.amountInvalid',
   [expenseErrorCodes.expenseAmountPositive]: 'mobileExpenses.validation.expense.amountPositive',
+  [expenseErrorCodes.expenseAmountTooLarge]: 'mobileExpenses.validation.expense.amountTooLarge',
   [expenseErrorCodes.expenseSave]: 'mobileExpenses.error.expense.save',
   [expenseErrorCodes.categoryNameRequired]: 'mobileExpenses.validation.category.nameRequired',
   [expenseErrorCodes.categoryDuplicate]: 'mobileExpenses.validation.category.duplicate',

@@ -8,6 +8,8 @@ export const expensesMessagesRu = {
   'mobileExpenses.validation.expense.labelRequired': 'Укажите на что расход.',
   'mobileExpenses.validation.expense.amountInvalid': 'Укажите сумму расхода цифрами.',
   'mobileExpenses.validation.expense.amountPositive': 'Сумма расхода должна быть больше нуля.',
+  'mobileExpenses.validation.expense.amountTooLarge':
+    'Сумма расхода слишком большая. Проверьте, нет ли лишних цифр.',
   'mobileExpenses.validation.category.nameRequired': 'Введите название категории.',
   'mobileExpenses.validation.category.duplicate': 'Такая категория уже есть.',
 
@@ -55,7 +57,6 @@ export const expensesMessagesRu = {
   'mobileReports.expenses.delete.title': 'Удалить расход?',
   'mobileReports.expenses.delete.warning': 'Расход будет удалён без возможности восстановления.',
   'mobileReports.expenses.delete.error': 'Не удалось удалить расход. Данные не изменены. Попробуйте ещё раз.',
-  'mobileReports.expenses.delete.cancel': 'Отмена',
   'mobileReports.expenses.delete.confirm': 'Удалить',
   'mobileReports.expenses.delete.submitting': 'Удаляем…',
 

@@ -10,6 +10,8 @@ export const expensesMessagesUzLatn: Record<keyof typeof expensesMessagesRu, str
   'mobileExpenses.validation.expense.labelRequired': 'Pul nimaga ketganini kiriting.',
   'mobileExpenses.validation.expense.amountInvalid': 'Xarajat summasini raqamlar bilan kiriting.',
   'mobileExpenses.validation.expense.amountPositive': 'Xarajat summasi noldan katta boʻlishi kerak.',
+  'mobileExpenses.validation.expense.amountTooLarge':
+    'Xarajat summasi juda katta. Ortiqcha raqam yoʻqligini tekshiring.',
   'mobileExpenses.validation.category.nameRequired': 'Toifa nomini kiriting.',
   'mobileExpenses.validation.category.duplicate': 'Bunday toifa allaqachon bor.',
 
@@ -57,7 +59,6 @@ export const expensesMessagesUzLatn: Record<keyof typeof expensesMessagesRu, str
   'mobileReports.expenses.delete.warning': 'Xarajatni qayta tiklab boʻlmaydigan tarzda oʻchirasiz.',
   'mobileReports.expenses.delete.error':
     'Xarajatni oʻchirib boʻlmadi. Maʻlumotlar oʻzgarmadi. Qayta urinib koʻring.',
-  'mobileReports.expenses.delete.cancel': 'Bekor qilish',
   'mobileReports.expenses.delete.confirm': 'Oʻchirish',
   'mobileReports.expenses.delete.submitting': 'Oʻchirilmoqda…',
 

@@ -1,12 +1,16 @@
 // The form of one expense: what is typed and chosen, and what became of the last save.
 import { useEffect, useRef, useState } from 'react';
-import { type DayKey, toDayKey } from '../../domain/format/days';
+import { z } from 'zod';
+import type { DayKey } from '../../domain/format/days';
+import { isCountableAmount } from '../../domain/format/money';
 import { readNumber } from '../../domain/format/typed-numbers';
 import type { ExpenseCategory } from '../../domain/records/expenses';
 import { normalizeOptionalText } from '../../domain/records/names';
 import { isRemoteSyncEnabled } from '../../platform/run-mode';
 import { triggerErrorHaptic, triggerSuccessHaptic } from '../../ui/haptics';
+import { useLiveTodayDayKey } from '../../ui/use-live-today-day-key';
 import { useSingleRun } from '../../ui/use-single-run';
+import { useUnsavedForm } from '../../ui/use-unsaved-form';
 import {
   type ExpenseErrorCode,
   type ExpenseErrorInfo,
@@ -16,11 +20,25 @@ import {
   expenseFeedbackKinds,
 } from './expense-messages';
 import { createExpense } from './expense-mutators';
-import { keepUnsavedExpense, readUnsavedExpense, type UnsavedExpense } from './unsaved-expense';
 
 const feedbackDurationMs = 3_000;
 
-type EntryFields = Omit<UnsavedExpense, 'chosenDay'>;
+const typedExpenseSchema = z.object({
+  categoryId: z.string().nullable(),
+  /** The expense's own name, typed when no category is selected. */
+  name: z.string(),
+  detail: z.string(),
+  isDetailOpen: z.boolean(),
+  amountText: z.string(),
+  /** Null for today. */
+  chosenDay: z.string().nullable(),
+});
+type TypedExpense = z.infer<typeof typedExpenseSchema>;
+type EntryFields = Omit<TypedExpense, 'chosenDay'>;
+
+/** A day without an expense is not kept: tomorrow it would be a trap. */
+const isBegun = ({ categoryId, name, amountText }: TypedExpense) =>
+  categoryId !== null || name !== '' || amountText !== '';
 
 const emptyFields: EntryFields = {
   categoryId: null,
@@ -52,24 +70,26 @@ export function useExpenseEntry(
   activeCategories: readonly ExpenseCategory[],
   fixedDay: DayKey | undefined,
 ): ExpenseEntry {
-  const today = toDayKey(Date.now());
-  const [typed, setTyped] = useState<UnsavedExpense>(
-    () => readUnsavedExpense() ?? { ...emptyFields, chosenDay: null },
+  const today = useLiveTodayDayKey();
+  const typed = useUnsavedForm(
+    'expense:v1',
+    typedExpenseSchema,
+    () => ({ ...emptyFields, chosenDay: null }),
+    isBegun,
   );
-  const { chosenDay, ...fields } = typed;
+  const { chosenDay, ...fields } = typed.form;
   const [error, setError] = useState<ExpenseErrorInfo | null>(null);
   const [feedback, setFeedback] = useState<ExpenseFeedback | null>(null);
   const feedbackTimer = useRef<number>(undefined);
   const saving = useSingleRun();
   useEffect(() => () => window.clearTimeout(feedbackTimer.current), []);
-  useEffect(() => keepUnsavedExpense(typed), [typed]);
 
   const day = fixedDay ?? chosenDay ?? today;
   const selectedCategory = activeCategories.find(({ id }) => id === fields.categoryId) ?? null;
   const label = selectedCategory?.label ?? fields.name.trim();
 
-  function changeFields(changes: Partial<UnsavedExpense>) {
-    setTyped((current) => ({ ...current, ...changes }));
+  function changeFields(changes: Partial<TypedExpense>) {
+    typed.change(changes);
     setError(null);
   }
 
@@ -85,6 +105,7 @@ export function useExpenseEntry(
     const { value: amount } = readNumber(fields.amountText, 'whole');
     if (amount === null) return refuse(expenseErrorCodes.expenseAmountInvalid);
     if (amount === 0) return refuse(expenseErrorCodes.expenseAmountPositive);
+    if (!isCountableAmount(amount)) return refuse(expenseErrorCodes.expenseAmountTooLarge);
 
     const pendingServer = isRemoteSyncEnabled();
     try {

@@ -1,8 +1,10 @@
 // The goods of a finished sale and what they come to.
+
 import { translateSaleRecordText } from '../../accounting/ledger/sale-record-texts';
 import type { SalesHistoryRow } from '../../accounting/report/sales-history-rows';
 import { keepDigitGroupsTogether } from '../../domain/format/money';
 import { AmountRow } from '../../ui/AmountRow';
+import { ItemLabel } from '../../ui/ItemLabel';
 import { Money } from '../../ui/Money';
 import { useText } from '../../ui/use-text';
 
@@ -18,7 +20,9 @@ export function SaleReceiptLines({ lines, subtotalLabel, discountLabel, totalLab
       {lines.map((line) => (
         <div key={line.id} className="flex flex-wrap items-baseline justify-between gap-x-3 py-2">
           <div className="min-w-0 flex-[1_1_8rem]">
-            <div className="font-medium wrap-anywhere">{line.itemLabel}</div>
+            <div className="font-medium wrap-anywhere">
+              <ItemLabel>{line.itemLabel}</ItemLabel>
+            </div>
             <div className="text-small text-ink-muted">
               {keepDigitGroupsTogether(`${line.quantityLabel} × ${line.finalUnitPriceLabel}`)}
             </div>

@@ -144,7 +144,7 @@ export function TodayExpenses({ expenseRows, expensesTotal, onDelete }: TodayExp
             {onDelete && (
               <IconButton
                 label={t('today.expenses.delete', { category: expense.categoryLabel })}
-                className="-mr-3 text-ink-muted"
+                className="-mr-4 -ml-1.5 text-ink-muted"
                 onClick={() => onDelete(expense.id)}
               >
                 <TrashIcon className="size-5" />

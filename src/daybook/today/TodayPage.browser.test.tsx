@@ -1,5 +1,5 @@
 import { createMemoryRouter, RouterProvider } from 'react-router';
-import { afterEach, beforeEach, expect, test } from 'vitest';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import {
   closeShop,
@@ -27,6 +27,7 @@ beforeEach(() => {
   registerSyncRun(async () => undefined);
 });
 afterEach(() => {
+  vi.useRealTimers();
   view?.unmount();
   closeShop();
   localStorage.clear();
@@ -99,6 +100,16 @@ test('a sale that is voided elsewhere while its sheet is open says so there', as
   await expect.element(page.getByText('Ошибка при записи')).toBeVisible();
   await voidSale({ saleId, reason: 'duplicate-sale' });
   await expect.element(page.getByRole('dialog')).toHaveTextContent('уже аннулирована');
+});
+
+test('a phone that wakes up in the morning shows the new day', async () => {
+  await openShop('demo');
+  await sell(2);
+  openPage('demo');
+  await expect.element(summary()).toHaveTextContent('1 продажа');
+  vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 86_400_000 });
+  window.dispatchEvent(new Event('focus'));
+  await expect.element(summary()).toHaveTextContent('Операций пока нет');
 });
 
 test('a sale to be corrected opens in the cart', async () => {

@@ -118,14 +118,14 @@ function Details({ sale, onVoid, onCorrect }: { sale: TodaySaleRow } & TodaySale
           </p>
         )}
         {(sale.canCorrect || sale.canVoid) && (
-          <div className="flex gap-2">
+          <div className="flex flex-wrap gap-2">
             {sale.canCorrect && (
               <Button look="secondary" className="flex-1" onClick={() => onCorrect(sale)}>
                 {t('today.sale.action.correct')}
               </Button>
             )}
             {sale.canVoid && (
-              <Button look="secondary" className="flex-1" onClick={() => onVoid(sale)}>
+              <Button look="secondary" isDanger className="flex-1" onClick={() => onVoid(sale)}>
                 {t('today.sale.action.void')}
               </Button>
             )}

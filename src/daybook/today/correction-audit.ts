@@ -73,8 +73,8 @@ export function buildCorrectionAudit({
         ? translateTodayText(locale, 'today.correction.change.none')
         : formatCount(edits.length, locale, correctionUnitForms),
     correctedByLabel: formatFinalizedBy(replacement, staffNames, locale),
-    correctedAtLabel: formatTime(replacement.finalizedAt, locale),
-    sourceTimeLabel: formatTime(source.finalizedAt, locale),
+    correctedAtLabel: formatTime(replacement.finalizedAt),
+    sourceTimeLabel: formatTime(source.finalizedAt),
     sourceFinalizerLabel: source.finalizedByUsername ? formatFinalizedBy(source, staffNames, locale) : null,
     edits,
     totalChanges: diffCorrectionTotals(source, replacement, locale),

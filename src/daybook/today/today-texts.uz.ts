@@ -2,7 +2,7 @@ import type { todayMessagesRu } from './today-texts.ru';
 
 export const todayMessagesUzLatn: Record<keyof typeof todayMessagesRu, string> = {
   'today.loading.heading': 'Kun yuklanmoqda',
-  'today.loading.detail': 'Savdo, toʻlov, xarajat va qoldiqlar telefondan yigʻilmoqda.',
+  'today.loading.detail': 'Savdo, toʻlov, xarajat va qoldiqlar qurilmadan yigʻilmoqda.',
   'today.loading.operationsHeading': 'Amallar roʻyxati tayyorlanmoqda',
   'today.loading.operationsDetail': 'Maʻlumotlar oʻqilishi bilan savdo va qarz toʻlovlari chiqadi.',
   'today.title': 'Bugun',
@@ -23,7 +23,7 @@ export const todayMessagesUzLatn: Record<keyof typeof todayMessagesRu, string> =
   'today.sale.paymentNote': 'Toʻlov izohi: {note}',
   'today.sale.legacyDefaultPaymentNote': 'Savdodagi toʻlov',
   'today.sale.action.openCustomer': 'Mijozni ochish',
-  'today.sale.pendingServer': 'Telefonda saqlandi, server kutilmoqda',
+  'today.sale.pendingServer': 'Qurilmada saqlandi, serverni kutmoqda',
   'today.sale.action.correct': 'Tuzatish',
   'today.sale.action.void': 'Bekor qilish',
   'today.sale.correction.replacement': 'Tuzatilgan savdo',
@@ -87,7 +87,7 @@ export const todayMessagesUzLatn: Record<keyof typeof todayMessagesRu, string> =
   'today.correction.field.dayKey': 'Amal sanasi',
   'today.correction.field.discount': 'Chegirma',
   'today.correction.field.total': 'Jami',
-  'today.correction.field.paid': 'Toʻlandi',
+  'today.correction.field.paid': 'Toʻlangan',
   'today.correction.field.debt': 'Qarz',
   'today.correction.field.note': 'Izoh',
   'today.correction.value.noComment': 'Izohsiz',

@@ -194,7 +194,7 @@ function buildSettlementRows(day: OwnDay): TodaySettlementRow[] {
       customerName: customerNameOf(payment.customerId),
       amountLabel: reportMoneyLabel(payment.amount, options),
       methodLabel: reportPaymentMethodLabel(payment.method, options),
-      timeLabel: formatTime(payment.createdAt, locale),
+      timeLabel: formatTime(payment.createdAt),
     }));
 }
 

@@ -14,6 +14,13 @@ export function compareRussianTexts(left: string, right: string): number {
   return russianCollator().compare(left, right);
 }
 
+const russianNumberCollator = lazily(() => new Intl.Collator('ru', { numeric: true }));
+
+/** The same order, but «9» comes before «10», as with sizes and models. */
+export function compareRussianNumbers(left: string, right: string): number {
+  return russianNumberCollator().compare(left, right);
+}
+
 export interface LabelComparison {
   left: string;
   right: string;

@@ -1,6 +1,5 @@
 import type { UiLocale } from '../text/translate';
-import { businessTimeZone, type DayKey, type Instant, parseDayKey, toDayKey } from './days';
-import { intlLocaleTags, perLocale } from './numbers';
+import { type DayKey, type Instant, parseDayKey, toClockTime, toDayKey } from './days';
 
 export const monthNames: Readonly<Record<UiLocale, readonly string[]>> = {
   ru: [
@@ -34,37 +33,12 @@ export const monthNames: Readonly<Record<UiLocale, readonly string[]>> = {
 };
 
 /** Sunday first, as the platform counts weekdays. */
-export const uzbekWeekdayNames: readonly string[] = [
-  'Yakshanba',
-  'Dushanba',
-  'Seshanba',
-  'Chorshanba',
-  'Payshanba',
-  'Juma',
-  'Shanba',
-];
+const weekdayNames: Readonly<Record<UiLocale, readonly string[]>> = {
+  ru: ['Воскресенье', 'Понедельник', 'Вторник', 'Среда', 'Четверг', 'Пятница', 'Суббота'],
+  'uz-Latn': ['Yakshanba', 'Dushanba', 'Seshanba', 'Chorshanba', 'Payshanba', 'Juma', 'Shanba'],
+};
 
 const dateSeparators: Readonly<Record<UiLocale, string>> = { ru: '.', 'uz-Latn': '/' };
-
-const timeFormatOf = perLocale(
-  (locale) =>
-    new Intl.DateTimeFormat(intlLocaleTags[locale], {
-      timeZone: businessTimeZone,
-      hour: '2-digit',
-      minute: '2-digit',
-      hourCycle: 'h23',
-    }),
-);
-
-const longDayFormatOf = perLocale(
-  (locale) =>
-    new Intl.DateTimeFormat(intlLocaleTags[locale], {
-      timeZone: 'UTC',
-      weekday: 'long',
-      day: 'numeric',
-      month: 'long',
-    }),
-);
 
 function assertValidInstant(instant: Instant): void {
   if (Number.isNaN(new Date(instant).getTime())) throw new Error('Invalid date value');
@@ -83,12 +57,15 @@ export function formatDayKey(dayKey: DayKey, locale: UiLocale): string {
 export function formatDayKeyWithWeekday(dayKey: DayKey, locale: UiLocale): string {
   const date = parseDayKey(dayKey);
   if (!date) return dayKey;
-  if (locale === 'uz-Latn') {
-    const month = monthNames[locale][date.getUTCMonth()] ?? '';
-    return `${uzbekWeekdayNames[date.getUTCDay()]}, ${date.getUTCDate()}-${month.toLowerCase()}`;
-  }
-  const text = longDayFormatOf(locale).format(date);
-  return text.charAt(0).toUpperCase() + text.slice(1);
+  const day = date.getUTCDate();
+  const month = (monthNames[locale][date.getUTCMonth()] ?? '').toLowerCase();
+  const dayOfMonth = locale === 'ru' ? `${day} ${russianGenitive(month)}` : `${day}-${month}`;
+  return `${weekdayNames[locale][date.getUTCDay()]}, ${dayOfMonth}`;
+}
+
+/** «март» gives «марта», «май» gives «мая». */
+function russianGenitive(month: string): string {
+  return month.endsWith('т') ? `${month}а` : `${month.slice(0, -1)}я`;
 }
 
 export function formatMonthYear(year: number, month: number, locale: UiLocale): string {
@@ -99,20 +76,8 @@ export function formatMonthYear(year: number, month: number, locale: UiLocale): 
   return `${monthName} ${year}`;
 }
 
-export function formatTime(instant: Instant, locale: UiLocale): string {
+/** HH:MM, which both languages write alike. */
+export function formatTime(instant: Instant): string {
   assertValidInstant(instant);
-  return timeFormatOf(locale).format(instant);
-}
-
-/** The Russian forms, for texts that stay Russian in either language of the interface. */
-export function formatDateRu(instant: Instant): string {
-  return formatDate(instant, 'ru');
-}
-
-export function formatTimeRu(instant: Instant): string {
-  return formatTime(instant, 'ru');
-}
-
-export function formatDateTimeRu(instant: Instant): string {
-  return `${formatDateRu(instant)} | ${formatTimeRu(instant)}`;
+  return toClockTime(instant);
 }

@@ -11,7 +11,16 @@ export type Instant = Date | number;
 const aheadOfUtcMs = 5 * 3_600_000;
 
 export function toDayKey(instant: Instant): DayKey {
-  return new Date(Number(instant) + aheadOfUtcMs).toISOString().slice(0, 10);
+  return businessClock(instant).slice(0, 10);
+}
+
+/** The hour and the minute, as 09:05. */
+export function toClockTime(instant: Instant): string {
+  return businessClock(instant).slice(11, 16);
+}
+
+function businessClock(instant: Instant): string {
+  return new Date(Number(instant) + aheadOfUtcMs).toISOString();
 }
 
 export function addDaysToDayKey(dayKey: DayKey, days: number): DayKey {

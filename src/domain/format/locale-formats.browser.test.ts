@@ -1,13 +1,6 @@
 import { expect, test } from 'vitest';
 import { compareLocalizedLabels, sortByLocalizedLabel } from './collation';
-import {
-  formatDate,
-  formatDateTimeRu,
-  formatDayKey,
-  formatDayKeyWithWeekday,
-  formatMonthYear,
-  formatTime,
-} from './dates';
+import { formatDate, formatDayKey, formatDayKeyWithWeekday, formatMonthYear, formatTime } from './dates';
 import { formatNumber, localeDecimalSeparator } from './numbers';
 
 // These run in the browser because its language data differs from Node's: it has none for Uzbek.
@@ -17,16 +10,20 @@ const justAfterMidnight = new Date('2025-01-04T19:07:00Z');
 test('dates and times are those of Tashkent, in the order of the language', () => {
   expect(formatDate(justAfterMidnight, 'ru')).toBe('05.01.2025');
   expect(formatDate(justAfterMidnight.getTime(), 'uz-Latn')).toBe('05/01/2025');
-  expect(formatTime(justAfterMidnight, 'ru')).toBe('00:07');
-  expect(formatTime(justAfterMidnight, 'uz-Latn')).toBe('00:07');
-  expect(formatDateTimeRu(justAfterMidnight)).toBe('05.01.2025 | 00:07');
-  expect(() => formatTime(Number.NaN, 'ru')).toThrow('Invalid date value');
+  expect(formatTime(justAfterMidnight)).toBe('00:07');
+  expect(() => formatTime(Number.NaN)).toThrow('Invalid date value');
 });
 
 test('day keys are shown as their own date', () => {
   expect(formatDayKey('2025-01-05', 'uz-Latn')).toBe('05/01/2025');
   expect(formatDayKey('2025-02-30', 'ru')).toBe('2025-02-30');
   expect(formatDayKeyWithWeekday('2025-01-06', 'uz-Latn')).toBe('Dushanba, 6-yanvar');
+  const russian = new Intl.DateTimeFormat('ru', { weekday: 'long', day: 'numeric', month: 'long' });
+  for (let month = 0; month < 12; month += 1) {
+    const date = new Date(2025, month, 6 + month);
+    const dayKey = `2025-${String(month + 1).padStart(2, '0')}-${String(6 + month).padStart(2, '0')}`;
+    expect(formatDayKeyWithWeekday(dayKey, 'ru').toLowerCase()).toBe(russian.format(date));
+  }
   expect(formatDayKeyWithWeekday('2025-01-06', 'ru')).toBe('Понедельник, 6 января');
   expect(formatMonthYear(2025, 12, 'ru')).toBe('Декабрь 2025');
   for (const month of [0, 13, 1.5]) {

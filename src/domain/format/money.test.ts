@@ -5,8 +5,6 @@ import {
   computeUnitDiscount,
   defaultMoneyConfig,
   formatMoneyAmount,
-  formatNonNegativeMoneyAmount,
-  formatSignedMoneyAmount,
   formatUzsAmount,
   keepDigitGroupsTogether,
   multiplyMoneyAmount,
@@ -66,16 +64,14 @@ describe('display', () => {
     expect(formatMoneyAmount(1_250_000, 'uz-Latn')).toBe('1 250 000 soʻm');
     setActiveMoneyConfig(somConfig);
     expect(formatMoneyAmount(1_250_000, 'uz-Latn')).toBe('1 250 000 сом');
-    expect(formatNonNegativeMoneyAmount(5000)).toBe('5 000 сом');
+    expect(formatMoneyAmount(5000, 'ru')).toBe('5 000 сом');
     expect(formatUzsAmount(5000, 'ru')).toBe('5 000 сум');
     expect(formatMoneyAmount(5000, 'ru', defaultMoneyConfig)).toBe('5 000 сум');
   });
 
   test('signs', () => {
     expect(formatMoneyAmount(-5000, 'ru')).toBe('-5 000 сум');
-    expect(formatSignedMoneyAmount(-5000)).toBe('-5 000 сум');
-    expect(formatSignedMoneyAmount(-0)).toBe('0 сум');
-    expect(() => formatNonNegativeMoneyAmount(-1)).toThrow(notAnAmount);
+    expect(formatMoneyAmount(-0, 'ru')).toBe('0 сум');
     expect(() => formatMoneyAmount(0.5, 'ru')).toThrow(new RangeError('Money must be a safe integer'));
   });
 
@@ -109,8 +105,11 @@ describe('typed amounts', () => {
     },
   );
 
-  test('a number past the safe range is refused and never rounded', () => {
-    expect(() => parseMoneyInput('9007199254740993')).toThrow(notAnAmount);
+  test('a figure with digits too many, which would stop every sum, is refused', () => {
+    expect(parseMoneyInput('9 007 199 254 740')).toBe(9_007_199_254_740);
+    for (const text of ['9 007 199 254 741', '9007199254740993']) {
+      expect(() => parseMoneyInput(text)).toThrow('Сумма слишком большая.');
+    }
   });
 
   test('a label of the business with signs in it is taken literally', () => {

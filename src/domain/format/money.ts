@@ -66,6 +66,14 @@ export function sumSignedMoneyAmounts(amounts: readonly number[]): number {
   }, 0);
 }
 
+/**
+ * Whether a price for so many pieces can go into the books: a thousand such amounts still add up. One figure with some
+ * digits too many would stop every sum that it is a part of, and nobody could open the books any more to set it right.
+ */
+export function isCountableAmount(price: number, pieces = 1): boolean {
+  return Math.abs(price * pieces) * 1_000 <= Number.MAX_SAFE_INTEGER;
+}
+
 export function multiplyMoneyAmount(amount: number, multiplier: number): number {
   assertMoneyAmount(amount);
   if (!isNonNegativeInteger(multiplier)) {
@@ -127,16 +135,6 @@ function labelledAmount(amount: number, locale: UiLocale, label: string): string
   return `${formatWithSpaceGrouping(amount, locale)} ${label}`;
 }
 
-export function formatNonNegativeMoneyAmount(amount: number, locale: UiLocale = 'ru'): string {
-  assertMoneyAmount(amount);
-  return formatMoneyAmount(amount, locale);
-}
-
-export function formatSignedMoneyAmount(amount: number, locale: UiLocale = 'ru'): string {
-  assertSignedMoneyAmount(amount);
-  return formatMoneyAmount(amount, locale);
-}
-
 /** A number never wraps between its digit groups; the blank before the currency may still break. */
 export function keepDigitGroupsTogether(text: string): string {
   return text.replace(/(?<=[0-9]) (?=[0-9])/g, '\u00a0');
@@ -158,7 +156,7 @@ export function parseMoneyInput(text: string, locale: UiLocale = 'ru'): number {
     );
   }
   const amount = Number(digits.replace(groupSeparator, ''));
-  assertMoneyAmount(amount);
+  if (!isCountableAmount(amount)) throw new Error(translateShellText(locale, 'money.input.tooLarge'));
   return amount;
 }
 

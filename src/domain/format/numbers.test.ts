@@ -36,6 +36,14 @@ test('only signed counts may be negative', () => {
   expect(formatRecordCount(-2, 'uz-Latn')).toBe('-2 ta yozuv');
 });
 
+test('whole numbers read as the phone itself would write them', () => {
+  const russian = new Intl.NumberFormat('ru-UZ');
+  const samples = [0, 7, 999, 1_000, 12_345, 999_999, 1_000_000, 987_654_321, Number.MAX_SAFE_INTEGER];
+  for (const value of samples.flatMap((sample) => [sample, -sample || 0])) {
+    expect(formatNumber(value, 'uz-Latn')).toBe(russian.format(value));
+  }
+});
+
 test('the negative of zero is zero, and what is no number is refused', () => {
   expect(formatNumber(-0, 'ru')).toBe('0');
   expect(() => formatNumber(Number.NaN, 'ru')).toThrow('Number must be finite');

@@ -26,23 +26,28 @@ const numberLocaleTags: Readonly<Record<UiLocale, string>> = { ru: 'ru-UZ', 'uz-
 
 const numberFormatOf = perLocale((locale) => new Intl.NumberFormat(numberLocaleTags[locale]));
 
-export const localeDecimalSeparator = perLocale((locale) => separatorIn(locale, 1.1, 'decimal') ?? '.');
+const groupSeparator = '\u00a0';
 
-const groupSeparatorOf = perLocale((locale) => separatorIn(locale, 1_000_000, 'group') ?? ' ');
-
-function separatorIn(locale: UiLocale, sample: number, type: 'decimal' | 'group'): string | undefined {
-  const parts = numberFormatOf(locale).formatToParts(sample);
-  return parts.find((part) => part.type === type)?.value;
-}
+export const localeDecimalSeparator = perLocale(
+  (locale) =>
+    numberFormatOf(locale)
+      .formatToParts(1.1)
+      .find(({ type }) => type === 'decimal')?.value ?? '.',
+);
 
 export function formatNumber(value: number, locale: UiLocale): string {
   if (!Number.isFinite(value)) throw new Error('Number must be finite');
-  // The negative of a zero balance is −0, which would be shown as "-0".
-  return numberFormatOf(locale).format(value === 0 ? 0 : value);
+  // The phone's own formatter takes so long to build that the first screen would wait for it.
+  return Number.isSafeInteger(value) ? groupDigits(value) : numberFormatOf(locale).format(value);
+}
+
+/** The negative of a zero balance is −0, which loses its sign here. */
+function groupDigits(value: number): string {
+  return String(value).replace(/\B(?=(\d{3})+$)/g, groupSeparator);
 }
 
 export function formatWithSpaceGrouping(value: number, locale: UiLocale): string {
-  return formatNumber(value, locale).replaceAll(groupSeparatorOf(locale), ' ');
+  return formatNumber(value, locale).replaceAll(groupSeparator, ' ');
 }
 
 export function assertShownInteger(value: number, label: string): void {

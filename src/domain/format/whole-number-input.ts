@@ -14,8 +14,6 @@ export function parseNonNegativeInteger(text: string): number {
   return parseDigits(text, /^[0-9]+$/);
 }
 
-export const parseWholeNumber = parseNonNegativeInteger;
-
 export function parsePositiveInteger(text: string): number {
   const value = parseNonNegativeInteger(text);
   if (value === 0) throw new Error(notPositive);

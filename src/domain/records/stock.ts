@@ -56,6 +56,12 @@ export const stockLotSchema = record({
 });
 export type StockLot = z.infer<typeof stockLotSchema>;
 
+type NewLot = Pick<StockLot, 'variantId' | 'unitCost' | 'originType' | 'createdAt'>;
+
+export function buildStockLot(lot: NewLot & Partial<StockLot>): StockLot {
+  return stockLotSchema.parse({ id: generateUuid(), originRef: null, note: null, ...lot });
+}
+
 const stockMovementFieldsSchema = record({
   id: uuidSchema,
   storeId: linkedIdSchema,
@@ -97,6 +103,31 @@ export function buildStockMovement(moved: MovedStock & Partial<StockMovement>): 
     transferGroupId: null,
     ...moved,
   });
+}
+
+/** Pieces that come in are a lot of their own, at their own cost. */
+export function buildReceivedStock({
+  quantity,
+  unitCost,
+  originRef = null,
+  note = null,
+  ...received
+}: Pick<MovedStock, 'storeId' | 'variantId' | 'locationId' | 'createdAt'> &
+  Partial<Pick<StockLot, 'originRef' | 'note'>> &
+  Partial<Pick<StockMovement, 'dayKey'>> & { quantity: number; unitCost: number }): {
+  lot: StockLot;
+  movement: StockMovement;
+} {
+  const { variantId, createdAt } = received;
+  const lot = buildStockLot({ variantId, unitCost, originType: 'receive', originRef, note, createdAt });
+  const movement = buildStockMovement({
+    ...received,
+    lotId: lot.id,
+    movementType: 'receive',
+    quantityDelta: quantity,
+    note,
+  });
+  return { lot, movement };
 }
 
 const saleMovementTypes: readonly MovementType[] = ['sale', 'sale-void', 'return'];

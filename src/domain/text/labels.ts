@@ -102,14 +102,3 @@ export function labelForStockMovementType(
 ): string {
   return translateUiText(locale, stockMovementTypeKeys[movementType]);
 }
-
-/** Russian whatever the language of the interface. */
-export const commonLabelsRu = {
-  cancel: uiTextsRu['uiText.common.cancel'],
-  backToProducts: uiTextsRu['uiText.common.backToProducts'],
-  backToCustomers: uiTextsRu['uiText.common.backToCustomers'],
-  noCustomer: uiTextsRu['uiText.common.noCustomer'],
-  knownCustomer: uiTextsRu['uiText.common.knownCustomer'],
-  unknownProduct: uiTextsRu['uiText.common.unknownProduct'],
-  unknownItem: uiTextsRu['uiText.common.unknownItem'],
-} as const;

@@ -6,7 +6,7 @@ import {
   formatSchemaIssueMessage,
   type SchemaIssueCode,
 } from './schema-issues';
-import { localizedValidationMessage, validationErrorText } from './validation-texts';
+import { localizedValidationMessage, TranslatedError, validationErrorText } from './validation-texts';
 
 const genericRu = 'Данные заполнены некорректно. Проверьте поля и повторите действие.';
 
@@ -72,6 +72,8 @@ describe('what the user reads', () => {
     expect(localizedValidationMessage(refusal, 'ru', 'Запасной')).toBe('Выбранный магазин недоступен.');
     expect(localizedValidationMessage(refusal, 'uz-Latn', 'Zaxira')).toBe('Zaxira');
     expect(localizedValidationMessage(new Error(''), 'ru', 'Запасной')).toBe('Запасной');
+    const inBoth = new TranslatedError((locale) => (locale === 'ru' ? 'Уже записано.' : 'Yozilgan.'));
+    expect(localizedValidationMessage(inBoth, 'uz-Latn', 'Zaxira')).toBe('Yozilgan.');
     expect(localizedValidationMessage(errorWith('transferDraft.sameLocation'), 'uz-Latn', 'Zaxira')).toBe(
       'Koʻchirish qatorining manba va manzil joylari farq qilishi kerak.',
     );

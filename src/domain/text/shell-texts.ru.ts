@@ -8,6 +8,7 @@ export const shellTextsRu = {
   'locale.changed': 'Язык интерфейса изменён: {language}.',
   'money.uzsShort': 'сум',
   'money.input.invalid': 'Сумма должна содержать только целые {currency} и корректные разделители тысяч.',
+  'money.input.tooLarge': 'Сумма слишком большая. Проверьте, нет ли лишних цифр.',
   'money.input.unreadable': 'Не удалось прочитать сумму.',
   'money.priceStepThousands': '{value}К',
   'modal.action.close': 'Закрыть',

@@ -11,6 +11,7 @@ export const shellTextsUz: Record<keyof typeof shellTextsRu, string> = {
   'money.uzsShort': 'soʻm',
   'money.input.invalid':
     'Summa faqat butun {currency} va toʻgʻri minglik ajratgichlaridan iborat boʻlishi kerak.',
+  'money.input.tooLarge': 'Summa juda katta. Ortiqcha raqam yoʻqligini tekshiring.',
   'money.input.unreadable': 'Summani oʻqib boʻlmadi.',
   'money.priceStepThousands': '{value}K',
   'modal.action.close': 'Yopish',

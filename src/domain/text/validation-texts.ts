@@ -32,8 +32,19 @@ export function validationErrorText(error: unknown, locale: UiLocale): string | 
   return (mistake && operatorIssueMessage(locale, mistake)) ?? translateValidationMessage(locale, 'generic');
 }
 
-/** Messages of the domain are Russian, so in Uzbek the screen's own text stands in for them. */
+/** A refusal that the user only gets past when he knows the reason: it has its words in both languages. */
+export class TranslatedError extends Error {
+  readonly wordsIn: (locale: UiLocale) => string;
+
+  constructor(wordsIn: (locale: UiLocale) => string) {
+    super(wordsIn('ru'));
+    this.wordsIn = wordsIn;
+  }
+}
+
+/** Other messages of the domain are Russian, so in Uzbek the screen's own text stands in for them. */
 export function localizedValidationMessage(error: unknown, locale: UiLocale, fallback: string): string {
+  if (error instanceof TranslatedError) return error.wordsIn(locale);
   const ownMessage = locale === 'ru' && error instanceof Error ? error.message : '';
   return validationErrorText(error, locale) ?? (ownMessage || fallback);
 }

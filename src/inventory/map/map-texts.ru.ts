@@ -14,10 +14,8 @@ export const warehouseMapMessagesRu = {
   'warehouseMap.createLevel.name': 'Название',
   'warehouseMap.createLevel.rows': 'Рядов',
   'warehouseMap.createLevel.columns': 'Мест в ряду',
-  'warehouseMap.createLevel.cancel': 'Отмена',
   'warehouseMap.createLevel.saving': 'Создаю…',
   'warehouseMap.createLevel.submit': 'Создать уровень',
-  'warehouseMap.confirm.cancel': 'Отмена',
   'warehouseMap.confirm.deleteLevel.title': 'Удалить уровень?',
   'warehouseMap.confirm.deleteLevel.message':
     'Карта «{level}» и размещение товаров на этом уровне будут очищены.',

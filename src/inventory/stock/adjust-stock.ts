@@ -2,6 +2,7 @@ import { normalizeOptionalText } from '../../domain/records/names';
 import type { ProductVariant } from '../../domain/records/products';
 import {
   type AdjustmentReason,
+  buildStockLot,
   buildStockMovement,
   type StockLot,
   type StockMovement,
@@ -10,13 +11,13 @@ import { beginWrite } from '../../session/begin-write';
 import { onHandAtLocation } from '../../store/stock-balances';
 import { loadVariantStock, lotsAtLocation } from '../../store/stock-lots';
 import { writeChange } from '../../sync/queue/write-change';
+import { assertPositiveUnitCost, assertStockValueCountable } from '../operation-store';
 import {
   checkAdjustPrecondition,
   onHandChangedDuringCountMessage,
   storeChangedDuringCountMessage,
 } from './adjust-precondition';
 import { correctPlace, type PlaceCorrection } from './count-correction';
-import { buildNewLot } from './new-lot';
 import { loadOperationPlace, type OperationPlace } from './operation-place';
 
 export interface StockCount {
@@ -76,10 +77,7 @@ function buildCorrectionRecords(
 ): { lot: StockLot | null; movements: StockMovement[] } {
   const createdAt = Date.now();
   const note = normalizeOptionalText(count.note);
-  const lot =
-    newLotPieces > 0
-      ? buildNewLot(variant, { originType: 'adjustment', pieces: newLotPieces, note, createdAt })
-      : null;
+  const lot = newLotPieces > 0 ? buildFoundLot(variant, newLotPieces, { note, createdAt }) : null;
   const allChanges = lot ? [...changes, { lotId: lot.id, quantityDelta: newLotPieces }] : changes;
   const movements = allChanges.map((change) =>
     buildStockMovement({
@@ -95,4 +93,15 @@ function buildCorrectionRecords(
     }),
   );
   return { lot, movements };
+}
+
+/** Pieces that were not in the books come in at what the variant costs now. */
+function buildFoundLot(
+  { id: variantId, defaultUnitCost: unitCost }: ProductVariant,
+  pieces: number,
+  entry: Pick<StockLot, 'note' | 'createdAt'>,
+): StockLot {
+  assertPositiveUnitCost(unitCost, 'adjustment');
+  assertStockValueCountable(unitCost, pieces);
+  return buildStockLot({ ...entry, variantId, unitCost, originType: 'adjustment' });
 }

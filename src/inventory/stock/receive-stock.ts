@@ -1,13 +1,13 @@
 import type { LocalPendingChange } from '../../domain/commands/sync-records';
 import { normalizeOptionalText } from '../../domain/records/names';
-import { buildStockMovement } from '../../domain/records/stock';
+import { buildReceivedStock } from '../../domain/records/stock';
 import { beginWrite, type Writer } from '../../session/begin-write';
 import { requireCapability } from '../../session/write-guard';
 import { loadRecordsWhere } from '../../store/table-readers';
 import type { CommandRequest } from '../../sync/queue/sync-command';
 import { impliedChangesOf, writeChange } from '../../sync/queue/write-change';
+import { assertPositiveUnitCost, assertStockValueCountable } from '../operation-store';
 import { buildUniqueContainerLocation } from './location-mutators';
-import { buildNewLot } from './new-lot';
 import { loadOperationPlace } from './operation-place';
 
 interface ReceivedGoods {
@@ -62,23 +62,22 @@ async function prepareReceipt(
   if (!variant) throw new Error('Позиция товара не найдена.');
   if (!variant.isActive) throw new Error('Нельзя оформить приход по неактивной позиции.');
 
-  const createdAt = Date.now();
-  const note = normalizeOptionalText(receipt.note);
-  const lot = buildNewLot(variant, { originType: 'receive', pieces: quantity, note, createdAt });
+  const { defaultUnitCost: unitCost } = variant;
+  assertPositiveUnitCost(unitCost, 'receive');
+  assertStockValueCountable(unitCost, quantity);
   const { locationId, storeId, placeCommands } = await loadOperationPlace(
     receipt.locationId,
     writer,
     pendingChanges,
   );
-  const movement = buildStockMovement({
+  const { lot, movement } = buildReceivedStock({
     storeId,
     variantId,
     locationId,
-    lotId: lot.id,
-    movementType: 'receive',
-    quantityDelta: quantity,
-    note,
-    createdAt,
+    quantity,
+    unitCost,
+    note: normalizeOptionalText(receipt.note),
+    createdAt: Date.now(),
   });
   return [
     ...placeCommands,

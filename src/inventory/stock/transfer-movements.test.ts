@@ -7,6 +7,7 @@ import { buildRoutedTransferMovements } from './transfer-movements';
 const [jacket, jeans] = [sampleId(4), sampleId(14)] as const;
 const [shop, otherShop, c1, c2] = [sampleId(21), sampleId(22), sampleId(23), sampleId(24)] as const;
 const [shopStore, otherStore] = [sampleId(31), sampleId(32)] as const;
+const transferGroupId = sampleId(41);
 
 const lots = [3, 1, 2].map((createdAt) => sampleLot({ id: sampleId(50 + createdAt), createdAt }));
 const piecesOf = (lot: number, quantityDelta: number, locationId: string = c1) =>
@@ -28,6 +29,7 @@ const carry = (
       { id: shopStore, primaryStockLocationId: shop },
       { id: otherStore, primaryStockLocationId: otherShop },
     ].map((store) => ({ ...store, name: '', color: null, status: 'active', sortOrder: 0 })),
+    transferGroupId,
     initiatingStoreId: shopStore,
     note: null,
     now: 9_000,
@@ -50,7 +52,7 @@ describe('what is carried', () => {
       [2, c1, -2],
       [2, shop, 2],
     ]);
-    expect(new Set(movements.map(({ transferGroupId }) => transferGroupId)).size).toBe(1);
+    expect(movements.every((movement) => movement.transferGroupId === transferGroupId)).toBe(true);
   });
 
   test('a second line from the same place goes on where the first one stopped', () => {

@@ -1,14 +1,12 @@
-import { generateUuid } from '../../domain/records/ids';
 import type { StockOverviewStore } from '../../domain/records/projections';
 import { buildStockMovement, type MovementType, type StockMovement } from '../../domain/records/stock';
-import { onHandAtLocation } from '../../store/stock-balances';
 import { allocateTransferLotsOldestFirst, groupStockByVariant, type StockRows } from '../../store/stock-lots';
 import { movementStoreIdForLocation } from '../movement-stores';
 import { mergeTransferLinesByRoute, type RoutedGoods } from './transfer-lines';
 
-interface TransferBooking {
-  /** A transfer list remembers it; a direct transfer gets a new one. */
-  transferGroupId?: string;
+export interface TransferBooking {
+  /** Ties what left to what arrived; a transfer list remembers it. */
+  transferGroupId: string;
   stores: readonly StockOverviewStore[];
   initiatingStoreId: string | null;
   note: string | null;
@@ -23,14 +21,13 @@ export function buildRoutedTransferMovements({
   lines,
   stockLots,
   stockMovements,
-  transferGroupId = generateUuid(),
   ...booking
 }: TransferBooking & StockRows & { lines: readonly RoutedGoods[] }): StockMovement[] {
   const stockOf = groupStockByVariant({ stockLots, stockMovements });
   const departures: StockMovement[] = [];
   return mergeTransferLinesByRoute(lines).flatMap((line) => {
     const stock = stockOf(line.variantId);
-    const lots = takeFromPlace({
+    const lots = allocateTransferLotsOldestFirst({
       ...stock,
       stockMovements: [...stock.stockMovements, ...departures],
       variantId: line.variantId,
@@ -38,26 +35,16 @@ export function buildRoutedTransferMovements({
       quantity: line.quantity,
     });
     return lots.flatMap((lot) => {
-      const [departure, arrival] = carryLot(lot, line, { ...booking, transferGroupId });
+      const [departure, arrival] = carryGoods({ ...line, ...lot }, booking);
       departures.push(departure);
       return [departure, arrival];
     });
   });
 }
 
-/** Where a lot is below 0, the others say more than there is. */
-function takeFromPlace(request: Parameters<typeof allocateTransferLotsOldestFirst>[0]) {
-  const { stockMovements, variantId, locationId, quantity } = request;
-  if (onHandAtLocation(stockMovements, variantId, locationId) < quantity) {
-    throw new Error('Недостаточно остатка в выбранной локации.');
-  }
-  return allocateTransferLotsOldestFirst(request);
-}
-
-function carryLot(
-  { lotId, quantity }: { lotId: string; quantity: number },
-  { variantId, fromLocationId, toLocationId }: RoutedGoods,
-  { transferGroupId, stores, initiatingStoreId, note, now }: Required<TransferBooking>,
+export function carryGoods(
+  { variantId, fromLocationId, toLocationId, lotId, quantity }: RoutedGoods & Pick<StockMovement, 'lotId'>,
+  { transferGroupId, stores, initiatingStoreId, note, now }: TransferBooking,
 ): [departure: StockMovement, arrival: StockMovement] {
   const move = (movementType: MovementType, locationId: string, quantityDelta: number) =>
     buildStockMovement({

@@ -1,3 +1,4 @@
+import { generateUuid } from '../../domain/records/ids';
 import { defaultStoreLocationId, type StockLocation } from '../../domain/records/locations';
 import { normalizeOptionalText } from '../../domain/records/names';
 import { beginWrite } from '../../session/begin-write';
@@ -45,6 +46,7 @@ export async function transferStock({
     const movements = buildRoutedTransferMovements({
       ...stock,
       lines: goods.map((line) => ({ ...line, fromLocationId, toLocationId })),
+      transferGroupId: generateUuid(),
       stores,
       initiatingStoreId,
       note: normalizeOptionalText(note),

@@ -95,6 +95,21 @@ export function buildTransferDraftRecord({
   });
 }
 
+interface DraftLines {
+  lines: readonly TransferDraftLine[];
+}
+
+/** The pieces that this phone has put on the list and that the stored one lacks. */
+export function linesMissingIn(stored: DraftLines | null, { lines }: DraftLines): TransferDraftLine[] {
+  const storedById = new Map(stored?.lines.map((line) => [line.id, line]));
+  return lines.flatMap((line) => {
+    const known = storedById.get(line.id);
+    const isThere = known?.fromLocationId === line.fromLocationId && known.toLocationId === line.toLocationId;
+    const quantity = line.quantity - (isThere ? known.quantity : 0);
+    return quantity > 0 ? [{ ...line, quantity, pickedQuantity: 0, status: 'planned' as const }] : [];
+  });
+}
+
 /** One phone may have picked more than another one plans by now. */
 function pickAgainWhereFewer(line: TransferDraftLine): TransferDraftLine {
   return line.pickedQuantity > line.quantity ? { ...line, pickedQuantity: 0, status: 'planned' } : line;

@@ -1,7 +1,6 @@
 import type { LocalPendingChange } from '../../domain/commands/sync-records';
 import { generateUuid } from '../../domain/records/ids';
-import { buildStockMovement, type StockMovement } from '../../domain/records/stock';
-import type { Store } from '../../domain/records/stores';
+import type { StockMovement } from '../../domain/records/stock';
 import type { TransferDraft } from '../../domain/records/transfer-drafts';
 import { beginWrite } from '../../session/begin-write';
 import { posDatabase } from '../../store/database';
@@ -9,9 +8,8 @@ import { loadVariantStock } from '../../store/stock-lots';
 import { loadLocalStockLocations, loadLocalStores } from '../../store/table-readers';
 import type { ExtraPendingChange } from '../../sync/queue/mutation-store';
 import { writeChange } from '../../sync/queue/write-change';
-import { movementStoreIdForLocation } from '../movement-stores';
 import type { RoutedGoods } from '../stock/transfer-lines';
-import { buildRoutedTransferMovements } from '../stock/transfer-movements';
+import { buildRoutedTransferMovements, carryGoods, type TransferBooking } from '../stock/transfer-movements';
 import { assertTransferLocationsActive } from '../stock/transfer-stock';
 import { loadStockSyncTrustByVariant } from '../stock-trust';
 import { assertTransferDraftExecutable } from '../transfer-line-rules';
@@ -41,22 +39,24 @@ export async function executeTransferDraft({ shownUpdatedAt, ...input }: ShownTr
     const save = prepareSave(input, { ...known, storeId });
     assertTransferDraftExecutable(save.draft.lines);
 
-    const booking = { now: Date.now(), transferGroupId: generateUuid() };
-    const completed = buildCompletedTransferDraft(save.draft, { ...booking, completer: session && user });
-    const move = { ...booking, draft: completed, stores, storeId, pendingChanges };
+    const [now, transferGroupId] = [Date.now(), generateUuid()];
+    const completer = session && user;
+    const draft = buildCompletedTransferDraft(save.draft, { now, transferGroupId, completer });
+    const lines = executableTransferLines(draft);
+    const booking = { now, transferGroupId, stores, initiatingStoreId: storeId, note: draft.note };
     // A seller's phone knows no lots: the server takes them, and until then the pieces only show where they went.
     const isServersTask = session !== null && role === 'seller';
-    const stockMovements = isServersTask ? [] : await takeLots(move);
+    const stockMovements = isServersTask ? [] : await takeLots(lines, booking, pendingChanges);
     return {
       commands: [
         ...save.commands,
         {
           type: 'transferDraft.execute',
-          payload: { draft: completed, stockMovements },
+          payload: { draft, stockMovements },
           baseUpdatedAt: save.draft.updatedAt,
         },
       ],
-      expectedRows: isServersTask ? await expectMovements(move) : [],
+      expectedRows: isServersTask ? await expectMovements(lines, booking) : [],
       inTransaction: {
         tables: [posDatabase.transferDrafts],
         async run() {
@@ -76,19 +76,13 @@ function assertShownDraft(stored: TransferDraft | null, shownUpdatedAt: number |
   if (stored && stored.updatedAt !== shownUpdatedAt) throw new Error(changedDraftMessage);
 }
 
-interface DraftMove {
-  now: number;
-  transferGroupId: string;
-  draft: TransferDraft;
-  stores: readonly Store[];
-  storeId: string | null;
-  pendingChanges: readonly LocalPendingChange[];
-}
-
 const variantIdsOf = (lines: readonly RoutedGoods[]) => [...new Set(lines.map(({ variantId }) => variantId))];
 
-async function takeLots({ draft, storeId, pendingChanges, ...booking }: DraftMove): Promise<StockMovement[]> {
-  const lines = executableTransferLines(draft);
+async function takeLots(
+  lines: readonly RoutedGoods[],
+  booking: TransferBooking,
+  pendingChanges: readonly LocalPendingChange[],
+): Promise<StockMovement[]> {
   const [locations, stock] = await Promise.all([
     loadLocalStockLocations(pendingChanges),
     loadVariantStock(variantIdsOf(lines), pendingChanges),
@@ -97,41 +91,16 @@ async function takeLots({ draft, storeId, pendingChanges, ...booking }: DraftMov
     lines.flatMap(({ fromLocationId, toLocationId }) => [fromLocationId, toLocationId]),
     locations,
   );
-  return buildRoutedTransferMovements({
-    ...stock,
-    ...booking,
-    lines,
-    initiatingStoreId: storeId,
-    note: draft.note,
-  });
+  return buildRoutedTransferMovements({ ...stock, ...booking, lines });
 }
 
-async function expectMovements({
-  draft,
-  stores,
-  storeId,
-  now,
-  transferGroupId,
-}: DraftMove): Promise<ExtraPendingChange[]> {
-  const lines = executableTransferLines(draft);
+async function expectMovements(
+  lines: readonly RoutedGoods[],
+  booking: TransferBooking,
+): Promise<ExtraPendingChange[]> {
   await assertStockSettled(variantIdsOf(lines));
-  const move = (movementType: 'transfer-out' | 'transfer-in', locationId: string, goods: RoutedGoods) =>
-    buildStockMovement({
-      storeId: movementStoreIdForLocation(locationId, stores, storeId),
-      variantId: goods.variantId,
-      locationId,
-      lotId: null,
-      movementType,
-      quantityDelta: movementType === 'transfer-out' ? -goods.quantity : goods.quantity,
-      note: draft.note,
-      transferGroupId,
-      createdAt: now,
-    });
   return lines
-    .flatMap((line) => [
-      move('transfer-out', line.fromLocationId, line),
-      move('transfer-in', line.toLocationId, line),
-    ])
+    .flatMap((line) => carryGoods({ ...line, lotId: null }, booking))
     .map((payload) => ({ table: 'stockMovements', recordId: payload.id, operation: 'upsert', payload }));
 }
 

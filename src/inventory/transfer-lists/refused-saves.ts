@@ -1,7 +1,7 @@
 // A list that two phones changed at once: the server refuses the later save, and what was typed must not be lost with it.
 import { groupBy } from '../../domain/collections';
 import type { LocalPendingChange, SyncMutation } from '../../domain/commands/sync-records';
-import type { TransferDraft, TransferDraftLine } from '../../domain/records/transfer-drafts';
+import type { TransferDraft } from '../../domain/records/transfer-drafts';
 import { readMutationsInStatuses, unresolvedMutationStatuses } from '../../store/overlay';
 import { storeWithoutPendingChanges } from '../../sync/queue/mutation-store';
 import {
@@ -52,20 +52,6 @@ export function withoutRefusedSaves(
   if (refused.size === 0) return pendingChanges;
   const ids = new Set([...refused.values()].flatMap(({ mutations }) => mutations.map(({ id }) => id)));
   return pendingChanges.filter(({ mutationId }) => !ids.has(mutationId));
-}
-
-/** The pieces that this phone had put on the list and that the server's list lacks. */
-export function linesMissingIn(
-  stored: Pick<TransferDraft, 'lines'> | null,
-  { lines }: Pick<TransferDraft, 'lines'>,
-): TransferDraftLine[] {
-  const storedById = new Map(stored?.lines.map((line) => [line.id, line]));
-  return lines.flatMap((line) => {
-    const known = storedById.get(line.id);
-    const isThere = known?.fromLocationId === line.fromLocationId && known.toLocationId === line.toLocationId;
-    const quantity = line.quantity - (isThere ? known.quantity : 0);
-    return quantity > 0 ? [{ ...line, quantity, pickedQuantity: 0, status: 'planned' as const }] : [];
-  });
 }
 
 /** Runs in the transaction that stores their lines anew. */

@@ -7,8 +7,8 @@ import { loadLocalStores } from '../../store/table-readers';
 import type { CommandRequest } from '../../sync/queue/sync-command';
 import { writeChange } from '../../sync/queue/write-change';
 import { needsCurrentStoreConfirmation } from '../operation-store';
-import { buildTransferDraftRecord, type TransferDraftInput } from './draft-records';
-import { giveUpRefusedSaves, linesMissingIn, loadRefusedSaves, type RefusedSaves } from './refused-saves';
+import { buildTransferDraftRecord, linesMissingIn, type TransferDraftInput } from './draft-records';
+import { giveUpRefusedSaves, loadRefusedSaves, type RefusedSaves } from './refused-saves';
 import { loadTransferDraft } from './stored-drafts';
 
 /** A save may take the place of saves that the server has refused. */

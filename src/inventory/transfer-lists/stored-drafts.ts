@@ -2,7 +2,8 @@ import type { LocalPendingChange } from '../../domain/commands/sync-records';
 import type { TransferDraft } from '../../domain/records/transfer-drafts';
 import { loadOverlayPendingChanges } from '../../store/overlay';
 import { loadLocalTransferDrafts, loadRecordsWhere } from '../../store/table-readers';
-import { linesMissingIn, loadRefusedSaves, type RefusedSaves, withoutRefusedSaves } from './refused-saves';
+import { linesMissingIn } from './draft-records';
+import { loadRefusedSaves, type RefusedSaves, withoutRefusedSaves } from './refused-saves';
 
 export interface TransferLists {
   drafts: TransferDraft[];

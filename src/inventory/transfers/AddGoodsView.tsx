@@ -1,9 +1,12 @@
+import { PackageSearch } from 'lucide-react';
 import { formatNumber } from '../../domain/format/numbers';
 import { textLengthLimits } from '../../domain/records/limits';
 import { Alert } from '../../ui/Alert';
 import { Band } from '../../ui/Band';
 import { Button } from '../../ui/Button';
 import { Chip } from '../../ui/Choice';
+import { EmptyState } from '../../ui/EmptyState';
+import { FactText } from '../../ui/FactText';
 import { useLocale } from '../../ui/LocaleProvider';
 import { SearchField } from '../../ui/SearchField';
 import { SelectField } from '../../ui/SelectField';
@@ -74,7 +77,9 @@ export function AddGoodsView({ adding, sheet }: { adding: AddGoods; sheet: Trans
           </div>
         )}
         {addedCount + remainingCount === 0 && (
-          <p className="px-4 py-3 text-ink-muted">{t('mobileProducts.transferDraft.add.empty')}</p>
+          <EmptyState icon={<PackageSearch className="size-7" />}>
+            {t('mobileProducts.transferDraft.add.empty')}
+          </EmptyState>
         )}
         {hiddenCount > 0 && (
           <Button look="text" className="w-full" onClick={adding.showMore}>
@@ -100,7 +105,7 @@ function AddedCounts({ adding, sheet }: { adding: AddGoods; sheet: TransferSheet
   ];
   return (
     <span className="min-w-0 flex-[1_1_8rem] text-small text-ink-muted">
-      {parts.filter(Boolean).join(' · ')}
+      <FactText>{parts.filter(Boolean).join(' · ')}</FactText>
     </span>
   );
 }

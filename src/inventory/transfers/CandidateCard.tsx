@@ -1,23 +1,24 @@
 // One colour and size that can go on the list: where from, and how much in packs and pieces.
+
 import { useState } from 'react';
 import { formatCount, formatNumber } from '../../domain/format/numbers';
 import { Badge } from '../../ui/Badge';
 import { Button } from '../../ui/Button';
 import { Choice } from '../../ui/Choice';
+import { FactText } from '../../ui/FactText';
 import { IconButton } from '../../ui/IconButton';
-import { PlusIcon, TrashIcon } from '../../ui/icons';
+import { TrashIcon } from '../../ui/icons';
 import { ButtonRow, RowLine } from '../../ui/ListRow';
 import { useLocale } from '../../ui/LocaleProvider';
 import { NumberField } from '../../ui/NumberField';
-import { classNames } from '../../ui/styles';
 import { useText } from '../../ui/use-text';
 import type { TransferCandidate, TransferCandidateSource } from './candidates';
+import { GoodsEntryForm } from './GoodsEntryForm';
+import { packSizeOf } from './goods-entry';
 import {
   digitsOnly,
-  effectivePackSize,
   formatPacksAndPieces,
   formatPieces,
-  packAndLooseQuantity,
   parseTransferQuantityInput,
 } from './transfer-quantities';
 import { translateTransferText } from './transfer-texts';
@@ -36,7 +37,7 @@ export function CandidateCard({ candidate, adding }: CandidateCardProps) {
   const { variantId, productLabel: product, variantLabel: variant, piecesPerPack, sources } = candidate;
   const isOpen = adding.openVariantId === variantId;
   const source = sources.find(({ id }) => id === adding.sourceIds[variantId]) ?? sources[0];
-  const packSize = packSizeOf(candidate, adding);
+  const packSize = packSizeOf(adding.typedOf(variantId), piecesPerPack);
   const isAdded = candidate.plannedQuantity > 0;
   // It begins with the variant; the only one of a product may have no name.
   const packLine =
@@ -66,7 +67,9 @@ export function CandidateCard({ candidate, adding }: CandidateCardProps) {
         >
           {product}
         </RowLine>
-        <RowLine quiet>{packLine.replace(/^ · /, '')}</RowLine>
+        <RowLine quiet>
+          <FactText>{packLine.replace(/^ · /, '')}</FactText>
+        </RowLine>
       </ButtonRow>
       {isOpen && source && (
         <div className="grid animate-item-in gap-3 px-4 pt-1 pb-4">
@@ -79,17 +82,11 @@ export function CandidateCard({ candidate, adding }: CandidateCardProps) {
               adding={adding}
             />
           )}
-          <QuantityEntry candidate={candidate} source={source} adding={adding} />
+          <GoodsEntryForm candidate={candidate} source={source} adding={adding} />
         </div>
       )}
     </div>
   );
-}
-
-/** The product's own, else the one that was typed for this time. */
-function packSizeOf({ variantId, piecesPerPack }: TransferCandidate, adding: AddGoods): number | null {
-  const typed = parseTransferQuantityInput(adding.typedOf(variantId).packSize);
-  return effectivePackSize(piecesPerPack) ?? effectivePackSize(typed);
 }
 
 interface SourceProps extends CandidateCardProps {
@@ -177,103 +174,5 @@ function PlannedFromSource({ candidate, source, adding }: SourceProps) {
         </p>
       )}
     </div>
-  );
-}
-
-function QuantityEntry({ candidate, source, adding }: SourceProps) {
-  const t = useText(translateTransferText);
-  const { variantId, productLabel: product, variantLabel: variant, piecesPerPack } = candidate;
-  const typed = adding.typedOf(variantId);
-  const packSize = packSizeOf(candidate, adding);
-  const hasOwnPack = effectivePackSize(piecesPerPack) !== null;
-  const isPackTooSmall = !hasOwnPack && typed.packSize !== '' && packSize === null;
-  const quantity = packAndLooseQuantity(typed, packSize);
-  const names = { product, variant };
-  const field = (name: 'packSize' | 'packs' | 'pieces', placeholder: string) => ({
-    label: t(`mobileProducts.transferDraft.add.${name}`),
-    'aria-label': t(`mobileProducts.transferDraft.add.${name}Aria`, names),
-    placeholder,
-    value: typed[name],
-    onText: (text: string) => adding.type(variantId, { [name]: digitsOnly(text) }),
-    className: 'min-w-0 flex-1',
-  });
-  const canAdd =
-    adding.canAdd &&
-    !isPackTooSmall &&
-    quantity !== null &&
-    quantity > 0 &&
-    quantity <= source.availableToAdd &&
-    adding.savingPackOf !== variantId;
-  return (
-    <form
-      onSubmit={(event) => {
-        event.preventDefault();
-        if (canAdd) adding.add(candidate, source.id, quantity, packSize);
-      }}
-    >
-      <div className="flex items-end gap-2">
-        {!hasOwnPack && (
-          <NumberField {...field('packSize', '12')} aria-invalid={isPackTooSmall || undefined} />
-        )}
-        <NumberField {...field('packs', '0')} disabled={packSize === null} />
-        <NumberField {...field('pieces', '0')} />
-        <Button
-          type="submit"
-          disabled={!canAdd}
-          aria-label={t('mobileProducts.transferDraft.add.actionAria', names)}
-          className="px-3!"
-        >
-          <PlusIcon className="size-5" />
-        </Button>
-      </div>
-      <EntryNote
-        source={source}
-        quantity={isPackTooSmall ? 0 : quantity}
-        packSize={packSize}
-        packError={isPackTooSmall}
-      />
-      {!hasOwnPack && typed.packSize !== '' && (
-        <p className="pt-1 text-small text-ink-muted">
-          {t(`mobileProducts.transferDraft.add.${adding.canManageProductPack ? 'ownerPack' : 'sellerPack'}`)}
-        </p>
-      )}
-    </form>
-  );
-}
-
-interface EntryNoteProps {
-  source: TransferCandidateSource;
-  quantity: number | null;
-  packSize: number | null;
-  packError: boolean;
-}
-
-/** Its line is always there, so that the fields stay where they are. */
-function EntryNote({ source, quantity, packSize, packError }: EntryNoteProps) {
-  const { locale } = useLocale();
-  const t = useText(translateTransferText);
-  const isTooMuch = quantity !== null && quantity > source.availableToAdd;
-  /** Without a pack both would say the same. */
-  const totalText = (entered: number) => {
-    const amounts = [formatPacksAndPieces(entered, packSize, locale), formatPieces(entered, locale)];
-    const total = [...new Set(amounts)].join(' · ');
-    return t('mobileProducts.transferDraft.add.total', { source: source.label, total });
-  };
-  const error = packError
-    ? t('mobileProducts.transferDraft.add.packMinimum')
-    : quantity === null && t('mobileProducts.batchTransfer.error.tooLarge');
-  const note = isTooMuch
-    ? t('mobileProducts.transferDraft.add.max', {
-        source: source.label,
-        quantity: formatPacksAndPieces(source.availableToAdd, packSize, locale),
-      })
-    : quantity !== null && quantity > 0 && totalText(quantity);
-  return (
-    <p
-      role={error ? 'alert' : 'status'}
-      className={classNames('min-h-6 pt-1 text-small', error || isTooMuch ? 'text-danger' : 'text-ink-muted')}
-    >
-      {error || note}
-    </p>
   );
 }

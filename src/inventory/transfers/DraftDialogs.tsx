@@ -15,7 +15,6 @@ export function DraftDialogs({ sheet }: { sheet: TransferSheet }) {
       title={t('mobileProducts.transferDraft.confirm.deleteTitle')}
       description={t('mobileProducts.transferDraft.confirm.deleteDescription')}
       instruction={t('mobileProducts.transferDraft.confirm.deleteImpact')}
-      cancelLabel={t('mobileProducts.transferDraft.confirm.cancel')}
       confirmLabel={t('mobileProducts.transferDraft.confirm.delete')}
       isConfirming={sheet.busyAction === 'delete'}
       confirmingLabel={t('mobileProducts.transferDraft.delete.pending')}

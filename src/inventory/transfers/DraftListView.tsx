@@ -1,8 +1,10 @@
+import { ClipboardList } from 'lucide-react';
 import { formatNumber } from '../../domain/format/numbers';
 import type { TransferDraft } from '../../domain/records/transfer-drafts';
 import { Alert } from '../../ui/Alert';
 import { Badge } from '../../ui/Badge';
 import { Band } from '../../ui/Band';
+import { EmptyState } from '../../ui/EmptyState';
 import { ButtonRow, RowLine } from '../../ui/ListRow';
 import { useLocale } from '../../ui/LocaleProvider';
 import { useText } from '../../ui/use-text';
@@ -31,7 +33,9 @@ export function DraftListView({ sheet, ...props }: TransferDraftSheetProps & { s
           </div>
         )}
         {drafts.length + refusedDrafts.length === 0 && (
-          <p className="px-4 py-3 text-ink-muted">{t('mobileProducts.transferDraft.drafts.empty')}</p>
+          <EmptyState icon={<ClipboardList className="size-7" />}>
+            {t('mobileProducts.transferDraft.drafts.empty')}
+          </EmptyState>
         )}
         {refusedDrafts.map((draft) => (
           <OpenDraftRow key={draft.id} draft={draft} sheet={sheet} isRefused />

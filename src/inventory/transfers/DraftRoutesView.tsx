@@ -1,17 +1,17 @@
-import { Map as MapIcon } from 'lucide-react';
+import { Map as MapIcon, PackageSearch } from 'lucide-react';
 import { useMemo, useState } from 'react';
 import { formatCount, formatNumber } from '../../domain/format/numbers';
 import { textLengthLimits } from '../../domain/records/limits';
-import { loadLocalWarehouseMapLevels } from '../../store/table-readers';
 import { Band } from '../../ui/Band';
 import { Button } from '../../ui/Button';
 import { Chip } from '../../ui/Choice';
 import { Disclosure } from '../../ui/Disclosure';
-import { Field } from '../../ui/Field';
+import { EmptyState } from '../../ui/EmptyState';
+import { FactText } from '../../ui/FactText';
+import { Field, TextAreaField } from '../../ui/Field';
 import { IconButton } from '../../ui/IconButton';
 import { ArrowRightIcon, PlusIcon, TrashIcon, WarningIcon } from '../../ui/icons';
 import { useLocale } from '../../ui/LocaleProvider';
-import { useLiveQuery } from '../../ui/use-live-query';
 import { useText } from '../../ui/use-text';
 import { VirtualRows } from '../../ui/VirtualRows';
 import type { TransferLineLabel } from '../transfer-rows';
@@ -41,10 +41,9 @@ export function DraftRoutesView({ lineLabels, sheet }: DraftRoutesViewProps) {
   const { locale } = useLocale();
   const t = useText(translateTransferText);
   const [sortByMap, setSortByMap] = useState(true);
-  const { form, locationLabels, plannedQuantity } = sheet;
+  const { form, locationLabels, plannedQuantity, mapLevels } = sheet;
   const goods = useMemo(() => new Map(lineLabels.map((label) => [label.variantId, label])), [lineLabels]);
-  const levels = useLiveQuery(() => loadLocalWarehouseMapLevels(), [], []);
-  const mapPlaces = useMemo(() => buildTransferMapPlaces(levels, locale), [levels, locale]);
+  const mapPlaces = useMemo(() => buildTransferMapPlaces(mapLevels, locale), [mapLevels, locale]);
   const routes = useMemo(
     () =>
       groupTransferLinesByRoute({
@@ -62,11 +61,13 @@ export function DraftRoutesView({ lineLabels, sheet }: DraftRoutesViewProps) {
       <Band className="px-4 pt-2 pb-3">
         <div className="flex min-h-11 flex-wrap items-center justify-between gap-x-3">
           <span className="text-small text-ink-muted">
-            {t('mobileProducts.transferDraft.draft.summary', {
-              routes: formatCount(routes.length, locale, routeUnitForms),
-              count: formatNumber(form.lines.length, locale),
-              quantity: formatPieces(plannedQuantity ?? 0, locale),
-            })}
+            <FactText>
+              {t('mobileProducts.transferDraft.draft.summary', {
+                routes: formatCount(routes.length, locale, routeUnitForms),
+                count: formatNumber(form.lines.length, locale),
+                quantity: formatPieces(plannedQuantity ?? 0, locale),
+              })}
+            </FactText>
           </span>
           {form.lines.length > 0 && (
             <Chip
@@ -91,8 +92,10 @@ export function DraftRoutesView({ lineLabels, sheet }: DraftRoutesViewProps) {
         </Button>
       </Band>
       {routes.length === 0 && (
-        <Band padded>
-          <p className="text-ink-muted">{t('mobileProducts.transferDraft.list.empty')}</p>
+        <Band>
+          <EmptyState icon={<PackageSearch className="size-7" />}>
+            {t('mobileProducts.transferDraft.list.empty')}
+          </EmptyState>
         </Band>
       )}
       {routes.map((route, index) => (
@@ -239,7 +242,7 @@ function DraftDetails({ sheet }: { sheet: TransferSheet }) {
             editor.change((current) => ({ ...current, title }), transferDraftAutoSaveDelayMs)
           }
         />
-        <Field
+        <TextAreaField
           label={t('mobileProducts.transferDraft.field.note')}
           placeholder={t('mobileProducts.transferDraft.field.optional')}
           maxLength={textLengthLimits.text}
@@ -249,10 +252,10 @@ function DraftDetails({ sheet }: { sheet: TransferSheet }) {
         {isKept && (
           <Button
             look="secondary"
+            isDanger
             icon={<TrashIcon className="size-5" />}
             disabled={isBusy}
             onClick={sheet.askToDelete}
-            className="text-danger!"
           >
             {t('mobileProducts.transferDraft.delete.draft')}
           </Button>

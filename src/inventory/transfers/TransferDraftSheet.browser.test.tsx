@@ -6,6 +6,7 @@ import { onHandAtLocation } from '../../store/stock-balances';
 import { loadLocalStockLocations, loadLocalStockMovements } from '../../store/table-readers';
 import { type RenderedView, renderInTest } from '../../ui/render-in-test';
 import { createContainerLocation } from '../stock/location-mutators';
+import { deleteTransferDraft } from '../transfer-lists/delete-transfer-draft';
 import { saveTransferDraft } from '../transfer-lists/save-transfer-draft';
 import { loadTransferLists } from '../transfer-lists/stored-drafts';
 import { TransferDraftSheet } from './TransferDraftSheet';
@@ -60,17 +61,24 @@ async function addPieces(pieces: string) {
   await userEvent.keyboard('{Enter}');
 }
 
-test('a list is put together, follows another phone, and is carried over with two quick taps once', async () => {
-  await openShop('demo');
-  const warehouseId = await openSheet();
+const savedLists = () => expect.poll(async () => (await loadTransferLists()).drafts);
+
+/** A list of 12 pieces, as it is stored. */
+async function putTogether() {
   await button('Новый список').click();
   await addPieces('12');
   await button('К списку · 1').click();
-  await expect.element(page.getByText('1 пач. + 2 шт.')).toBeVisible();
   await expect.element(page.getByText('Черновик сохранён')).toBeVisible();
-
   const [stored] = (await loadTransferLists()).drafts;
   if (!stored) throw new Error('It was saved.');
+  return stored;
+}
+
+test('a list is put together, follows another phone, and is carried over with two quick taps once', async () => {
+  await openShop('demo');
+  const warehouseId = await openSheet();
+  const stored = await putTogether();
+  await expect.element(page.getByText('1 пач. + 2 шт.')).toBeVisible();
   const added = { variantId: shopVariant.id, fromLocationId: shopId, toLocationId: warehouseId, quantity: 3 };
   await saveTransferDraft({ ...stored, opened: stored, lines: [...stored.lines, added] });
   await button('Перенести · 15 шт.').dblClick();
@@ -81,13 +89,8 @@ test('a list is put together, follows another phone, and is carried over with tw
 test('what another phone adds at the same moment is shown before it is carried over', async () => {
   await openShop('demo');
   const warehouseId = await openSheet();
-  await button('Новый список').click();
-  await addPieces('12');
-  await button('К списку · 1').click();
-  await expect.element(page.getByText('Черновик сохранён')).toBeVisible();
+  const stored = await putTogether();
   await button('Название и заметка').click();
-  const [stored] = (await loadTransferLists()).drafts;
-  if (!stored) throw new Error('It was saved.');
   const added = { variantId: shopVariant.id, fromLocationId: shopId, toLocationId: warehouseId, quantity: 3 };
 
   await page.getByLabelText('Заметка').fill('к обеду');
@@ -97,6 +100,16 @@ test('what another phone adds at the same moment is shown before it is carried o
   await expect.element(page.getByRole('alert')).toHaveTextContent('Список переноса изменился.');
   await expect.element(button('Перенести · 15 шт.')).toBeEnabled();
   expect(onHandAtLocation(await loadLocalStockMovements(), shopVariant.id, warehouseId)).toBe(0);
+});
+
+test('a list that another phone deletes goes with a word', async () => {
+  await openShop('demo');
+  await openSheet();
+  await deleteTransferDraft((await putTogether()).id);
+  await expect.element(page.getByRole('alert')).toHaveTextContent('Этот список уже перенесли или удалили.');
+  await addPieces('1');
+  await expect.element(page.getByRole('alert')).not.toBeInTheDocument();
+  await savedLists().toHaveLength(1);
 });
 
 test('the only variant of a product needs no name', async () => {
@@ -111,6 +124,7 @@ test('the only variant of a product needs no name', async () => {
   await button('К списку · 1').click();
   await expect.element(page.getByText('План: 1 шт.')).toBeVisible();
   await expect.element(page.getByText(shopVariant.id)).not.toBeInTheDocument();
+  await savedLists().toHaveLength(1);
 });
 
 test('more than there is can neither be added nor carried over; an empty list is left with a word', async () => {

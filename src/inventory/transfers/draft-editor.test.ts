@@ -1,13 +1,15 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { TransferDraft } from '../../domain/records/transfer-drafts';
 import { testId } from '../../store/test-device';
-import { buildTransferDraftRecord } from '../transfer-lists/draft-records';
+import { buildCompletedTransferDraft, buildTransferDraftRecord } from '../transfer-lists/draft-records';
 import type { TransferDraftSave } from '../transfer-lists/save-transfer-draft';
 import { createDraftEditor, isUnsaved } from './draft-editor';
 import { addToTransferDraft, blankTransferDraftForm, removeTransferDraftLine } from './transfer-form';
 
 const [warehouse, shop] = [testId(1), testId(2)];
 const goods = (number: number) => ({ variantId: testId(100 + number), fromLocationId: warehouse });
+
+const line = { ...goods(2), toLocationId: shop, quantity: 3 };
 
 /** One list, as all phones see it. */
 function openStore() {
@@ -26,11 +28,18 @@ function openStore() {
       failure = error;
     },
     load: () => Promise.resolve(stored),
+    carryOver() {
+      if (!stored) throw new Error('It was saved.');
+      const booking = { now: Date.now(), transferGroupId: testId(8), completer: null };
+      stored = buildCompletedTransferDraft(stored, booking);
+    },
     async save(input: TransferDraftSave) {
       await new Promise((done) => setTimeout(done, store.latencyMs));
       if (failure) throw failure;
+      const known = stored?.id === input.id ? stored : null;
+      if (known?.status === 'completed') throw new Error('Список закрыт.');
       store.saves += 1;
-      stored = buildTransferDraftRecord({ stored, input, storeId: null, now: Date.now() });
+      stored = buildTransferDraftRecord({ stored: known, input, storeId: null, now: Date.now() });
       const { ...draft } = stored;
       await new Promise((done) => setTimeout(done, store.latencyMs));
       return draft;
@@ -48,7 +57,13 @@ function openEditor() {
   const add = (number: number, quantity: number) =>
     editor.change((form) => addToTransferDraft(form, goods(number), quantity));
   const lines = () => editor.getState().form.lines.map(({ quantity }) => quantity);
-  return { store, editor, add, lines };
+  async function keepFirstLine() {
+    add(1, 5);
+    await vi.runAllTimersAsync();
+    if (!store.stored) throw new Error('It was saved.');
+    return store.stored;
+  }
+  return { store, editor, add, lines, keepFirstLine };
 }
 
 test('a list is stored with its first line, and a burst of taps costs one further save', async () => {
@@ -65,12 +80,8 @@ test('a list is stored with its first line, and a burst of taps costs one furthe
 });
 
 test('what another phone adds stays, whatever is typed here meanwhile', async () => {
-  const { store, editor, add, lines } = openEditor();
-  add(1, 5);
-  await vi.runAllTimersAsync();
-  const { stored } = store;
-  if (!stored) throw new Error('It was saved.');
-  const line = { ...goods(2), toLocationId: shop, quantity: 3 };
+  const { store, editor, lines, keepFirstLine } = openEditor();
+  const stored = await keepFirstLine();
   const elsewhere = store.save({ ...stored, opened: stored, lines: [...stored.lines, line] });
   editor.change((form) => ({ ...form, note: 'к обеду ' }), 450);
   await vi.runAllTimersAsync();
@@ -79,6 +90,18 @@ test('what another phone adds stays, whatever is typed here meanwhile', async ()
   expect(store.quantities).toEqual([3, 5]);
   expect(lines()).toEqual([5, 3]);
   expect(editor.getState().form.note).toBe('к обеду ');
+  expect(isUnsaved(editor.getState())).toBe(false);
+});
+
+test('what another phone puts on top of the list is nothing that was typed here', async () => {
+  const { store, editor, lines, keepFirstLine } = openEditor();
+  const stored = await keepFirstLine();
+  await Promise.all([
+    store.save({ ...stored, opened: stored, lines: [line, ...stored.lines] }),
+    vi.runAllTimersAsync(),
+  ]);
+  await editor.follow();
+  expect(lines()).toHaveLength(2);
   expect(isUnsaved(editor.getState())).toBe(false);
 });
 
@@ -107,6 +130,23 @@ test('a list that was emptied still knows where to go when it is opened again', 
   add(2, 7);
   await vi.runAllTimersAsync();
   expect(store.stored.lines).toMatchObject([{ toLocationId: shop, quantity: 7 }]);
+});
+
+test('goods that are added while another phone carries the list over become a list of their own', async () => {
+  const { store, editor, add, lines } = openEditor();
+  add(1, 5);
+  await vi.runAllTimersAsync();
+  const carriedOver = editor.getState().form.id;
+  store.carryOver();
+  add(2, 7);
+  const following = editor.follow();
+  await vi.runAllTimersAsync();
+  await following;
+  expect([lines(), store.quantities]).toEqual([[7], [7]]);
+  expect(store.stored?.id).not.toBe(carriedOver);
+  expect(editor.getState()).toMatchObject({ status: 'saved', failure: null, hasLostList: true });
+  add(3, 1);
+  expect(editor.getState().hasLostList).toBe(false);
 });
 
 test('a failed save keeps what was typed until it gets through', async () => {

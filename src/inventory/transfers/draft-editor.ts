@@ -2,6 +2,7 @@
 // what another phone changes comes in between.
 import { generateUuid } from '../../domain/records/ids';
 import type { TransferDraft } from '../../domain/records/transfer-drafts';
+import { linesMissingIn } from '../transfer-lists/draft-records';
 import type { TransferDraftSave } from '../transfer-lists/save-transfer-draft';
 import {
   followStoredDraft,
@@ -24,6 +25,8 @@ export interface DraftEditorState {
   isKept: boolean;
   /** The refused list whose lines these are. */
   insteadOfListId: string | null;
+  /** Another phone deleted the last list or carried it over, and nothing has been changed here since. */
+  hasLostList: boolean;
   status: 'idle' | 'saving' | 'saved' | 'error';
   failure: { error: unknown } | null;
 }
@@ -85,10 +88,24 @@ export function createDraftEditor({ save, load }: DraftStore, firstForm: Transfe
   function takeOver(draft: TransferDraft | null) {
     if (draft?.status === 'draft') {
       if (draft.updatedAt !== state.version) adopt(draft, state.saved);
-    } else if (!isUnsaved(state)) {
-      // Deleted or carried over elsewhere.
-      begin(startingState({ ...state.form, id: generateUuid(), lines: [] }));
+      return;
     }
+    // Deleted or carried over elsewhere: what was not saved here yet becomes a list of its own.
+    const { form, saved } = state;
+    begin(startingState({ ...form, id: generateUuid(), lines: [] }));
+    const lines = linesMissingIn(saved, form);
+    if (lines.length > 0) change((blank) => ({ ...blank, lines }));
+    update({ hasLostList: true });
+  }
+
+  function change(edit: (form: TransferDraftForm) => TransferDraftForm, delayMs = 0) {
+    const form = edit(state.form);
+    update({ form, isKept: state.isKept || form.lines.length > 0, hasLostList: false });
+    if (!state.isKept) return;
+    update({ status: 'saving', failure: null });
+    clearTimeout(timer);
+    if (delayMs === 0) void run();
+    else timer = setTimeout(run, delayMs);
   }
 
   async function saveAll() {
@@ -128,15 +145,7 @@ export function createDraftEditor({ save, load }: DraftStore, firstForm: Transfe
       const saved = { ...form, lines: [] };
       begin({ ...startingState(form), saved, isKept: true, insteadOfListId: refusedListId });
     },
-    change(change, delayMs = 0) {
-      const form = change(state.form);
-      update({ form, isKept: state.isKept || form.lines.length > 0 });
-      if (!state.isKept) return;
-      update({ status: 'saving', failure: null });
-      clearTimeout(timer);
-      if (delayMs === 0) void run();
-      else timer = setTimeout(run, delayMs);
-    },
+    change,
     async follow() {
       for (;;) {
         await running;
@@ -167,6 +176,7 @@ function startingState(form: TransferDraftForm): DraftEditorState {
     version: null,
     isKept: false,
     insteadOfListId: null,
+    hasLostList: false,
     status: 'idle',
     failure: null,
   };

@@ -9,7 +9,7 @@ export function transferDraftHistoryLabel(
   locale: UiLocale,
 ): string {
   const time = completedAt ?? updatedAt;
-  const timestamp = `${formatDate(time, locale)} | ${formatTime(time, locale)}`;
+  const timestamp = `${formatDate(time, locale)} | ${formatTime(time)}`;
   return status === 'draft'
     ? timestamp
     : translateTransferText(locale, `mobileProducts.transferDraft.history.${status}`, { timestamp });

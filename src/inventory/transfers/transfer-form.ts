@@ -1,5 +1,6 @@
 // The list that is being put together, and what a tap changes in it. All of its goods go to one place.
 import { mergeTypedRows } from '../../domain/form-changes';
+import { compareTexts } from '../../domain/format/collation';
 import { addSafeIntegers } from '../../domain/format/integers';
 import { generateUuid } from '../../domain/records/ids';
 import { normalizeOptionalText } from '../../domain/records/names';
@@ -42,13 +43,17 @@ export function transferDraftSaveInput(
 
 const storedTitle = (title: string) => title.trim() || defaultTransferDraftTitle;
 
-/** Blanks at the end of a text are no change: he may be typing the next word. */
+/**
+ * Blanks at the end of a text are no change: he may be typing the next word. Nor is the order of the lines: each phone
+ * has its own goods on top.
+ */
 export function isSameTransferDraft(left: TransferDraftForm, right: TransferDraftForm): boolean {
   return contentOf(left) === contentOf(right);
 }
 
 function contentOf({ title, note, lines }: TransferDraftForm): string {
-  return JSON.stringify([storedTitle(title), normalizeOptionalText(note), lines]);
+  const inOrder = lines.toSorted((left, right) => compareTexts(left.id, right.id));
+  return JSON.stringify([storedTitle(title), normalizeOptionalText(note), inOrder]);
 }
 
 export interface FormVersions {

@@ -24,6 +24,8 @@ export const transferTextsRu = {
   'mobileProducts.transferDraft.error.stockShortMore': 'и ещё позиций: {count}',
   'mobileProducts.transferDraft.error.execute': 'Не удалось выполнить перенос.',
   'mobileProducts.transferDraft.error.delete': 'Не удалось удалить список.',
+  'mobileProducts.transferDraft.error.listGone':
+    'Этот список уже перенесли или удалили. Что добавите теперь, станет новым списком.',
   'mobileProducts.transferDraft.error.short': 'Ошибка',
   'mobileProducts.transferDraft.success.executed': 'Перенос сохранён: {quantity}',
   'mobileProducts.transferDraft.sheet.title.drafts': 'Переносы',
@@ -157,7 +159,6 @@ export const transferTextsRu = {
   'mobileProducts.transferDraft.confirm.emptyDescription':
     'В списке ещё нет товаров, поэтому черновик не создан.',
   'mobileProducts.transferDraft.confirm.emptyImpact': 'Пустой список можно закрыть: сохранять пока нечего.',
-  'mobileProducts.transferDraft.confirm.cancel': 'Отмена',
   'mobileProducts.transferDraft.confirm.delete': 'Удалить',
   'mobileProducts.transferDraft.confirm.saveAndContinue': 'Сохранить и продолжить',
   'mobileProducts.transferDraft.confirm.stay': 'Остаться',

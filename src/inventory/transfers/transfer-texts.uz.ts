@@ -26,6 +26,8 @@ export const transferTextsUz: Record<keyof typeof transferTextsRu, string> = {
   'mobileProducts.transferDraft.error.stockShortMore': 'yana {count} ta pozitsiya',
   'mobileProducts.transferDraft.error.execute': 'Tovarni koʻchirib boʻlmadi.',
   'mobileProducts.transferDraft.error.delete': 'Roʻyxatni oʻchirib boʻlmadi.',
+  'mobileProducts.transferDraft.error.listGone':
+    'Bu roʻyxat allaqachon koʻchirilgan yoki oʻchirilgan. Endi qoʻshilgan tovarlar yangi roʻyxat boʻladi.',
   'mobileProducts.transferDraft.error.short': 'Xato',
   'mobileProducts.transferDraft.success.executed': 'Koʻchirish saqlandi: {quantity}',
   'mobileProducts.transferDraft.sheet.title.drafts': 'Koʻchirishlar',
@@ -159,7 +161,6 @@ export const transferTextsUz: Record<keyof typeof transferTextsRu, string> = {
     'Roʻyxatda hali tovar yoʻq, shuning uchun qoralama yaratilmagan.',
   'mobileProducts.transferDraft.confirm.emptyImpact':
     'Boʻsh roʻyxatni yopish mumkin: hozircha saqlanadigan narsa yoʻq.',
-  'mobileProducts.transferDraft.confirm.cancel': 'Bekor qilish',
   'mobileProducts.transferDraft.confirm.delete': 'Oʻchirish',
   'mobileProducts.transferDraft.confirm.saveAndContinue': 'Saqlab davom etish',
   'mobileProducts.transferDraft.confirm.stay': 'Qolish',

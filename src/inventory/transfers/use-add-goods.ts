@@ -11,6 +11,7 @@ import {
   prepareTransferRows,
   type TransferCandidate,
 } from './candidates';
+import { nothingTyped, type TypedGoods } from './goods-entry';
 import { addToTransferDraft, setTransferDraftDestination, setTransferDraftQuantity } from './transfer-form';
 import { effectivePackSize, formatPieces } from './transfer-quantities';
 import type { TransferDraftSheetProps } from './transfer-sheet-props';
@@ -18,14 +19,6 @@ import { translateTransferText } from './transfer-texts';
 import type { TransferSheet } from './use-transfer-sheet';
 
 const transferCandidatePageSize = 30;
-
-export interface TypedGoods {
-  packSize: string;
-  packs: string;
-  pieces: string;
-}
-
-const nothingTyped: TypedGoods = { packSize: '', packs: '', pieces: '' };
 
 interface AddState {
   query: string;

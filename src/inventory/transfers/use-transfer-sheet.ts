@@ -2,7 +2,9 @@
 import { useMemo, useState } from 'react';
 import type { TransferDraft } from '../../domain/records/transfer-drafts';
 import { localizedValidationMessage } from '../../domain/text/validation-texts';
+import { loadLocalWarehouseMapLevels } from '../../store/table-readers';
 import { useLocale } from '../../ui/LocaleProvider';
+import { useLiveQuery } from '../../ui/use-live-query';
 import { useSingleRun } from '../../ui/use-single-run';
 import { useText } from '../../ui/use-text';
 import type { MapFocusRequest } from '../map/editor/map-editor-props';
@@ -38,6 +40,8 @@ export function useTransferSheet(props: TransferDraftSheetProps) {
       toLocationId: defaultToLocationId,
     });
   const draft = useDraftEditor(blankForm);
+  // Read with the sheet: a line that waited for them would first say that its goods are not on the map.
+  const mapLevels = useLiveQuery(() => loadLocalWarehouseMapLevels(), [], []);
   const { editor, form } = draft;
 
   const [tab, setTab] = useState<TransferTab>('drafts');
@@ -159,6 +163,7 @@ export function useTransferSheet(props: TransferDraftSheetProps) {
     isStoreUnconfirmed,
     plannedQuantity,
     locationLabels,
+    mapLevels,
     executedQuantity,
     errorText:
       error ??
@@ -168,7 +173,11 @@ export function useTransferSheet(props: TransferDraftSheetProps) {
           locale,
           t('mobileProducts.transferDraft.error.autoSave'),
         )) ??
-      (plannedQuantity === null ? tooLarge : null),
+      (plannedQuantity === null ? tooLarge : null) ??
+      // His own transfer ends the list too, a moment before the next one begins.
+      (draft.hasLostList && !isRunning && tab !== 'drafts'
+        ? t('mobileProducts.transferDraft.error.listGone')
+        : null),
     save,
     execute,
     remove,

@@ -52,7 +52,7 @@ export function WarehouseRow({ location, deletion, canMoveUp, canMoveDown, onSwa
 
   const name = useTypedName(label, (next) => attempt(() => updateLocation(id, { label: next })));
   return (
-    <div className="px-4 pt-1 pb-3">
+    <fieldset aria-label={label} className="min-w-0 px-4 pt-1 pb-3">
       <WarehouseName
         name={name}
         label={label}
@@ -107,7 +107,6 @@ export function WarehouseRow({ location, deletion, canMoveUp, canMoveDown, onSwa
         <ConfirmSheet
           title={label}
           description={t('mobileStorage.delete.confirm', { label })}
-          cancelLabel={t('mobileStorage.delete.cancel')}
           confirmLabel={t('mobileStorage.action.delete')}
           isConfirming={isRunning}
           onCancel={() => setAskingToDelete(false)}
@@ -117,7 +116,7 @@ export function WarehouseRow({ location, deletion, canMoveUp, canMoveDown, onSwa
           }}
         />
       )}
-    </div>
+    </fieldset>
   );
 }
 

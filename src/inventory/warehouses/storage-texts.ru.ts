@@ -31,5 +31,4 @@ export const storageTextsRu = {
   'mobileStorage.create.action': 'Создать',
   'mobileStorage.create.creating': 'Создаю…',
   'mobileStorage.product.unnamed': 'Без названия',
-  'mobileStorage.delete.cancel': 'Отмена',
 } as const;

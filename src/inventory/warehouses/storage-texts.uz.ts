@@ -36,5 +36,4 @@ export const storageTextsUz: Record<keyof typeof storageTextsRu, string> = {
   'mobileStorage.create.action': 'Yaratish',
   'mobileStorage.create.creating': 'Yaratilmoqda…',
   'mobileStorage.product.unnamed': 'Nomsiz',
-  'mobileStorage.delete.cancel': 'Bekor qilish',
 };

@@ -27,7 +27,7 @@ export function AccountSection() {
   const isDemo = !remoteEnabled && isPhoneDemoEnabled();
 
   return (
-    <Band headingLevel={3} title={t('mobileSettings.account.title')}>
+    <Band title={t('mobileSettings.account.title')}>
       <div className="flex items-center gap-3 px-4 pb-3">
         <Avatar className="bg-inverse! text-on-inverse!">{[...title][0]?.toLocaleUpperCase()}</Avatar>
         <div className="min-w-0 flex-1 wrap-anywhere">

@@ -13,7 +13,7 @@ export function AppearanceSection() {
   const { themeMode, setThemeMode } = useThemeModeControls();
   const themeLabel = t('preferences.themeSelectorLabel');
   return (
-    <Band headingLevel={3} title={t('preferences.appearanceLabel')}>
+    <Band title={t('preferences.appearanceLabel')}>
       <div className="grid gap-3 px-4 pb-4">
         <div className="grid gap-1">
           <span aria-hidden="true" className={fieldLabelStyle}>

@@ -1,22 +1,22 @@
 import { usePushNotifications } from '../../session/push/PushNotificationsProvider';
 import type { PushNotificationStatus } from '../../session/push/push-registration';
+import { Alert } from '../../ui/Alert';
 import { Band } from '../../ui/Band';
 import { Button } from '../../ui/Button';
 import { useLocale } from '../../ui/LocaleProvider';
-import { errorBoxStyle, infoBoxStyle, successBoxStyle, warningBoxStyle } from '../../ui/styles';
 import { useText } from '../../ui/use-text';
 import { translateSettingsText } from './settings-texts';
 
 const presentations = {
-  checking: { state: 'checking', look: infoBoxStyle },
-  registering: { state: 'registering', look: infoBoxStyle },
-  enabled: { state: 'enabled', look: successBoxStyle },
-  'server-unconfigured': { state: 'serverUnconfigured', look: warningBoxStyle },
-  denied: { state: 'denied', look: warningBoxStyle },
-  error: { state: 'error', look: errorBoxStyle },
-  prompt: { state: 'prompt', look: 'rounded-field bg-sunken p-3 text-small text-ink-muted' },
-  'not-applicable': { state: 'prompt', look: 'rounded-field bg-sunken p-3 text-small text-ink-muted' },
-} as const satisfies Record<PushNotificationStatus, { state: string; look: string }>;
+  checking: { state: 'checking', tone: 'info' },
+  registering: { state: 'registering', tone: 'info' },
+  enabled: { state: 'enabled', tone: 'success' },
+  'server-unconfigured': { state: 'serverUnconfigured', tone: 'warning' },
+  denied: { state: 'denied', tone: 'warning' },
+  error: { state: 'error', tone: 'danger' },
+  prompt: { state: 'prompt', tone: 'info' },
+  'not-applicable': { state: 'prompt', tone: 'info' },
+} as const satisfies Record<PushNotificationStatus, { state: string; tone: string }>;
 
 const needsNothing: readonly PushNotificationStatus[] = ['enabled', 'checking', 'registering'];
 
@@ -26,11 +26,10 @@ export function PushNotificationsSection() {
   const { locale } = useLocale();
   const { supported, status, errorMessage, enable } = usePushNotifications();
   if (!supported) return null;
-  const { state, look } = presentations[status];
+  const { state, tone } = presentations[status];
   const detail = locale === 'ru' ? errorMessage : null;
   return (
     <Band
-      headingLevel={3}
       title={t('mobileSettings.section.notifications.title')}
       caption={t('mobileSettings.notifications.deviceKicker')}
     >
@@ -41,10 +40,10 @@ export function PushNotificationsSection() {
             {t('mobileSettings.notifications.description')}
           </p>
         </div>
-        <div role="status" className={look}>
+        <Alert tone={tone} role="status">
           <p className="font-semibold">{t(`mobileSettings.notifications.status.${state}.label`)}</p>
           <p>{detail ?? t(`mobileSettings.notifications.status.${state}.description`)}</p>
-        </div>
+        </Alert>
         {!needsNothing.includes(status) && (
           <Button look="secondary" compact onClick={() => void enable()}>
             {t(

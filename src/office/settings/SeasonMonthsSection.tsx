@@ -7,7 +7,6 @@ import { Alert } from '../../ui/Alert';
 import { Band } from '../../ui/Band';
 import { Chip } from '../../ui/Choice';
 import { useLiveQuery } from '../../ui/use-live-query';
-import { useSingleRun } from '../../ui/use-single-run';
 import { useText } from '../../ui/use-text';
 import {
   type SellingSeason,
@@ -27,25 +26,20 @@ export function SeasonMonthsSection() {
   const t = useText(translateSeasonSettingsText);
   const attributeText = useText(translateProductAttributesText);
   const sellingMonths = useLiveQuery(loadSellingMonths) ?? defaultSeasonSellingMonths;
-  const saving = useSingleRun();
   const [hasFailed, setFailed] = useState(false);
 
-  const toggle = (season: SellingSeason, month: number) => {
+  async function toggle(season: SellingSeason, month: number) {
     const isSelling = !sellingMonths[season].includes(month);
-    return saving.run(async () => {
-      setFailed(false);
-      try {
-        // What is drawn can be older than the last press.
-        const stored = await loadSellingMonths();
-        await updateSeasonSellingMonths(withSellingMonth(stored, season, month, isSelling));
-      } catch {
-        setFailed(true);
-      }
-    });
-  };
+    setFailed(false);
+    try {
+      await updateSeasonSellingMonths((stored) => withSellingMonth(stored, season, month, isSelling));
+    } catch {
+      setFailed(true);
+    }
+  }
 
   return (
-    <Band headingLevel={3} title={t('seasonSettings.title')} caption={t('seasonSettings.description')}>
+    <Band title={t('seasonSettings.title')} caption={t('seasonSettings.description')}>
       <div className="grid gap-4 px-4 pt-1 pb-4">
         {seasonOrder.map((season) => {
           const name = attributeValueLabel(attributeText, 'season', season);
@@ -59,7 +53,6 @@ export function SeasonMonthsSection() {
                     <Chip
                       key={month}
                       chosen={sellingMonths[season].includes(month)}
-                      disabled={saving.isRunning}
                       aria-label={t('seasonSettings.monthAria', { month: monthName, season: name })}
                       className="px-0! text-small"
                       onClick={() => void toggle(season, month)}

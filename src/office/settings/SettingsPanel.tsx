@@ -43,8 +43,8 @@ export function SettingsPanel({ isOwner, onBack }: SettingsPanelProps) {
               <PushNotificationsSection />
             </>
           )}
-          <div className="px-4 pb-4">
-            <Button look="text" onClick={requestOnboardingRestart}>
+          <div className="px-4 pb-4 text-center">
+            <Button look="text" className="text-ink-muted!" onClick={requestOnboardingRestart}>
               {t('mobileSettings.owner.restartOnboarding')}
             </Button>
           </div>

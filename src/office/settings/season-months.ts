@@ -29,12 +29,16 @@ export function withSellingMonth(
   return { ...months, [season]: isSelling ? [...others, month] : others };
 }
 
-export async function updateSeasonSellingMonths(months: SeasonSellingMonths): Promise<void> {
+/** Starts from what is stored when its turn comes, so that of several quick presses none undoes another. */
+export async function updateSeasonSellingMonths(
+  change: (stored: SeasonSellingMonths) => SeasonSellingMonths,
+): Promise<void> {
   const { session } = await beginWrite('canManageProducts');
   return writeChange(session, async (pendingChanges) => {
+    const settings = await loadSettingsToChange(pendingChanges);
     const appSettings = appSettingsSchema.parse({
-      ...(await loadSettingsToChange(pendingChanges)),
-      seasonSellingMonths: normalizeSeasonSellingMonths(months),
+      ...settings,
+      seasonSellingMonths: normalizeSeasonSellingMonths(change(settings.seasonSellingMonths)),
       updatedAt: Date.now(),
     });
     return {

@@ -30,8 +30,7 @@ const summer = async () => (await loadLocalAppSettings())?.seasonSellingMonths.s
 
 test.each<DeviceMode>(['demo', 'owner'])('two quick presses in the months both hold (%s)', async (mode) => {
   await openSeasons(mode);
-  await month('янв, лето').click();
-  await month('фев, лето').click();
+  for (const name of ['янв, лето', 'фев, лето']) (month(name).element() as HTMLElement).click();
   await expect.element(month('фев, лето')).toHaveAttribute('aria-pressed', 'true');
   await expect.element(month('янв, лето')).toHaveAttribute('aria-pressed', 'true');
   expect(await summer()).toEqual([1, 2, 3, 4, 5, 6, 7, 8]);
@@ -39,7 +38,7 @@ test.each<DeviceMode>(['demo', 'owner'])('two quick presses in the months both h
 
 test('a season without a month says that it is not offered', async () => {
   await openSeasons('demo');
-  await updateSeasonSellingMonths({ winter: [12], demi: [3, 3, 13, 1], summer: [] });
+  await updateSeasonSellingMonths(() => ({ winter: [12], demi: [3, 3, 13, 1], summer: [] }));
   expect((await loadLocalAppSettings())?.seasonSellingMonths.demi).toEqual([1, 3]);
   await month('дек, зима').click();
   await expect.poll(() => page.getByText(/этот сезон предлагаться не будет/).all().length).toBe(2);
@@ -52,7 +51,7 @@ test('months are not saved over settings that have not arrived yet, nor by a sel
   await expect.element(page.getByRole('alert')).toHaveTextContent('Не удалось сохранить');
   closeDevice();
   await openDevice('seller');
-  await expect(updateSeasonSellingMonths({ winter: [], demi: [], summer: [] })).rejects.toThrow(
+  await expect(updateSeasonSellingMonths((stored) => stored)).rejects.toThrow(
     'Только владелец может менять товары и учётные позиции.',
   );
 });
@@ -93,6 +92,6 @@ test('a seller finds only his account and the looks of the app', async () => {
     </SessionInTest>,
   );
   await expect.element(page.getByText('Аккаунт продавца')).toBeVisible();
-  expect(page.getByRole('heading', { level: 3 }).all()).toHaveLength(2);
+  expect(page.getByRole('heading', { level: 2 }).all()).toHaveLength(2);
   expect(page.getByRole('button', { name: /Сменить пароль/ }).query()).toBeNull();
 });

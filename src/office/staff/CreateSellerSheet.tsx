@@ -17,12 +17,15 @@ import { defaultSellerStoreChoice } from './staff-people';
 import type { StaffActions } from './use-staff-actions';
 
 interface CreateSellerSheetProps {
-  activeStores: readonly StaffStoreSummary[];
+  /** Undefined until they have been read. */
+  activeStores: readonly StaffStoreSummary[] | undefined;
+  /** Why they could not be read. */
+  loadError: string | null;
   actions: StaffActions;
   onClose: () => void;
 }
 
-export function CreateSellerSheet({ activeStores, actions, onClose }: CreateSellerSheetProps) {
+export function CreateSellerSheet({ activeStores, loadError, actions, onClose }: CreateSellerSheetProps) {
   const t = useText(translateBusinessUsersText);
   const formId = useId();
   const nameRef = useRef<HTMLInputElement>(null);
@@ -33,13 +36,14 @@ export function CreateSellerSheet({ activeStores, actions, onClose }: CreateSell
   const [chosenStoreId, setStoreId] = useState<string | null>(null);
   const [created, setCreated] = useState<NewSeller | null>(null);
 
-  const storeId = chosenStoreId ?? defaultSellerStoreChoice(null, activeStores);
+  const storeId = chosenStoreId ?? defaultSellerStoreChoice(null, activeStores ?? []);
+  const errorText = actions.errorText ?? (activeStores ? null : loadError);
   const isCreating = actions.busyAction === 'create';
   const canSubmit =
     name.trim() !== '' &&
     email.trim() !== '' &&
     password.length >= sellerPasswordMinLength &&
-    activeStores.some(({ id }) => id === storeId);
+    activeStores?.some(({ id }) => id === storeId);
 
   async function submit(event: FormEvent) {
     event.preventDefault();
@@ -121,7 +125,7 @@ export function CreateSellerSheet({ activeStores, actions, onClose }: CreateSell
           disabled={isCreating}
           onChange={setPassword}
         />
-        {actions.errorText && <Alert>{actions.errorText}</Alert>}
+        {errorText && <Alert>{errorText}</Alert>}
       </form>
     </BottomSheet>
   );

@@ -5,7 +5,8 @@ import { useText } from '../../ui/use-text';
 import { translateBusinessUsersText } from './business-users-texts';
 
 interface SellerStoreFieldProps {
-  activeStores: readonly StaffStoreSummary[];
+  /** Undefined until they have been read. */
+  activeStores: readonly StaffStoreSummary[] | undefined;
   value: string | null;
   disabled: boolean;
   onChange: (storeId: string) => void;
@@ -14,19 +15,21 @@ interface SellerStoreFieldProps {
 /** Where a seller is going to work; without an active store nobody can. */
 export function SellerStoreField({ activeStores, value, disabled, onChange }: SellerStoreFieldProps) {
   const t = useText(translateBusinessUsersText);
-  const hasStores = activeStores.length > 0;
+  const stores = activeStores ?? [];
   return (
     <>
       <SelectField
         required
         label={t('mobileBusinessUsers.create.store')}
         placeholder={t('mobileBusinessUsers.create.chooseStore')}
-        options={activeStores.map(({ id, name }) => ({ value: id, label: name }))}
-        value={activeStores.some(({ id }) => id === value) ? value : null}
-        disabled={disabled || !hasStores}
+        options={stores.map(({ id, name }) => ({ value: id, label: name }))}
+        value={stores.some(({ id }) => id === value) ? value : null}
+        disabled={disabled || stores.length === 0}
         onChange={onChange}
       />
-      {!hasStores && <Alert tone="warning">{t('mobileBusinessUsers.create.noActiveStore')}</Alert>}
+      {activeStores?.length === 0 && (
+        <Alert tone="warning">{t('mobileBusinessUsers.create.noActiveStore')}</Alert>
+      )}
     </>
   );
 }

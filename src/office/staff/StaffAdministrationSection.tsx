@@ -21,7 +21,7 @@ export function StaffAdministrationSection() {
     );
   }
   return (
-    <Band headingLevel={3} title={t('mobileBusinessUsers.header.title')} padded>
+    <Band title={t('mobileBusinessUsers.header.title')} padded>
       <p className="text-pretty text-ink-muted">
         {remoteEnabled
           ? t('mobileBusinessUsers.access.businessMissingDescription')

@@ -42,12 +42,13 @@ export function StaffDirectoryBands({ businessName }: { businessName: string }) 
   function show(next: OpenSheet | null) {
     actions.clearError();
     setSheet(next);
+    // Without the stores nobody can be given a place to work.
+    if (next !== null && directory === undefined && !isLoading) void staff.load();
   }
 
   return (
     <>
       <Band
-        headingLevel={3}
         divided
         title={t('mobileBusinessUsers.header.title')}
         caption={
@@ -86,7 +87,8 @@ export function StaffDirectoryBands({ businessName }: { businessName: string }) 
 
       {sheet?.kind === 'create' && (
         <CreateSellerSheet
-          activeStores={activeStoresOf(stores)}
+          activeStores={directory && activeStoresOf(stores)}
+          loadError={loadError}
           actions={actions}
           onClose={() => show(null)}
         />

@@ -33,7 +33,6 @@ export function StaffHistoryBand({ events, users }: StaffHistoryBandProps) {
     t('mobileBusinessUsers.history.employeeFallback');
   return (
     <Band
-      headingLevel={3}
       divided
       title={t('mobileBusinessUsers.history.title')}
       note={<Badge>{formatNumber(events.length, locale)}</Badge>}

@@ -139,7 +139,6 @@ export function StaffMemberSheet({ user, stores, actions, onClose }: StaffMember
           form && (
             <FormFooter
               form={formId}
-              cancelLabel={t('mobileBusinessUsers.rename.cancel')}
               submitLabel={form.submitLabel}
               busyLabel={form.busyLabel}
               isBusy={isBusy}

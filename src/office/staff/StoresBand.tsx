@@ -20,7 +20,6 @@ export function StoresBand({ stores, onSelect }: StoresBandProps) {
   const { locale } = useLocale();
   return (
     <Band
-      headingLevel={3}
       divided
       title={t('mobileBusinessUsers.stores.title')}
       caption={t('mobileBusinessUsers.stores.description')}

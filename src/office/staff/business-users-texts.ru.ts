@@ -77,7 +77,6 @@ export const businessUsersMessagesRu = {
   'mobileBusinessUsers.rename.name': 'Имя сотрудника',
   'mobileBusinessUsers.rename.saving': 'Сохраняем...',
   'mobileBusinessUsers.rename.submit': 'Сохранить имя',
-  'mobileBusinessUsers.rename.cancel': 'Отмена',
 
   'mobileBusinessUsers.reactivate.sheetTitle': 'Включить доступ: {name}',
   'mobileBusinessUsers.reactivate.heading': 'Назначьте рабочую точку',
@@ -99,7 +98,6 @@ export const businessUsersMessagesRu = {
   'mobileBusinessUsers.stores.colorPlaceholder': '#2563eb',
   'mobileBusinessUsers.stores.saving': 'Сохраняем...',
   'mobileBusinessUsers.stores.save': 'Сохранить',
-  'mobileBusinessUsers.stores.cancel': 'Отмена',
   'mobileBusinessUsers.stores.status.active': 'Активен',
   'mobileBusinessUsers.stores.status.disabled': 'Отключен',
 

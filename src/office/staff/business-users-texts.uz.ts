@@ -79,7 +79,6 @@ export const businessUsersMessagesUzLatn: Record<keyof typeof businessUsersMessa
   'mobileBusinessUsers.rename.name': 'Xodim ismi',
   'mobileBusinessUsers.rename.saving': 'Saqlanmoqda...',
   'mobileBusinessUsers.rename.submit': 'Ismni saqlash',
-  'mobileBusinessUsers.rename.cancel': 'Bekor qilish',
 
   'mobileBusinessUsers.reactivate.sheetTitle': 'Kirishni yoqish: {name}',
   'mobileBusinessUsers.reactivate.heading': 'Ish nuqtasini belgilang',
@@ -101,7 +100,6 @@ export const businessUsersMessagesUzLatn: Record<keyof typeof businessUsersMessa
   'mobileBusinessUsers.stores.colorPlaceholder': '#2563eb',
   'mobileBusinessUsers.stores.saving': 'Saqlanmoqda...',
   'mobileBusinessUsers.stores.save': 'Saqlash',
-  'mobileBusinessUsers.stores.cancel': 'Bekor qilish',
   'mobileBusinessUsers.stores.status.active': 'Faol',
   'mobileBusinessUsers.stores.status.disabled': 'Oʻchirilgan',
 

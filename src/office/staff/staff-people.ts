@@ -11,7 +11,7 @@ export function staffInitial(displayName: string): string {
 }
 
 export function formatStaffTimestamp(instant: number, locale: UiLocale): string {
-  return `${formatDate(instant, locale)} · ${formatTime(instant, locale)}`;
+  return `${formatDate(instant, locale)} · ${formatTime(instant)}`;
 }
 
 /** The owners first, everybody by name. */

@@ -46,13 +46,17 @@ afterEach(() => {
   vi.restoreAllMocks();
 });
 
-async function openStaff(answer: (request: SentRequest) => Response | Promise<Response>) {
-  const sent = answerRequests((request) => (request.method === 'GET' ? directory() : answer(request)));
+function showStaff() {
   view = renderInTest(
     <SessionInTest>
       <StaffAdministrationSection />
     </SessionInTest>,
   );
+}
+
+async function openStaff(answer: (request: SentRequest) => Response | Promise<Response>) {
+  const sent = answerRequests((request) => (request.method === 'GET' ? directory() : answer(request)));
+  showStaff();
   await expect.element(page.getByRole('button', { name: /Управляющий/ })).toBeVisible();
   return sent;
 }
@@ -101,11 +105,7 @@ test('when the list can’t be read either, the next press looks there before it
     if (isOffline) throw new TypeError('Failed to fetch');
     return directory();
   });
-  view = renderInTest(
-    <SessionInTest>
-      <StaffAdministrationSection />
-    </SessionInTest>,
-  );
+  showStaff();
   await expect.element(page.getByRole('button', { name: /Управляющий/ })).toBeVisible();
   await typeSeller();
   await button('Добавить продавца').click();
@@ -114,6 +114,23 @@ test('when the list can’t be read either, the next press looks there before it
   await button('Добавить продавца').click();
   await expect.element(page.getByText('Продавец Малика создан')).toBeVisible();
   expect(sent.filter(({ method }) => method === 'POST')).toHaveLength(1);
+});
+
+test('without a connection the form says so, and finds the stores when it opens again', async () => {
+  let isOffline = true;
+  answerRequests(() => {
+    if (isOffline) throw new TypeError('Failed to fetch');
+    return directory();
+  });
+  showStaff();
+  await button('Добавить').click();
+  const sheet = page.getByRole('dialog');
+  await expect.element(sheet.getByText('Не удалось загрузить сотрудников бизнеса.')).toBeVisible();
+  expect(sheet.getByText('Сначала настройте активный магазин.').elements()).toHaveLength(0);
+  isOffline = false;
+  await userEvent.keyboard('{Escape}');
+  await button('Добавить').click();
+  await expect.element(sheet.getByLabelText('Магазин продавца')).toHaveTextContent('Бозор');
 });
 
 test('an address that somebody else has is refused in the words of the server', async () => {
@@ -148,11 +165,7 @@ test('a slow older answer does not bring back the old list', async () => {
     await new Promise<void>((resolve) => waiting.push(resolve));
     return answer;
   });
-  view = renderInTest(
-    <SessionInTest>
-      <StaffAdministrationSection />
-    </SessionInTest>,
-  );
+  showStaff();
   await expect.poll(() => waiting.length).toBe(1);
   waiting[0]?.();
   await expect.element(button(/Продавец 2/)).toBeVisible();

@@ -53,7 +53,7 @@ export function EstimatedArrivalSheet({
       <Button
         look="text"
         onClick={() => setDayKey('')}
-        className={classNames('-my-2 justify-self-start text-danger!', dayKey === '' && 'invisible')}
+        className={classNames('-my-2 justify-self-start', dayKey === '' && 'invisible')}
       >
         {t('mobilePurchaseDetail.arrival.remove')}
       </Button>

@@ -13,7 +13,6 @@ import {
   procurementCargoItemSchema,
   procurementCargoSchema,
 } from '../../domain/records/procurement';
-import { beginWrite } from '../../session/begin-write';
 import { loadRecordsWhere } from '../../store/table-readers';
 import { writeChange } from '../../sync/queue/write-change';
 import { lineUnassignedQuantity } from '../rules/line-quantities';
@@ -54,9 +53,8 @@ export async function saveCargo({
   opened,
   ...typed
 }: CargoSaveInput): Promise<string> {
-  await requireProcurementOwner();
+  const { session, businessId } = await requireProcurementOwner();
   assertCompleteCargo(typed);
-  const { session, businessId } = await beginWrite('everyone');
   return writeChange(session, async (pendingChanges) => {
     const [existing] = await loadRecordsWhere('procurementCargoes', 'id', [cargoId], pendingChanges);
     const currentItems = await loadRecordsWhere(

@@ -4,6 +4,7 @@
 import type { LocalPendingChange } from '../../domain/commands/sync-records';
 import type { DayKey } from '../../domain/format/days';
 import { addSafeIntegers } from '../../domain/format/integers';
+import { isCountableAmount } from '../../domain/format/money';
 import { int32Max } from '../../domain/records/fields';
 import { generateUuid } from '../../domain/records/ids';
 import { normalizeOptionalText } from '../../domain/records/names';
@@ -13,12 +14,13 @@ import {
   procurementCorrectionSchema,
 } from '../../domain/records/procurement';
 import {
+  buildStockLot,
   buildStockMovement,
   type StockLot,
   type StockMovement,
-  stockLotSchema,
 } from '../../domain/records/stock';
-import { beginWrite, type Writer } from '../../session/begin-write';
+import { assertStockValueCountable } from '../../inventory/operation-store';
+import type { Writer } from '../../session/begin-write';
 import { onHandAtLocation } from '../../store/stock-balances';
 import { allocateTransferLotsOldestFirst, loadVariantStock } from '../../store/stock-lots';
 import { writeChange } from '../../sync/queue/write-change';
@@ -47,9 +49,8 @@ export interface ProcurementCorrectionInput {
 }
 
 export async function correctProcurement(input: ProcurementCorrectionInput): Promise<string> {
-  await requireProcurementOwner();
+  const writer = await requireProcurementOwner();
   assertCorrectionInRange(input);
-  const writer = await beginWrite('everyone');
   return writeChange(writer.session, async (pendingChanges) => {
     const bundle = await requirePurchaseBundle(input.purchaseId, pendingChanges);
     const { purchase } = bundle;
@@ -91,7 +92,7 @@ function assertCorrectionInRange({
   if (!Number.isSafeInteger(quantityDeltaPieces) || Math.abs(quantityDeltaPieces) > int32Max) {
     throw new Error('Изменение количества вышло за допустимый диапазон.');
   }
-  if (!Number.isSafeInteger(amountLocalDelta)) {
+  if (!Number.isSafeInteger(amountLocalDelta) || !isCountableAmount(amountLocalDelta)) {
     throw new Error('Изменение суммы вышло за безопасный числовой диапазон.');
   }
   if (quantityDeltaPieces === 0 && amountLocalDelta === 0) {
@@ -144,7 +145,8 @@ async function correctStock(
       movementType: 'adjustment',
       quantityDelta,
       reason: 'count-correction',
-      countedOnHand,
+      // Cancelled moves can leave the books below 0, but nobody counts less than nothing.
+      countedOnHand: Math.max(countedOnHand, 0),
       note,
       createdAt,
     });
@@ -160,8 +162,8 @@ async function correctStock(
     variant.defaultUnitCost,
     'Нельзя добавить товар корректировкой: у позиции нулевая себестоимость.',
   );
-  const lot = stockLotSchema.parse({
-    id: generateUuid(),
+  assertStockValueCountable(variant.defaultUnitCost, quantityDeltaPieces);
+  const lot = buildStockLot({
     variantId,
     unitCost: variant.defaultUnitCost,
     originType: 'adjustment',

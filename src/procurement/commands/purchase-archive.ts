@@ -9,7 +9,7 @@ import {
   procurementCorrectionSchema,
   purchaseSchema,
 } from '../../domain/records/procurement';
-import { beginWrite, type Writer } from '../../session/begin-write';
+import type { Writer } from '../../session/begin-write';
 import { purchaseArchiveMinVersion } from '../../update/client-capabilities';
 import { purchaseLineContributions } from '../ledger/supplier-ledger';
 import { nextActionTimestamp } from '../rules/moments';
@@ -30,10 +30,9 @@ export async function archivePurchase(
   reason: string,
   { offsetSupplierBalance = false }: ArchivePurchaseOptions = {},
 ): Promise<void> {
-  await requireProcurementOwner();
+  const writer = await requireProcurementOwner();
   const archiveReason = normalizeOptionalText(reason);
   if (!archiveReason) throw new Error('Укажите причину архивации закупа.');
-  const writer = await beginWrite('everyone');
   return writeReleasedChange({
     session: writer.session,
     requiredVersionCode: purchaseArchiveMinVersion,

@@ -1,7 +1,7 @@
 // The rows of a saved purchase. What history hangs on can no longer be changed.
 
-import type { LocalPendingChange } from '../../domain/commands/sync-records';
 import { addSafeIntegers } from '../../domain/format/integers';
+import { isCountableAmount } from '../../domain/format/money';
 import { normalizeOptionalText } from '../../domain/records/names';
 import {
   type Purchase,
@@ -9,7 +9,7 @@ import {
   purchaseLineSchema,
   purchaseSchema,
 } from '../../domain/records/procurement';
-import { loadRecordsWhere } from '../../store/table-readers';
+import { addSchemaIssue } from '../../domain/text/schema-issues';
 import { dayKeyToNoonUtc } from '../rules/moments';
 import {
   isLockedLineUnchanged,
@@ -17,6 +17,7 @@ import {
   type PurchaseLineInput,
 } from '../rules/purchase-lines';
 import { areHeaderFieldsLocked, lineLock } from '../rules/purchase-locks';
+import type { CatalogueMerges } from './catalogue-merges';
 import type { PurchaseBundle } from './purchase-bundle';
 import type { PurchaseForm } from './purchase-form';
 
@@ -43,41 +44,6 @@ export function assertHeadMayChange(stored: PurchaseBundle, head: PurchaseHead):
   if (stored.purchase.mode === 'historical' && String(idsOf(head.lines)) !== String(idsOf(stored.lines))) {
     throw new Error('Строки исторического закупа нельзя добавлять или удалять.');
   }
-}
-
-/** The goods that the lines name, as far as these have become part of others. */
-export interface CatalogueMerges {
-  productTargets: ReadonlyMap<string, string>;
-  mergedVariantIds: ReadonlySet<string>;
-}
-
-export async function loadMerges(
-  stored: PurchaseBundle | null,
-  pendingChanges: readonly LocalPendingChange[],
-): Promise<CatalogueMerges> {
-  const lines = stored?.lines ?? [];
-  const [products, variants] = await Promise.all([
-    loadRecordsWhere(
-      'products',
-      'id',
-      lines.map((line) => line.linkedProductId),
-      pendingChanges,
-    ),
-    loadRecordsWhere(
-      'productVariants',
-      'id',
-      lines.map((line) => line.linkedVariantId),
-      pendingChanges,
-    ),
-  ]);
-  return {
-    productTargets: new Map(
-      products.flatMap(({ id, mergedIntoProductId }) =>
-        mergedIntoProductId ? [[id, mergedIntoProductId] as const] : [],
-      ),
-    ),
-    mergedVariantIds: new Set(variants.filter((variant) => variant.mergedIntoVariantId).map(({ id }) => id)),
-  };
 }
 
 export function buildLines(
@@ -118,6 +84,12 @@ function assertLockedLine(
   }
 }
 
+const orderedLineSchema = purchaseLineSchema.superRefine((line, context) => {
+  if (!isCountableAmount(line.orderedUnitPriceLocal, line.orderedQuantityPieces)) {
+    addSchemaIssue(context, 'purchaseLine.totalOutOfRange', ['orderedUnitPriceLocal']);
+  }
+});
+
 /** Another product always drops the variant. */
 function buildPurchaseLineRecord({
   line,
@@ -134,7 +106,7 @@ function buildPurchaseLineRecord({
   const storedProductId = existing?.linkedProductId ?? null;
   const linkedProductId = line.linkedProductId === undefined ? storedProductId : line.linkedProductId;
   const keepsVariant = !clearLinkedVariant && !relinkMergedCatalog && linkedProductId === storedProductId;
-  return purchaseLineSchema.parse({
+  return orderedLineSchema.parse({
     createdAt: newLineCreatedAt,
     ...existing,
     ...ordered,

@@ -4,7 +4,9 @@ import { posDatabase } from '../../store/database';
 import { testId, testNow } from '../../store/test-device';
 import { closeDevice } from '../../sync/test-modes';
 import { supplierLedger } from '../ledger/supplier-ledger';
+import { loadProcurementOverview } from '../purchases/overview/load-procurement-overview';
 import { sumLedgerAmounts } from '../rules/amounts';
+import { receiptDetails } from '../ui/receipt-details';
 import { type CargoSaveInput, saveCargo } from './cargoes';
 import { archivePurchase } from './purchase-archive';
 import { type PurchaseSaveInput, purchaseFieldsOf } from './purchase-form';
@@ -12,6 +14,7 @@ import { deletePurchase, savePurchase, setPurchaseEstimatedArrival } from './pur
 import { voidPurchaseReceipt } from './receipt-voids';
 import {
   answerAppVersion,
+  correct,
   lineInput,
   openProcurementShop,
   order,
@@ -22,6 +25,7 @@ import {
   today,
 } from './shop-fixtures';
 import { deletePurchaseShortage, recordPurchaseShortage } from './shortages';
+import { createSupplierPayment } from './supplier-payments';
 import { saveSupplier } from './suppliers';
 
 afterEach(closeDevice);
@@ -95,6 +99,42 @@ describe.each(['demo', 'owner'] as const)('%s', (mode) => {
       { id: first.id, orderedQuantityPieces: 50, note: 'M-XL' },
       { modelName: 'Куртка' },
     ]);
+  });
+
+  test('a price that was typed in one currency is never booked in another', async () => {
+    const abroadId = await saveSupplier({ name: 'Азамат', region: 'bishkek', note: null });
+    const { purchaseId } = await order();
+    const [priced, moved] = [await openForm(purchaseId), await openForm(purchaseId)];
+    const withPrice = (form: typeof priced) => ({
+      ...form,
+      lines: form.lines.map((line) => ({ ...line, orderedUnitPriceLocal: 70_000 })),
+    });
+    await savePurchase({ ...moved, supplierId: abroadId });
+    await expect(savePurchase(withPrice(priced))).rejects.toThrow('его валюта другая');
+    await savePurchase({ ...priced, note: 'Позвонить' });
+
+    const movedBack = await openForm(purchaseId);
+    await savePurchase(withPrice(await openForm(purchaseId)));
+    await expect(savePurchase({ ...movedBack, supplierId })).rejects.toThrow('его валюта другая');
+    expect((await readBooks()).purchases).toMatchObject([{ supplierId: abroadId, note: 'Позвонить' }]);
+  });
+
+  test('no figure closes the purchases for good', async () => {
+    const line = await order({ linkedProductId: shopProduct.id });
+    const phoneNumber = 901_234_567 * 10_000;
+    for (let attempt = 0; attempt < 3; attempt++) {
+      await Promise.allSettled([
+        order({ orderedUnitPriceLocal: phoneNumber, orderedQuantityPieces: 900 }),
+        receive(line, 20, { cargoUsdPerUnit: phoneNumber * 60, manualFinalUnitCostUzs: 20_000 }),
+        createSupplierPayment({ supplierId, amountLocal: phoneNumber * 900, dayKey: today(), note: null }),
+        correct(line, { amountLocalDelta: phoneNumber * 900, locationId: null }),
+      ]);
+    }
+    const { purchaseReceipts, purchaseRows } = await loadProcurementOverview('ru');
+    expect(purchaseRows).toHaveLength(1);
+    for (const receipt of purchaseReceipts) {
+      receiptDetails({ receipt, supplierCurrency: 'CNY', locationLabel: null }, 'ru');
+    }
   });
 
   test('what history hangs on stays as it was ordered', async () => {

@@ -3,14 +3,20 @@
 import type { LocalPendingChange } from '../../domain/commands/sync-records';
 import type { DayKey } from '../../domain/format/days';
 import { generateUuid } from '../../domain/records/ids';
-import { type Purchase, purchaseSchema, type Supplier } from '../../domain/records/procurement';
-import { beginWrite } from '../../session/begin-write';
+import {
+  type Purchase,
+  purchaseSchema,
+  type Supplier,
+  type SupplierCurrency,
+} from '../../domain/records/procurement';
+import { TranslatedError } from '../../domain/text/validation-texts';
 import { loadRecordsWhere } from '../../store/table-readers';
 import { writeChange } from '../../sync/queue/write-change';
 import { dayKeyToNoonUtc, nextActionTimestamp } from '../rules/moments';
 import { isSamePurchaseRequest } from '../rules/purchase-lines';
 import { type DeleteRefusal, refusalToDelete } from '../rules/purchase-locks';
 import { isArchivedPurchase } from '../rules/statuses';
+import { loadMerges } from './catalogue-merges';
 import { requireProcurementOwner } from './procurement-owner';
 import {
   changedPurchase,
@@ -23,20 +29,19 @@ import {
   mergePurchaseForm,
   type PurchaseForm,
   type PurchaseSaveInput,
+  purchaseFieldsOf,
 } from './purchase-form';
 import {
   assertHeadMayChange,
   buildLines,
   buildPurchaseRecord,
-  loadMerges,
   orderedTime,
   removedLineIds,
 } from './purchase-records';
 
 export async function savePurchase(input: PurchaseSaveInput): Promise<string> {
-  await requireProcurementOwner();
+  const { session, businessId } = await requireProcurementOwner();
   assertCompletePurchase(input);
-  const { session, businessId } = await beginWrite('everyone');
   const { purchaseId, newPurchaseId, opened, ...typed } = input;
   const id = purchaseId ?? newPurchaseId ?? generateUuid();
   const identified = {
@@ -58,10 +63,14 @@ export async function savePurchase(input: PurchaseSaveInput): Promise<string> {
 
     const form = mergePurchaseForm(identified, opened, stored);
     const supplier = await requireSupplier(form.supplierId, stored, pendingChanges);
+    if (opened && stored) {
+      const writers = [identified, purchaseFieldsOf(stored.purchase, stored.lines)];
+      await assertPricedIn(supplier.currency, { opened, writers }, pendingChanges);
+    }
     const now = nextActionTimestamp('Purchase timestamp', stored?.purchase.updatedAt);
     const head = { ...form, id, businessId, orderedAt: orderedTime(form, stored), now };
     if (stored) assertHeadMayChange(stored, head);
-    const lines = buildLines(head, stored, await loadMerges(stored, pendingChanges));
+    const lines = buildLines(head, stored, await loadMerges(stored?.lines ?? [], pendingChanges));
     const deletedLineIds = removedLineIds(lines, stored);
     const purchase = buildPurchaseRecord(head, stored?.purchase);
     return {
@@ -111,9 +120,34 @@ async function requireSupplier(
   return supplier;
 }
 
+const otherCurrencyTexts = {
+  ru: 'Поставщика этого закупа сменили на другом устройстве, и его валюта другая. Откройте закуп заново и проверьте цены.',
+  'uz-Latn':
+    'Bu xaridning yetkazib beruvchisi boshqa qurilmada almashtirildi, valyutasi ham boshqa. Xaridni qaytadan ochib, narxlarni tekshiring.',
+};
+
+/**
+ * Whoever types a price sees the money of the supplier beside it. Another phone may have given the purchase meanwhile to
+ * one who is paid in another: then the number would stay and its worth change.
+ */
+async function assertPricedIn(
+  currency: SupplierCurrency,
+  { opened, writers }: { opened: PurchaseForm; writers: readonly PurchaseForm[] },
+  pendingChanges: readonly LocalPendingChange[],
+): Promise<void> {
+  const supplierIds = writers.map(({ supplierId }) => supplierId);
+  const suppliers = await loadRecordsWhere('suppliers', 'id', supplierIds, pendingChanges);
+  const abroad = new Set(suppliers.filter((supplier) => supplier.currency !== currency).map(({ id }) => id));
+  const openedPrices = new Map(opened.lines.map((line) => [line.id, line.orderedUnitPriceLocal]));
+  const hasOtherPrices = ({ lines }: PurchaseForm) =>
+    lines.some(({ id, orderedUnitPriceLocal }) => openedPrices.get(id) !== orderedUnitPriceLocal);
+  if (writers.some((writer) => abroad.has(writer.supplierId) && hasOtherPrices(writer))) {
+    throw new TranslatedError((locale) => otherCurrencyTexts[locale]);
+  }
+}
+
 export async function deletePurchase(purchaseId: string): Promise<void> {
-  await requireProcurementOwner();
-  const { session } = await beginWrite('everyone');
+  const { session } = await requireProcurementOwner();
   return writeChange(session, async (pendingChanges) => {
     const bundle = await requirePurchaseBundle(purchaseId, pendingChanges);
     const refusal = refusalToDelete(bundle);
@@ -154,8 +188,7 @@ export async function setPurchaseEstimatedArrival({
   purchaseId,
   estimatedArrivalDayKey,
 }: EstimatedArrivalInput): Promise<void> {
-  await requireProcurementOwner();
-  const { session } = await beginWrite('everyone');
+  const { session } = await requireProcurementOwner();
   return writeChange(session, async (pendingChanges) => {
     const { purchase } = await requirePurchaseBundle(purchaseId, pendingChanges);
     if (isArchivedPurchase(purchase)) {

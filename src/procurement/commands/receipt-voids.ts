@@ -8,7 +8,6 @@ import {
   purchaseReceiptSchema,
 } from '../../domain/records/procurement';
 import { buildStockMovement, type StockMovement } from '../../domain/records/stock';
-import { beginWrite } from '../../session/begin-write';
 import { isNotVoided } from '../../store/record-lists';
 import { onHandAtLocation, stockBalanceByLot } from '../../store/stock-balances';
 import { loadRecordsWhere } from '../../store/table-readers';
@@ -27,8 +26,7 @@ import {
 } from './purchase-bundle';
 
 export async function voidPurchaseReceipt(receiptId: string): Promise<void> {
-  await requireProcurementOwner();
-  const { session } = await beginWrite('everyone');
+  const { session } = await requireProcurementOwner();
   return writeChange(session, async (pendingChanges) => {
     const [receipt] = await loadRecordsWhere('purchaseReceipts', 'id', [receiptId], pendingChanges);
     if (!receipt) throw new Error('Приёмка не найдена.');

@@ -5,10 +5,9 @@ import { setVariantActive } from '../../inventory/variant-settings';
 import { testNow } from '../../store/test-device';
 import { closeDevice } from '../../sync/test-modes';
 import { saveCargo } from './cargoes';
-import { correctProcurement } from './corrections';
 import { voidPurchaseReceipt } from './receipt-voids';
 import {
-  locationId,
+  correct,
   openProcurementShop,
   order,
   readBooks,
@@ -25,15 +24,6 @@ afterEach(closeDevice);
 const linked = { linkedProductId: shopProduct.id };
 const onHand = async () => (await readBooks()).onHand.get(shopVariant.id);
 type OrderedLine = Awaited<ReturnType<typeof order>>;
-const correct = (line: OrderedLine, quantityDeltaPieces: number) =>
-  correctProcurement({
-    ...line,
-    quantityDeltaPieces,
-    amountLocalDelta: 0,
-    locationId,
-    dayKey: today(),
-    note: null,
-  });
 const sendByCargo = async ({ purchaseLineId }: OrderedLine, allocatedQuantityPieces: number) => {
   await saveCargo({
     cargoKind: 'bag',
@@ -93,7 +83,7 @@ describe.each(['demo', 'owner'] as const)('%s', (mode) => {
   test('a void never takes more than was received once a correction took older pieces', async () => {
     const line = await order(linked);
     const receiptId = await receive(line, 32);
-    await correct(line, -6);
+    await correct(line, { quantityDeltaPieces: -6 });
     expect(await onHand()).toBe(32);
 
     await expect(voidPurchaseReceipt(receiptId)).rejects.toThrow(
@@ -101,7 +91,7 @@ describe.each(['demo', 'owner'] as const)('%s', (mode) => {
     );
     expect(await onHand()).toBe(32);
 
-    await correct(line, 6);
+    await correct(line, { quantityDeltaPieces: 6 });
     await voidPurchaseReceipt(receiptId);
     expect(await onHand()).toBe(startingStock);
   });
@@ -159,7 +149,7 @@ describe.each(['demo', 'owner'] as const)('%s', (mode) => {
   test('pieces that were moved on keep their receipt', async () => {
     const line = await order(linked);
     const receiptId = await receive(line, 12);
-    await correct(line, -startingStock - 1);
+    await correct(line, { quantityDeltaPieces: -startingStock - 1 });
     await expect(voidPurchaseReceipt(receiptId)).rejects.toThrow('часть принятого товара уже ушла со склада');
   });
 

@@ -2,6 +2,7 @@
 // towards the supplier's account.
 
 import { addSafeIntegers, multiplySafeIntegers, subtractSafeIntegers } from '../../domain/format/integers';
+import { isCountableAmount } from '../../domain/format/money';
 import { generateUuid } from '../../domain/records/ids';
 import { normalizeOptionalText } from '../../domain/records/names';
 import {
@@ -13,7 +14,6 @@ import {
   purchaseReceiptSchema,
 } from '../../domain/records/procurement';
 import { addSchemaIssue } from '../../domain/text/schema-issues';
-import { beginWrite } from '../../session/begin-write';
 import { writeChange } from '../../sync/queue/write-change';
 import { calculateLandedCost } from '../rules/landed-cost';
 import { lineOpenQuantity, lineUnassignedQuantity } from '../rules/line-quantities';
@@ -31,27 +31,22 @@ import {
 import type { PurchaseReceiveInput } from './receive-input';
 import { historicalGoods, stockReceivedGoods } from './received-goods';
 
-/**
- * A figure with a digit too many would put the supplier's balance and the value of the stock out of range, and nobody
- * could open the purchase any more to take it back.
- */
 const newReceiptSchema = purchaseReceiptSchema.superRefine((receipt, context) => {
-  const { receivedQuantityPieces, actualUnitPriceLocal, finalUnitCostUzs } = receipt;
-  const totals = [actualUnitPriceLocal, finalUnitCostUzs].map((price) => price * receivedQuantityPieces);
-  if (!totals.every(Number.isSafeInteger)) {
+  const { receivedQuantityPieces, actualUnitPriceLocal, cargoUsdPerUnit, finalUnitCostUzs } = receipt;
+  const prices = [actualUnitPriceLocal, cargoUsdPerUnit, finalUnitCostUzs];
+  if (!prices.every((price) => isCountableAmount(price, receivedQuantityPieces))) {
     addSchemaIssue(context, 'purchaseLine.totalOutOfRange', ['receivedQuantityPieces']);
   }
 });
 
 export async function receivePurchaseLine(input: PurchaseReceiveInput): Promise<string> {
-  await requireProcurementOwner();
+  const writer = await requireProcurementOwner();
   assertPositiveInt32(input.receivedQuantityPieces, 'Количество приемки должно быть больше нуля.');
   assertNonNegativeInt32(input.receivedPackCount, 'Количество пачек не может быть отрицательным.');
   assertNonNegativeInt32(
     input.receivedLooseQuantity,
     'Количество разбитых штук не может быть отрицательным.',
   );
-  const writer = await beginWrite('everyone');
   return writeChange(writer.session, async (pendingChanges) => {
     const bundle = await requirePurchaseBundle(input.purchaseId, pendingChanges);
     if (isArchivedPurchase(bundle.purchase)) throw new Error('Архивный закуп нельзя принимать.');

@@ -1,10 +1,9 @@
 // Where received pieces go: goods of the catalogue, a lot of their own, a place and its store.
 
 import type { LocalPendingChange } from '../../domain/commands/sync-records';
-import { generateUuid } from '../../domain/records/ids';
 import { normalizeOptionalText } from '../../domain/records/names';
 import type { PurchaseLine } from '../../domain/records/procurement';
-import { buildStockMovement, stockLotSchema } from '../../domain/records/stock';
+import { buildReceivedStock } from '../../domain/records/stock';
 import type { Writer } from '../../session/begin-write';
 import { hasOnlyVoidReceipts } from '../rules/line-quantities';
 import { assertPositiveCost } from '../rules/whole-quantities';
@@ -56,25 +55,15 @@ export async function stockReceivedGoods(
     },
     pendingChanges,
   );
-  const note = normalizeOptionalText(input.note);
-  const lot = stockLotSchema.parse({
-    id: generateUuid(),
-    variantId: linkedVariantId,
-    unitCost: finalUnitCostUzs,
-    originType: 'receive',
-    originRef: line.id,
-    note,
-    createdAt: now,
-  });
-  const movement = buildStockMovement({
+  const { lot, movement } = buildReceivedStock({
     storeId: await resolveStockOperationStore(locationId, storeContext, pendingChanges),
     variantId: linkedVariantId,
     locationId,
-    lotId: lot.id,
+    quantity: input.receivedQuantityPieces,
+    unitCost: finalUnitCostUzs,
+    originRef: line.id,
     dayKey: input.receivedDayKey,
-    movementType: 'receive',
-    quantityDelta: input.receivedQuantityPieces,
-    note,
+    note: normalizeOptionalText(input.note),
     createdAt: now,
   });
   return { ...catalogueChanges, lot, movement, links: { linkedProductId, linkedVariantId } };

@@ -26,6 +26,7 @@ import { testId, testStore } from '../../store/test-device';
 import { type DeviceMode, openDevice } from '../../sync/test-modes';
 import { answerRequests } from '../../sync/test-network';
 import type { PurchaseLineInput } from '../rules/purchase-lines';
+import { correctProcurement, type ProcurementCorrectionInput } from './corrections';
 import { savePurchase } from './purchases';
 import { receivePurchaseLine } from './receipts';
 import type { PurchaseReceiveInput } from './receive-input';
@@ -118,6 +119,21 @@ export function receive(
     wholesalePriceUzs: 30_000,
     retailPriceUzs: 40_000,
     locationId,
+    note: null,
+    ...fields,
+  });
+}
+
+export function correct(
+  line: { purchaseId: string; purchaseLineId: string },
+  fields: Partial<ProcurementCorrectionInput>,
+): Promise<string> {
+  return correctProcurement({
+    ...line,
+    quantityDeltaPieces: 0,
+    amountLocalDelta: 0,
+    locationId,
+    dayKey: today(),
     note: null,
     ...fields,
   });

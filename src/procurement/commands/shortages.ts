@@ -4,7 +4,6 @@ import type { DayKey } from '../../domain/format/days';
 import { generateUuid } from '../../domain/records/ids';
 import { normalizeOptionalText } from '../../domain/records/names';
 import { purchaseShortageSchema } from '../../domain/records/procurement';
-import { beginWrite } from '../../session/begin-write';
 import { isNotVoided } from '../../store/record-lists';
 import { loadRecordsWhere } from '../../store/table-readers';
 import { writeChange } from '../../sync/queue/write-change';
@@ -24,9 +23,8 @@ export interface PurchaseShortageInput {
 }
 
 export async function recordPurchaseShortage(input: PurchaseShortageInput): Promise<string> {
-  await requireProcurementOwner();
+  const { session, businessId } = await requireProcurementOwner();
   assertPositiveInt32(input.quantityPieces, 'Количество недостачи должно быть больше нуля.');
-  const { session, businessId } = await beginWrite('everyone');
   return writeChange(session, async (pendingChanges) => {
     const bundle = await requirePurchaseBundle(input.purchaseId, pendingChanges);
     const { purchase } = bundle;
@@ -67,8 +65,7 @@ export async function recordPurchaseShortage(input: PurchaseShortageInput): Prom
 
 /** It stays in the books, as void. */
 export async function deletePurchaseShortage(shortageId: string): Promise<void> {
-  await requireProcurementOwner();
-  const { session } = await beginWrite('everyone');
+  const { session } = await requireProcurementOwner();
   return writeChange(session, async (pendingChanges) => {
     const [shortage] = await loadRecordsWhere('purchaseShortages', 'id', [shortageId], pendingChanges);
     if (!shortage) throw new Error('Запись о недостаче не найдена.');

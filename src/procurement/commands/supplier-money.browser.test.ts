@@ -1,13 +1,14 @@
 import { afterEach, beforeEach, describe, expect, test } from 'vitest';
+import { sampleLot, sampleMovement } from '../../domain/commands/sample-records';
 import { posDatabase } from '../../store/database';
-import { testNow } from '../../store/test-device';
+import { testId, testNow } from '../../store/test-device';
 import { markRetryable, sortMutationsByCreation } from '../../sync/queue/mutations';
 import { selectPushBatch } from '../../sync/queue/push-batch';
 import { closeDevice } from '../../sync/test-modes';
-import { correctProcurement, type ProcurementCorrectionInput } from './corrections';
 import { savePurchase } from './purchases';
 import {
   answerAppVersion,
+  correct,
   lineInput,
   locationId,
   openProcurementShop,
@@ -50,26 +51,16 @@ describe.each(['demo', 'owner'] as const)('%s', (mode) => {
 
   test('a correction takes the oldest pieces, and adds new ones as a lot of their own', async () => {
     const line = await order({ linkedProductId: shopProduct.id });
-    const correct = (fields: Partial<ProcurementCorrectionInput>) =>
-      correctProcurement({
-        ...line,
-        quantityDeltaPieces: 0,
-        amountLocalDelta: 0,
-        locationId,
-        dayKey: today(),
-        note: null,
-        ...fields,
-      });
-    await expect(correct({ quantityDeltaPieces: 1 })).rejects.toThrow('не привязана к учетной позиции');
+    await expect(correct(line, { quantityDeltaPieces: 1 })).rejects.toThrow('не привязана к учетной позиции');
     await receive(line, 10);
-    await expect(correct({ quantityDeltaPieces: -11 })).rejects.toThrow(
+    await expect(correct(line, { quantityDeltaPieces: -11 })).rejects.toThrow(
       'Нельзя уменьшить количество сильнее',
     );
-    await expect(correct({})).rejects.toThrow('Корректировка должна менять количество или сумму.');
+    await expect(correct(line, {})).rejects.toThrow('Корректировка должна менять количество или сумму.');
 
-    await correct({ quantityDeltaPieces: -startingStock - 1 });
-    await correct({ quantityDeltaPieces: 3 });
-    await correct({ amountLocalDelta: -10_000, locationId: null });
+    await correct(line, { quantityDeltaPieces: -startingStock - 1 });
+    await correct(line, { quantityDeltaPieces: 3 });
+    await correct(line, { amountLocalDelta: -10_000, locationId: null });
     const { onHand, stockMovements, lots, corrections } = await readBooks();
     expect(onHand.get(shopVariant.id)).toBe(12);
     const counted = stockMovements.map(({ quantityDelta, countedOnHand }) => [quantityDelta, countedOnHand]);
@@ -83,6 +74,19 @@ describe.each(['demo', 'owner'] as const)('%s', (mode) => {
     expect(lots.at(-1)).toMatchObject({ originType: 'adjustment', unitCost: 20_000 });
     expect(corrections.at(-1)).toMatchObject({ amountLocalDelta: -10_000, variantId: null });
   });
+});
+
+test('where two phones have sold the same pieces, a correction adds what came and takes nothing', async () => {
+  await openProcurementShop('owner');
+  const line = await order({ linkedProductId: shopProduct.id });
+  await receive(line, 10);
+  const sold = { id: testId(210), lotId: sampleLot().id, quantityDelta: -startingStock - 12 };
+  await posDatabase.stockMovements.add(sampleMovement({ ...sold, locationId }));
+  await expect(correct(line, { quantityDeltaPieces: -1 })).rejects.toThrow(
+    'Недостаточно остатка в выбранной локации.',
+  );
+  await correct(line, { quantityDeltaPieces: 1 });
+  expect((await readBooks()).onHand.get(shopVariant.id)).toBe(-1);
 });
 
 test('taking a payment back waits until every phone can read it', async () => {

@@ -1,9 +1,9 @@
 import { type DayKey, toDayKey } from '../../domain/format/days';
 import { addSafeIntegers } from '../../domain/format/integers';
+import { isCountableAmount } from '../../domain/format/money';
 import { generateUuid } from '../../domain/records/ids';
 import { normalizeOptionalText } from '../../domain/records/names';
 import { type SupplierPayment, supplierPaymentSchema } from '../../domain/records/procurement';
-import { beginWrite } from '../../session/begin-write';
 import { loadRecordsWhere } from '../../store/table-readers';
 import { writeChange } from '../../sync/queue/write-change';
 import { supplierPaymentReversalMinVersion } from '../../update/client-capabilities';
@@ -20,9 +20,9 @@ export interface SupplierPaymentInput {
 }
 
 export async function createSupplierPayment(input: SupplierPaymentInput): Promise<string> {
-  await requireProcurementOwner();
+  const { session, businessId } = await requireProcurementOwner();
   if (input.amountLocal <= 0) throw new Error('Сумма оплаты должна быть больше нуля.');
-  const { session, businessId } = await beginWrite('everyone');
+  if (!isCountableAmount(input.amountLocal)) throw new Error('Сумма оплаты слишком большая.');
   return writeChange(session, async (pendingChanges) => {
     const [supplier] = await loadRecordsWhere('suppliers', 'id', [input.supplierId], pendingChanges);
     if (!supplier || isForeign(supplier, businessId)) {
@@ -58,8 +58,7 @@ export interface SupplierPaymentReversalInput {
 
 /** Payments are never changed or deleted: a second record makes up for the first. */
 export async function reverseSupplierPayment(input: SupplierPaymentReversalInput): Promise<string> {
-  await requireProcurementOwner();
-  const { session, businessId } = await beginWrite('everyone');
+  const { session, businessId } = await requireProcurementOwner();
   return writeReleasedChange({
     session,
     requiredVersionCode: supplierPaymentReversalMinVersion,

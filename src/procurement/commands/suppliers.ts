@@ -2,7 +2,6 @@ import { type FormInput, mergeTypedValues } from '../../domain/form-changes';
 import { generateUuid } from '../../domain/records/ids';
 import { normalizeOptionalText, normalizeSearchText } from '../../domain/records/names';
 import { type Supplier, type SupplierRegion, supplierSchema } from '../../domain/records/procurement';
-import { beginWrite } from '../../session/begin-write';
 import { loadRecordsWhere } from '../../store/table-readers';
 import { writeChange } from '../../sync/queue/write-change';
 import { nextActionTimestamp } from '../rules/moments';
@@ -27,8 +26,7 @@ export async function saveSupplier({
   opened,
   ...typed
 }: SupplierSaveInput): Promise<string> {
-  await requireProcurementOwner();
-  const { session, businessId } = await beginWrite('everyone');
+  const { session, businessId } = await requireProcurementOwner();
   return writeChange(session, async (pendingChanges) => {
     const [existing] = await loadRecordsWhere('suppliers', 'id', [supplierId], pendingChanges);
     const form = mergeTypedValues({ typed, opened, stored: existing && supplierFieldsOf(existing) });

@@ -149,7 +149,7 @@ interface UndoButtonProps {
 function UndoButton(button: UndoButtonProps) {
   return (
     <div className="z-1 ml-auto w-fit">
-      <Button look="text" {...button} className="text-small! not-disabled:text-danger!" />
+      <Button look="text" isDanger {...button} className="text-small!" />
     </div>
   );
 }

@@ -38,8 +38,8 @@ export function PurchaseCleanupBand({ view, archiveReadiness, onOpen }: Purchase
           {deleteRefusal === null && (
             <Button
               look="secondary"
+              isDanger
               onClick={() => onOpen({ name: 'confirm', target: { kind: 'purchase' } })}
-              className="text-danger!"
             >
               {t('mobilePurchaseDetail.cleanup.delete')}
             </Button>
@@ -47,9 +47,9 @@ export function PurchaseCleanupBand({ view, archiveReadiness, onOpen }: Purchase
           {view.archiveOffered && (
             <Button
               look="secondary"
+              isDanger
               disabled={archiveReadiness !== 'ready'}
               onClick={() => onOpen({ name: 'archive' })}
-              className="not-disabled:text-danger!"
             >
               {t('mobilePurchaseDetail.cleanup.archiveButton')}
             </Button>

@@ -1,9 +1,9 @@
 import { afterEach, expect, test } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
+import { closePageInTest, openPageInTest } from '../../session/page-in-test';
 import { posDatabase } from '../../store/database';
 import { storedMutation, testId } from '../../store/test-device';
 import { closeDevice, openDevice } from '../../sync/test-modes';
-import type { RenderedView } from '../../ui/render-in-test';
 import { purchaseFieldsOf } from '../commands/purchase-form';
 import { savePurchase, setPurchaseEstimatedArrival } from '../commands/purchases';
 import {
@@ -16,26 +16,18 @@ import {
   today,
 } from '../commands/shop-fixtures';
 import { saveSupplier } from '../commands/suppliers';
-import { openPageInTest } from '../page-in-test';
 import { testPurchase, testPurchaseLine, testReceipt } from '../procurement-fixtures';
 import { PurchaseDetailPage } from './PurchaseDetailPage';
 
-let view: RenderedView;
 const button = (name: string | RegExp) => page.getByRole('button', { name, exact: true });
 const dialog = page.getByRole('dialog');
 
-function openPurchase(purchaseId: string, role: 'owner' | 'seller' = 'owner') {
-  const opened = openPageInTest(
-    { path: 'purchases/:purchaseId', Component: PurchaseDetailPage },
-    `/purchases/${purchaseId}`,
-    role,
-  );
-  view = opened.view;
-  return opened.router;
-}
+const purchasePage = { path: 'purchases/:purchaseId', Component: PurchaseDetailPage };
+const openPurchase = (purchaseId: string, role?: 'seller') =>
+  openPageInTest(purchasePage, `/purchases/${purchaseId}`, role);
 
 afterEach(() => {
-  view.unmount();
+  closePageInTest();
   closeDevice();
 });
 
@@ -86,7 +78,7 @@ test('pieces that came on top are written with their plus', async () => {
   openPurchase(line.purchaseId);
   await button(/^Действия со строкой/).click();
   await button('Корректировка').click();
-  await page.getByLabelText('Изменение количества, шт.').fill('+5');
+  await page.getByLabelText('Изменение количества, шт.', { exact: true }).fill('+5');
   await expect.element(page.getByLabelText('Локация')).not.toHaveValue('');
   await button('Сохранить').dblClick();
   await expect.element(dialog).not.toBeInTheDocument();
@@ -95,8 +87,8 @@ test('pieces that came on top are written with their plus', async () => {
 
   // Phones without a minus among their digits.
   await button('Корректировка').click();
-  await page.getByLabelText('Изменение количества, шт.').fill('5');
-  await button('Сменить знак').first().click();
+  await page.getByLabelText('Изменение количества, шт.', { exact: true }).fill('5');
+  await button('Сменить знак: Изменение количества, шт.').click();
   await button('Сохранить').click();
   await expect.element(dialog).not.toBeInTheDocument();
   const corrected = (await readBooks()).corrections.map((correction) => correction.quantityDeltaPieces);

@@ -59,7 +59,7 @@ export function PurchaseHero({ view, onOpen }: PurchasePartProps) {
         <Alert tone="info" role="note" className="my-2">
           <p className="font-medium">{t('mobilePurchaseDetail.archivedNotice')}</p>
           <p className="wrap-anywhere">
-            {`${purchase.archiveReason} · ${formatDate(purchase.archivedAt, locale)} ${formatTime(purchase.archivedAt, locale)}`}
+            {`${purchase.archiveReason} · ${formatDate(purchase.archivedAt, locale)} ${formatTime(purchase.archivedAt)}`}
           </p>
         </Alert>
       )}

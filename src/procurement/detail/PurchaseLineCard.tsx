@@ -1,13 +1,14 @@
 // One ordered line: how much of it is still to come, the next step, what happened to it, and what can be set right.
+
 import { formatNumber } from '../../domain/format/numbers';
 import { Badge } from '../../ui/Badge';
 import { Band } from '../../ui/Band';
 import { Button } from '../../ui/Button';
 import { Fact, Facts } from '../../ui/Columns';
+import { FactText } from '../../ui/FactText';
 import { Fold } from '../../ui/Fold';
 import { Tally } from '../../ui/ListRow';
 import { useLocale } from '../../ui/LocaleProvider';
-import { MoneyText } from '../../ui/Money';
 import { useText } from '../../ui/use-text';
 import { formatScaledAmountWithCurrency } from '../rules/amounts';
 import { ProcurementStatusBadge } from '../ui/ProcurementStatusBadge';
@@ -51,9 +52,13 @@ function LineHeading({ row, view }: PurchaseLinePartProps) {
             {t('mobilePurchaseDetail.line.note', { note: line.note })}
           </p>
         )}
-        {attributes && <p className="text-small text-ink-muted wrap-anywhere">{attributes}</p>}
+        {attributes && (
+          <p className="text-small text-ink-muted wrap-anywhere">
+            <FactText>{attributes}</FactText>
+          </p>
+        )}
         <p className="text-small text-ink-muted">
-          <MoneyText>
+          <FactText>
             {t('mobilePurchaseDetail.line.packPrice', {
               packSize: formatNumber(line.piecesPerPack, locale),
               price: formatScaledAmountWithCurrency(
@@ -62,7 +67,7 @@ function LineHeading({ row, view }: PurchaseLinePartProps) {
                 locale,
               ),
             })}
-          </MoneyText>
+          </FactText>
         </p>
       </div>
       <Tally
@@ -118,8 +123,8 @@ function LineActions({ row, view, onOpen }: PurchaseLinePartProps) {
         {row.canDeleteLine && (
           <Button
             look="text"
+            isDanger
             onClick={() => onOpen({ name: 'confirm', target: { kind: 'line', lineId: row.line.id } })}
-            className="text-danger!"
           >
             {t('mobilePurchaseDetail.actions.deleteLine')}
           </Button>

@@ -47,10 +47,11 @@ export function RefusedChangesBand({ mutations }: { mutations: PurchaseDetailVie
       {discardableMutations.length > 0 && (
         <Button
           look="secondary"
+          isDanger
           busy={restore.isPending}
           busyLabel={t('mobilePurchaseDetail.sync.restoring')}
           onClick={() => restore.submit()}
-          className="mt-4 w-full text-danger!"
+          className="mt-4 w-full"
         >
           {t('mobilePurchaseDetail.sync.restore')}
         </Button>

@@ -14,7 +14,7 @@ export const procurementExportMessagesUzLatn: Record<keyof typeof procurementExp
   'procurementExport.summary.openPurchaseCount': 'Ochiq xaridlar',
   'procurementExport.summary.lineCount': 'Jami qatorlar',
   'procurementExport.summary.inTransitLineCount': 'Yoʻldagi qatorlar',
-  'procurementExport.summary.orderedPieces': 'Buyurtma qilindi, dona',
+  'procurementExport.summary.orderedPieces': 'Buyurtma, dona',
   'procurementExport.summary.receivedPieces': 'Qabul qilindi, dona',
   'procurementExport.summary.shortagePieces': 'Kamomad, dona',
   'procurementExport.summary.correctionPieces': 'Tuzatishlar, dona',
@@ -23,7 +23,7 @@ export const procurementExportMessagesUzLatn: Record<keyof typeof procurementExp
   'procurementExport.balance.periodNote':
     'Bizning va yetkazib beruvchilarning qarzi — bugungi holat. Kamomad, tuzatish va toʻlovlar — tanlangan davr uchun.',
   'procurementExport.balance.currency': 'Valyuta',
-  'procurementExport.balance.weOwe': 'Bizning qarzimiz',
+  'procurementExport.balance.weOwe': 'Qarzimiz',
   'procurementExport.balance.suppliersOwe': 'Yetkazib beruvchilar qarzi',
   'procurementExport.balance.shortages': 'Kamomadlar',
   'procurementExport.balance.corrections': 'Summa tuzatishlari',

@@ -5,9 +5,9 @@ import { multiplyMoneyAmount } from '../../domain/format/money';
 import type { Supplier, SupplierCurrency } from '../../domain/records/procurement';
 import { isNotVoided } from '../../store/record-lists';
 import { sumLedgerAmounts } from '../rules/amounts';
+import { historyBy, lineIdOf } from '../rules/line-quantities';
 import { isArchivedPurchase, isOpenLineStatus, purchaseLineStatus } from '../rules/statuses';
 import {
-  lineIdOf,
   paidAmount,
   type SupplierBooks,
   type SupplierLedgerEntry,
@@ -83,19 +83,10 @@ export function procurementReportSummary(records: ProcurementReportRecords): Pro
   };
 }
 
-function openLinesOf({ lines, receipts, shortages, corrections }: ProcurementReportRecords) {
-  const receiptsOf = groupBy(receipts, lineIdOf);
-  const shortagesOf = groupBy(shortages, lineIdOf);
-  const correctionsOf = groupBy(corrections, lineIdOf);
-  return lines.filter((line) =>
-    isOpenLineStatus(
-      purchaseLineStatus({
-        line,
-        receipts: receiptsOf.get(line.id) ?? [],
-        shortages: shortagesOf.get(line.id) ?? [],
-        corrections: correctionsOf.get(line.id) ?? [],
-      }),
-    ),
+function openLinesOf(records: ProcurementReportRecords) {
+  const historyOf = historyBy(lineIdOf, records);
+  return records.lines.filter((line) =>
+    isOpenLineStatus(purchaseLineStatus({ line, ...historyOf(line.id) })),
   );
 }
 

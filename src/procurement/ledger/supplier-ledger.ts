@@ -1,7 +1,7 @@
 // What the business owes its suppliers, each in his own money. No account is stored: it follows each time from what was
 // ordered, what came, what was missing, what was set right and what was paid. An amount above zero is owed to the
 // supplier; all amounts are scaled by 10,000.
-import { groupBy } from '../../domain/collections';
+import { listsBy } from '../../domain/collections';
 import { compareTexts } from '../../domain/format/collation';
 import type { DayKey } from '../../domain/format/days';
 import { subtractSafeIntegers } from '../../domain/format/integers';
@@ -15,7 +15,7 @@ import type {
   SupplierPaymentKind,
 } from '../../domain/records/procurement';
 import { isNotVoided } from '../../store/record-lists';
-import { type LineHistory, lineOverReceipt } from '../rules/line-quantities';
+import { historyBy, type LineHistory, lineIdOf, lineOverReceipt } from '../rules/line-quantities';
 
 interface LedgerEntry {
   /** Unique in the ledger: what kind of entry it is, and the record that it comes from. */
@@ -109,29 +109,19 @@ export interface PurchaseLineContribution {
 export function purchaseLineContributions({
   purchase,
   lines,
-  receipts,
-  shortages,
-  corrections = [],
+  ...history
 }: LineHistory & { purchase: Purchase; lines: readonly PurchaseLine[] }): PurchaseLineContribution[] {
-  const receiptsOf = groupBy(receipts, lineIdOf);
-  const shortagesOf = groupBy(shortages, lineIdOf);
-  const correctionsOf = groupBy(corrections, lineIdOf);
+  const historyOf = historyBy(lineIdOf, history);
   return lines
     .filter(({ purchaseId }) => purchaseId === purchase.id)
     .map((line) => {
-      const entries = lineLedgerEntries({
-        supplierId: purchase.supplierId,
-        purchase,
-        line,
-        receipts: receiptsOf.get(line.id) ?? [],
-        shortages: shortagesOf.get(line.id) ?? [],
-      });
-      const corrected = correctionsOf.get(line.id) ?? [];
+      const { corrections, ...received } = historyOf(line.id);
+      const entries = lineLedgerEntries({ supplierId: purchase.supplierId, purchase, line, ...received });
       return {
         purchaseLineId: line.id,
         amountLocal: sumSignedMoneyAmounts([
           ...entries.map(({ amountLocal }) => amountLocal),
-          ...corrected.map(({ amountLocalDelta }) => amountLocalDelta),
+          ...corrections.map(({ amountLocalDelta }) => amountLocalDelta),
         ]),
       };
     });
@@ -151,18 +141,10 @@ export function supplierLedger({
   const ownPurchases = new Map(
     purchases.filter((purchase) => purchase.supplierId === supplierId).map((row) => [row.id, row]),
   );
-  const receiptsOf = groupBy(receipts, lineIdOf);
-  const shortagesOf = groupBy(shortages, lineIdOf);
+  const historyOf = historyBy(lineIdOf, { receipts, shortages });
   const lineEntries = lines.flatMap((line) => {
     const purchase = ownPurchases.get(line.purchaseId);
-    if (!purchase) return [];
-    return lineLedgerEntries({
-      supplierId,
-      purchase,
-      line,
-      receipts: receiptsOf.get(line.id) ?? [],
-      shortages: shortagesOf.get(line.id) ?? [],
-    });
+    return purchase ? lineLedgerEntries({ supplierId, purchase, line, ...historyOf(line.id) }) : [];
   });
   const purchaseOfLine = new Map(lines.map(({ id, purchaseId }) => [id, purchaseId]));
   const correctionEntries = corrections.flatMap((correction): PurchaseLedgerEntry[] => {
@@ -221,37 +203,27 @@ export function supplierLedgersBySupplier({
   suppliers,
   purchases,
   lines,
-  receipts,
-  shortages,
-  corrections = [],
   payments,
+  ...history
 }: SupplierBooks & { suppliers: readonly Pick<Supplier, 'id'>[] }): Map<string, SupplierLedgerEntry[]> {
   const supplierOfPurchase = new Map(purchases.map(({ id, supplierId }) => [id, supplierId]));
   const supplierOfLine = new Map(
     lines.map(({ id, purchaseId }) => [id, supplierOfPurchase.get(purchaseId)] as const),
   );
-  const bySupplier = <Row extends { purchaseLineId: string }>(rows: readonly Row[]) =>
-    groupBy(rows, ({ purchaseLineId }) => supplierOfLine.get(purchaseLineId));
-  const purchasesOf = groupBy(purchases, ({ supplierId }) => supplierId);
-  const linesOf = groupBy(lines, ({ id }) => supplierOfLine.get(id));
-  const receiptsOf = bySupplier(receipts);
-  const shortagesOf = bySupplier(shortages);
-  const correctionsOf = bySupplier(corrections);
-  const paymentsOf = groupBy(payments, ({ supplierId }) => supplierId);
+  const purchasesOf = listsBy(purchases, ({ supplierId }) => supplierId);
+  const linesOf = listsBy(lines, ({ id }) => supplierOfLine.get(id));
+  const historyOf = historyBy(({ purchaseLineId }) => supplierOfLine.get(purchaseLineId), history);
+  const paymentsOf = listsBy(payments, ({ supplierId }) => supplierId);
   return new Map(
     suppliers.map((supplier) => [
       supplier.id,
       supplierLedger({
         supplier,
-        purchases: purchasesOf.get(supplier.id) ?? [],
-        lines: linesOf.get(supplier.id) ?? [],
-        receipts: receiptsOf.get(supplier.id) ?? [],
-        shortages: shortagesOf.get(supplier.id) ?? [],
-        corrections: correctionsOf.get(supplier.id) ?? [],
-        payments: paymentsOf.get(supplier.id) ?? [],
+        purchases: purchasesOf(supplier.id),
+        lines: linesOf(supplier.id),
+        payments: paymentsOf(supplier.id),
+        ...historyOf(supplier.id),
       }),
     ]),
   );
 }
-
-export const lineIdOf = ({ purchaseLineId }: { purchaseLineId: string }) => purchaseLineId;

@@ -5,6 +5,7 @@ import { Columns } from '../../ui/Columns';
 import { Field } from '../../ui/Field';
 import { NumberField } from '../../ui/NumberField';
 import { useText } from '../../ui/use-text';
+import { NoteField } from '../ui/NoteField';
 import { CatalogLinkField } from './CatalogLinkField';
 import { type PurchaseLineForm, unlinkDraftLine } from './purchase-line-form';
 import { translatePurchaseLineText } from './purchase-line-texts';
@@ -112,13 +113,7 @@ export function PurchaseLineDetailFields<Line extends PurchaseLineForm>({
         value={line.sizeRangeText}
         onText={(sizeRangeText) => onChange({ ...line, sizeRangeText })}
       />
-      <Field
-        autoComplete="off"
-        label={t('mobilePurchaseDetail.common.note')}
-        maxLength={procurementTextLimits.note}
-        value={line.note}
-        onText={(note) => onChange({ ...line, note })}
-      />
+      <NoteField value={line.note} onText={(note) => onChange({ ...line, note })} />
     </>
   );
 }

@@ -10,5 +10,4 @@ export const purchaseLineMessagesRu = {
   'mobilePurchaseDetail.edit.packSize': 'Штук в пачке *',
   'mobilePurchaseDetail.edit.ordered': 'Заказано, шт. *',
   'mobilePurchaseDetail.edit.price': 'Цена ({currency})',
-  'mobilePurchaseDetail.common.note': 'Заметка',
 } as const;

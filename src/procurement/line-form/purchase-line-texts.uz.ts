@@ -12,5 +12,4 @@ export const purchaseLineMessagesUzLatn: Record<keyof typeof purchaseLineMessage
   'mobilePurchaseDetail.edit.packSize': 'Pachkada, dona *',
   'mobilePurchaseDetail.edit.ordered': 'Buyurtma, dona *',
   'mobilePurchaseDetail.edit.price': 'Narxi ({currency})',
-  'mobilePurchaseDetail.common.note': 'Izoh',
 };

@@ -5,10 +5,10 @@ import { pieceUnitForms } from '../../domain/text/unit-forms';
 import { Badge } from '../../ui/Badge';
 import { Band } from '../../ui/Band';
 import { Button } from '../../ui/Button';
+import { FactText } from '../../ui/FactText';
 import { WarningIcon } from '../../ui/icons';
 import { Tally } from '../../ui/ListRow';
 import { useLocale } from '../../ui/LocaleProvider';
-import { MoneyText } from '../../ui/Money';
 import { useText } from '../../ui/use-text';
 import { formatScaledAmountWithCurrency } from '../rules/amounts';
 import { isOverdueOn } from '../rules/moments';
@@ -98,7 +98,7 @@ function CargoFigures({ cargo }: { cargo: CargoOverviewRow }) {
     formatScaledAmountWithCurrency(cargo.totalCostUsd, 'USD', locale),
     formatCount(cargo.purchaseCount, locale, purchaseUnitForms),
   ];
-  return <MoneyText>{figures.filter(Boolean).join(' · ')}</MoneyText>;
+  return <FactText>{figures.filter(Boolean).join(' · ')}</FactText>;
 }
 
 function CargoItem({ item, sheets }: { item: TransitLineRow; sheets: PurchaseSheetsState }) {
@@ -112,7 +112,7 @@ function CargoItem({ item, sheets }: { item: TransitLineRow; sheets: PurchaseShe
         <div className="min-w-0 flex-1">
           <h4 className="font-semibold wrap-anywhere">{item.modelName}</h4>
           <p className="text-small text-ink-muted">
-            {`${item.supplierName} · ${formatDayKey(item.orderedDayKey, locale)}`}
+            <FactText>{`${item.supplierName} · ${formatDayKey(item.orderedDayKey, locale)}`}</FactText>
           </p>
           <p className="flex flex-wrap gap-2 pt-1">
             <Badge small>{t('mobileProcurement.cargo.total', { pieces: pieces(cargoQuantityPieces) })}</Badge>

@@ -2,11 +2,10 @@ import { afterEach, beforeEach, expect, test } from 'vitest';
 import { page } from 'vitest/browser';
 import { addDaysToDayKey, toDayKey } from '../../domain/format/days';
 import { buildStoreLocation } from '../../domain/records/locations';
+import { closePageInTest, openPageInTest } from '../../session/page-in-test';
 import { posDatabase } from '../../store/database';
 import { testId, testNow, testStore } from '../../store/test-device';
 import { closeDevice, openDevice } from '../../sync/test-modes';
-import type { RenderedView } from '../../ui/render-in-test';
-import { openPageInTest } from '../page-in-test';
 import {
   testCargo,
   testCargoItem,
@@ -17,17 +16,13 @@ import {
 } from '../procurement-fixtures';
 import { PurchasesPage } from './PurchasesPage';
 
-let view: RenderedView;
 const tab = (name: RegExp) => page.getByRole('tab', { name });
 const button = (name: string) => page.getByRole('button', { name, exact: true });
 const today = toDayKey(testNow);
 const yesterday = addDaysToDayKey(today, -1);
 
-function openPurchases(address = '/purchases', role: 'owner' | 'seller' = 'owner') {
-  const opened = openPageInTest({ path: 'purchases', Component: PurchasesPage }, address, role);
-  view = opened.view;
-  return opened.router;
-}
+const openPurchases = (address = '/purchases', role?: 'seller') =>
+  openPageInTest({ path: 'purchases', Component: PurchasesPage }, address, role);
 
 /** Each supplier has one order of ten pieces; the first is expected since yesterday. */
 async function orderFromTwo() {
@@ -47,7 +42,7 @@ beforeEach(async () => {
 });
 
 afterEach(() => {
-  view.unmount();
+  closePageInTest();
   closeDevice();
 });
 

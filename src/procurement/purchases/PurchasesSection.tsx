@@ -6,6 +6,7 @@ import { pieceUnitForms } from '../../domain/text/unit-forms';
 import { Badge } from '../../ui/Badge';
 import { Button } from '../../ui/Button';
 import { EmptyState } from '../../ui/EmptyState';
+import { FactText } from '../../ui/FactText';
 import { LinkRow, RowLine } from '../../ui/ListRow';
 import { useLocale } from '../../ui/LocaleProvider';
 import { Money } from '../../ui/Money';
@@ -130,7 +131,9 @@ function PurchaseRow({ row }: { row: PurchaseOverviewRow }) {
       </span>
       {row.items.map((item) => (
         <span key={item.id} className="flex items-baseline justify-between gap-3 text-small">
-          <span className="min-w-0 wrap-anywhere">{item.label}</span>
+          <span className="min-w-0 wrap-anywhere">
+            <FactText>{item.label}</FactText>
+          </span>
           <span className="whitespace-nowrap">
             {formatCount(item.orderedQuantityPieces, locale, pieceUnitForms)}
           </span>

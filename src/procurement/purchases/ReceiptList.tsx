@@ -7,6 +7,7 @@ import { formatCount } from '../../domain/format/numbers';
 import { pieceUnitForms } from '../../domain/text/unit-forms';
 import { Badge } from '../../ui/Badge';
 import { EmptyState } from '../../ui/EmptyState';
+import { FactText } from '../../ui/FactText';
 import { ButtonRow, RowLine } from '../../ui/ListRow';
 import { useLocale } from '../../ui/LocaleProvider';
 import { Money } from '../../ui/Money';
@@ -83,7 +84,9 @@ function ReceiptRow({ row, onOpen }: { row: AcceptedReceiptRow; onOpen: () => vo
           amount: formatMoneyAmount(receipt.finalUnitCostUzs, locale),
         })}
       >
-        {[supplierName, line.category, line.color, line.sizeRangeText].filter(Boolean).join(' · ')}
+        <FactText>
+          {[supplierName, line.category, line.color, line.sizeRangeText].filter(Boolean).join(' · ')}
+        </FactText>
       </RowLine>
       <span className="flex flex-wrap items-center gap-x-2 gap-y-1 text-small text-ink-muted">
         <Badge small tone={isVoided ? 'danger' : 'success'}>

@@ -87,7 +87,7 @@ function SupplierRow({ supplier, sheets }: { supplier: SupplierOverviewRow; shee
   const t = useText(translatePurchasesText);
   const { supplierId, region, openPurchaseCount } = supplier;
   return (
-    <article className="px-4 pt-2">
+    <article aria-label={supplier.supplierName} className="px-4 pt-2">
       <div className="flex items-start gap-3">
         <div className="min-w-0 flex-1">
           <h3 className="font-semibold wrap-anywhere">{supplier.supplierName}</h3>

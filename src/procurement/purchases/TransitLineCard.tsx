@@ -2,6 +2,7 @@ import { formatDayKey } from '../../domain/format/dates';
 import type { DayKey } from '../../domain/format/days';
 import { formatCount, formatNumber } from '../../domain/format/numbers';
 import { pieceUnitForms } from '../../domain/text/unit-forms';
+import { FactText } from '../../ui/FactText';
 import { Tally } from '../../ui/ListRow';
 import { useLocale } from '../../ui/LocaleProvider';
 import { Money } from '../../ui/Money';
@@ -35,12 +36,17 @@ export function TransitLineCard({ row, today, sheets }: TransitLineCardProps) {
     row.purchaseMode === 'historical' && purchaseModeLabel(row.purchaseMode, locale),
   ];
   return (
-    <article className={classNames('border-b border-line px-4 pt-2 pb-2', isOverdue && 'bg-danger-tint')}>
+    <article
+      aria-label={row.modelName}
+      className={classNames('border-b border-line px-4 pt-2 pb-2', isOverdue && 'bg-danger-tint')}
+    >
       <div className="flex gap-3">
         <div className="min-w-0 flex-1">
-          <p className="truncate text-small text-ink-muted">{row.supplierName}</p>
+          <p className="text-small wrap-anywhere text-ink-muted">{row.supplierName}</p>
           <h3 className="text-heading wrap-anywhere">{row.modelName}</h3>
-          <p className="text-small text-ink-muted">{details.filter(Boolean).join(' · ')}</p>
+          <p className="text-small text-ink-muted">
+            <FactText>{details.filter(Boolean).join(' · ')}</FactText>
+          </p>
         </div>
         <Tally
           caption={t('mobileProcurement.receiving.ofOrdered', { ordered: pieces(row.orderedQuantityPieces) })}
@@ -48,7 +54,7 @@ export function TransitLineCard({ row, today, sheets }: TransitLineCardProps) {
           {formatNumber(row.unassignedQuantityPieces, locale)}
         </Tally>
       </div>
-      <div className="flex flex-wrap items-baseline justify-between gap-x-3 pt-1">
+      <div className="flex flex-wrap items-baseline justify-between gap-x-3 py-1">
         <span className="flex flex-wrap items-baseline gap-x-2 text-small">
           <ArrivalText dayKey={row.estimatedArrivalDayKey} isOverdue={isOverdue} />
           <button

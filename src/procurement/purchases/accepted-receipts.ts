@@ -5,8 +5,7 @@ import type { DayKey } from '../../domain/format/days';
 import type { PurchaseLine, PurchaseReceipt, SupplierCurrency } from '../../domain/records/procurement';
 import type { UiLocale } from '../../domain/text/translate';
 import { searchTextOf } from '../rules/search-query';
-import { receiptSourceLabel } from '../ui/labels';
-import { translateProcurementText } from '../ui/procurement-texts';
+import { receiptSourceLabel, supplierNameOf } from '../ui/labels';
 import type { ProcurementOverview } from './overview/procurement-overview';
 
 export interface AcceptedReceiptRow {
@@ -43,8 +42,7 @@ export function acceptedReceiptRows(overview: ProcurementOverview, locale: UiLoc
   return tracedReceipts(overview)
     .map(({ receipt, line, purchase }) => {
       const supplier = suppliers.get(purchase.supplierId);
-      const supplierName =
-        supplier?.name ?? translateProcurementText(locale, 'mobileProcurement.fallback.unknownSupplier');
+      const supplierName = supplierNameOf(supplier, locale);
       const sourceLabel = receiptSourceLabel(receipt, cargoOfItem.get(receipt.cargoItemId ?? ''), locale);
       return {
         receipt,

@@ -2,8 +2,6 @@ import { translatorOf } from '../../domain/text/translate';
 import { purchasesMessagesRu } from './purchases-texts.ru';
 import { purchasesMessagesUzLatn } from './purchases-texts.uz';
 
-export type PurchasesTextKey = keyof typeof purchasesMessagesRu;
-
 export const translatePurchasesText = translatorOf({
   ru: purchasesMessagesRu,
   'uz-Latn': purchasesMessagesUzLatn,

@@ -16,10 +16,10 @@ export const purchasesMessagesUzLatn: Record<keyof typeof purchasesMessagesRu, s
   'mobileProcurement.purchases.tabs.receiving': 'Qabul',
   'mobileProcurement.purchases.tabs.purchases': 'Xaridlar',
   'mobileProcurement.purchases.tabs.cargo': 'Kargo',
-  'mobileProcurement.purchases.tabs.suppliers': 'Yetkazuvchilar',
+  'mobileProcurement.purchases.tabs.suppliers': 'Yetkazib beruvchilar',
 
   'mobileProcurement.purchases.searchLabel': 'Xaridlarni qidirish',
-  'mobileProcurement.purchases.searchPlaceholder': 'Tovar, yetkazuvchi, rang, oʻlcham…',
+  'mobileProcurement.purchases.searchPlaceholder': 'Tovar, yetkazib beruvchi, rang…',
   'mobileProcurement.purchases.searchClear': 'Xaridlar qidiruvini tozalash',
   'mobileProcurement.purchases.searchHint':
     'Tovar, yetkazib beruvchi, rang, oʻlcham va izoh boʻyicha qidiriladi.',
@@ -44,7 +44,7 @@ export const purchasesMessagesUzLatn: Record<keyof typeof purchasesMessagesRu, s
 
   'mobileProcurement.suppliers.debtTotal': 'Jami qarzimiz',
   'mobileProcurement.suppliers.description': 'Hisob-kitob va xaridlar tarixi',
-  'mobileProcurement.suppliers.addShort': 'Yetkazuvchi',
+  'mobileProcurement.suppliers.addShort': 'Yetkazib beruvchi',
   'mobileProcurement.suppliers.add': 'Yetkazib beruvchi qoʻshish',
   'mobileProcurement.suppliers.empty': 'Hozircha yetkazib beruvchi yoʻq',
   'mobileProcurement.suppliers.emptyHint':

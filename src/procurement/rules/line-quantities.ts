@@ -1,6 +1,7 @@
 // How many pieces of an ordered line have come, are missing, or are still on the road. Every function picks the records of
 // its line by itself.
 
+import { listsBy } from '../../domain/collections';
 import { compareTexts } from '../../domain/format/collation';
 import { addSafeIntegers, subtractSafeIntegers, sumSafeIntegers } from '../../domain/format/integers';
 import { multiplyMoneyAmount, sumMoneyAmounts } from '../../domain/format/money';
@@ -18,6 +19,28 @@ export interface LineHistory {
   receipts: readonly PurchaseReceipt[];
   shortages: readonly PurchaseShortage[];
   corrections?: readonly ProcurementCorrection[];
+}
+
+interface HistoryRow {
+  purchaseId: string;
+  purchaseLineId: string;
+}
+
+export const lineIdOf = ({ purchaseLineId }: Pick<HistoryRow, 'purchaseLineId'>) => purchaseLineId;
+
+/** For the history of one line, purchase or supplier after another: the books are gone through once. */
+export function historyBy<Key>(
+  keyOf: (row: HistoryRow) => Key,
+  { receipts, shortages, corrections = [] }: LineHistory,
+): (key: Key) => Required<LineHistory> {
+  const receiptsOf = listsBy(receipts, keyOf);
+  const shortagesOf = listsBy(shortages, keyOf);
+  const correctionsOf = listsBy(corrections, keyOf);
+  return (key) => ({
+    receipts: receiptsOf(key),
+    shortages: shortagesOf(key),
+    corrections: correctionsOf(key),
+  });
 }
 
 const ofLine =
@@ -52,10 +75,6 @@ export function lineReceivedQuantity({
     ),
     'Corrected received purchase quantity',
   );
-}
-
-export function hasReceivedQuantity(line: Parameters<typeof lineReceivedQuantity>[0]): boolean {
-  return lineReceivedQuantity(line) > 0;
 }
 
 /** Goods that came into the wrong product and were taken back: no piece stands on the line's product any more. */

@@ -1,17 +1,16 @@
 import { useState } from 'react';
 import { formatDayKey } from '../../domain/format/dates';
 import { type DayKey, toDayKey } from '../../domain/format/days';
-import { procurementTextLimits } from '../../domain/records/limits';
 import type { SupplierCurrency } from '../../domain/records/procurement';
 import { AmountRow } from '../../ui/AmountRow';
 import { DateInputField } from '../../ui/DateInputField';
-import { TextAreaField } from '../../ui/Field';
 import { useLocale } from '../../ui/LocaleProvider';
 import { Money } from '../../ui/Money';
 import { useSheetSubmit } from '../../ui/use-sheet-submit';
 import { useText } from '../../ui/use-text';
 import { reverseSupplierPayment } from '../commands/supplier-payments';
 import { formatScaledAmountWithCurrency } from '../rules/amounts';
+import { NoteField } from '../ui/NoteField';
 import { ProcurementFormSheet } from '../ui/ProcurementFormSheet';
 import type { SupplierLedgerRowView } from './supplier-account';
 import { translateSupplierText } from './supplier-texts';
@@ -39,8 +38,8 @@ export function PaymentReversalSheet({ payment, currency, onClose }: PaymentReve
       descriptionMode="visible"
       submit={submit}
       cancelLabel={t('mobileSupplier.reversal.action.cancel')}
-      primaryLabel={t('mobileSupplier.reversal.action.confirm')}
-      pendingLabel={t('mobileSupplier.reversal.action.saving')}
+      submitLabel={t('mobileSupplier.reversal.action.confirm')}
+      busyLabel={t('mobileSupplier.reversal.action.saving')}
       isDisabled={dayKey === ''}
       onClose={onClose}
     >
@@ -50,10 +49,9 @@ export function PaymentReversalSheet({ payment, currency, onClose }: PaymentReve
         <Money>{formatScaledAmountWithCurrency(Math.abs(payment.amountLocal), currency, locale)}</Money>
       </AmountRow>
       <DateInputField label={t('mobileSupplier.reversal.field.date')} value={dayKey} onChange={setDayKey} />
-      <TextAreaField
+      <NoteField
         label={t('mobileSupplier.reversal.field.reason')}
         placeholder={t('mobileSupplier.reversal.reasonPlaceholder')}
-        maxLength={procurementTextLimits.note}
         value={reason}
         onText={setReason}
       />

@@ -1,32 +1,24 @@
 import { afterEach, expect, test } from 'vitest';
 import { page } from 'vitest/browser';
+import { closePageInTest, openPageInTest } from '../../session/page-in-test';
 import { posDatabase } from '../../store/database';
 import { demoSupplierIds } from '../../store/demo/demo-purchases';
 import { seedDemoData } from '../../store/demo/seed-demo-data';
 import { testId } from '../../store/test-device';
 import { closeDevice, openDevice } from '../../sync/test-modes';
 import { answerRequests } from '../../sync/test-network';
-import type { RenderedView } from '../../ui/render-in-test';
 import { saveSupplier } from '../commands/suppliers';
-import { openPageInTest } from '../page-in-test';
 import { testSupplier, testSupplierPayment } from '../procurement-fixtures';
 import { SupplierDetailPage } from './SupplierDetailPage';
 
-let view: RenderedView;
 const button = (name: string) => page.getByRole('button', { name, exact: true });
 
-function openAccount(supplierId: string, role: 'owner' | 'seller' = 'owner') {
-  const opened = openPageInTest(
-    { path: 'suppliers/:supplierId', Component: SupplierDetailPage },
-    `/suppliers/${supplierId}`,
-    role,
-  );
-  view = opened.view;
-  return opened.router;
-}
+const supplierPage = { path: 'suppliers/:supplierId', Component: SupplierDetailPage };
+const openAccount = (supplierId: string, role?: 'seller') =>
+  openPageInTest(supplierPage, `/suppliers/${supplierId}`, role);
 
 afterEach(() => {
-  view.unmount();
+  closePageInTest();
   closeDevice();
 });
 

@@ -1,13 +1,14 @@
 import { useRef } from 'react';
 import { procurementTextLimits } from '../../domain/records/limits';
 import type { Supplier, SupplierRegion } from '../../domain/records/procurement';
-import { Field, TextAreaField } from '../../ui/Field';
+import { Field } from '../../ui/Field';
 import { SelectField } from '../../ui/SelectField';
 import { useRecordForm } from '../../ui/use-record-form';
 import { useSheetSubmit } from '../../ui/use-sheet-submit';
 import type { SingleRun } from '../../ui/use-single-run';
 import { useText } from '../../ui/use-text';
 import { saveSupplier, supplierFieldsOf } from '../commands/suppliers';
+import { NoteField } from '../ui/NoteField';
 import { ProcurementFormSheet } from '../ui/ProcurementFormSheet';
 import { translateSupplierText } from './supplier-texts';
 
@@ -69,10 +70,8 @@ export function SupplierSheet({ supplier, title, description, guard, onSaved, on
         value={fields.region}
         onChange={(region) => change({ region })}
       />
-      <TextAreaField
-        label={t('mobileSupplier.edit.field.note')}
+      <NoteField
         placeholder={t('mobileSupplier.edit.notePlaceholder')}
-        maxLength={procurementTextLimits.note}
         value={fields.note}
         onText={(note) => change({ note })}
       />

@@ -1,5 +1,5 @@
 // One supplier's account: every entry with the balance after it, and what was ordered from him.
-import { groupBy } from '../../domain/collections';
+import { listsBy } from '../../domain/collections';
 import type { DayKey } from '../../domain/format/days';
 import { addSafeIntegers } from '../../domain/format/integers';
 import type { Purchase, Supplier, SupplierPaymentKind } from '../../domain/records/procurement';
@@ -12,6 +12,7 @@ import {
   supplierLedger,
 } from '../ledger/supplier-ledger';
 import { orderedTotal, sumLedgerAmounts } from '../rules/amounts';
+import { historyBy } from '../rules/line-quantities';
 import { sortPurchasesNewestFirst } from '../rules/purchase-lines';
 import {
   isOpenLineStatus,
@@ -103,16 +104,12 @@ function withRunningBalance(entries: readonly SupplierLedgerEntry[]): SupplierLe
 }
 
 function purchaseRows(books: Required<SupplierBooks>): SupplierPurchaseRowView[] {
-  const linesOf = groupBy(books.lines, purchaseIdOf);
-  const receiptsOf = groupBy(books.receipts, purchaseIdOf);
-  const shortagesOf = groupBy(books.shortages, purchaseIdOf);
-  const correctionsOf = groupBy(books.corrections, purchaseIdOf);
+  const linesOf = listsBy(books.lines, purchaseIdOf);
+  const historyOf = historyBy(purchaseIdOf, books);
   return sortPurchasesNewestFirst(books.purchases).map((purchase) => {
-    const lines = linesOf.get(purchase.id) ?? [];
-    const receipts = receiptsOf.get(purchase.id) ?? [];
-    const shortages = shortagesOf.get(purchase.id) ?? [];
-    const corrections = correctionsOf.get(purchase.id) ?? [];
-    const statuses = lines.map((line) => purchaseLineStatus({ line, receipts, shortages, corrections }));
+    const lines = linesOf(purchase.id);
+    const history = historyOf(purchase.id);
+    const statuses = lines.map((line) => purchaseLineStatus({ line, ...history }));
     return {
       id: purchase.id,
       orderedDayKey: purchase.orderedDayKey,

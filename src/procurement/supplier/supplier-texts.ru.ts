@@ -57,7 +57,6 @@ export const supplierMessagesRu = {
   'mobileSupplier.edit.field.region': 'Регион и валюта',
   'mobileSupplier.edit.region.china': 'Китай · CNY',
   'mobileSupplier.edit.region.bishkek': 'Бишкек · KGS',
-  'mobileSupplier.edit.field.note': 'Заметка',
   'mobileSupplier.edit.notePlaceholder': 'Контакт, условия оплаты или другая полезная информация',
 
   'mobileSupplier.reversal.title': 'Сторнировать оплату',

@@ -60,7 +60,6 @@ export const supplierMessagesUzLatn: Record<keyof typeof supplierMessagesRu, str
   'mobileSupplier.edit.field.region': 'Hudud va valyuta',
   'mobileSupplier.edit.region.china': 'Xitoy · CNY',
   'mobileSupplier.edit.region.bishkek': 'Bishkek · KGS',
-  'mobileSupplier.edit.field.note': 'Izoh',
   'mobileSupplier.edit.notePlaceholder': 'Telefon, toʻlov shartlari yoki boshqa foydali maʻlumot',
 
   'mobileSupplier.reversal.title': 'Toʻlovni bekor qilish',

@@ -1,15 +1,16 @@
 import { procurementTextLimits } from '../../domain/records/limits';
-import { Field, type FieldProps } from '../../ui/Field';
+import { TextAreaField, type TextAreaFieldProps } from '../../ui/Field';
 import { useText } from '../../ui/use-text';
 import { translateProcurementText } from './procurement-texts';
 
-/** What does not fit into any other field. */
-export function NoteField(field: Pick<FieldProps, 'value' | 'onText' | 'placeholder' | 'className'>) {
+/** What does not fit into any other field; the label says where it is more than a note. */
+export function NoteField(
+  field: Pick<TextAreaFieldProps, 'value' | 'onText' | 'placeholder' | 'className'> & { label?: string },
+) {
   const t = useText(translateProcurementText);
   return (
-    <Field
+    <TextAreaField
       label={t('mobileProcurement.field.note')}
-      autoComplete="off"
       maxLength={procurementTextLimits.note}
       {...field}
     />

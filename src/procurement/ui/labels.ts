@@ -3,6 +3,7 @@ import type {
   ProcurementCargo,
   PurchaseMode,
   PurchaseReceipt,
+  Supplier,
   SupplierRegion,
 } from '../../domain/records/procurement';
 import type { UiLocale } from '../../domain/text/translate';
@@ -16,12 +17,21 @@ export function cargoKindLabel(kind: CargoKind, locale: UiLocale): string {
   return translateProcurementText(locale, `mobileProcurement.cargo.${kind}`);
 }
 
+type CargoLabel = Pick<ProcurementCargo, 'cargoKind' | 'label'>;
+
 /** What a cargo goes by: its own name, else what it is packed as. */
-export function cargoName(
-  { cargoKind, label }: { cargoKind: CargoKind; label: string | null },
-  locale: UiLocale,
-): string {
+export function cargoName({ cargoKind, label }: CargoLabel, locale: UiLocale): string {
   return label || cargoKindLabel(cargoKind, locale);
+}
+
+/** «Мешок · 7» */
+export function cargoKindAndName({ cargoKind, label }: CargoLabel, locale: UiLocale): string {
+  return [cargoKindLabel(cargoKind, locale), label].filter(Boolean).join(' · ');
+}
+
+/** A purchase may outlive its supplier. */
+export function supplierNameOf(supplier: Supplier | null | undefined, locale: UiLocale): string {
+  return supplier?.name ?? translateProcurementText(locale, 'mobileProcurement.fallback.unknownSupplier');
 }
 
 const regionKeys = {
@@ -40,7 +50,7 @@ export function receiptSourceLabel(
   cargo: ProcurementCargo | undefined,
   locale: UiLocale,
 ): string {
-  if (cargo) return [cargoKindLabel(cargo.cargoKind, locale), cargo.label].filter(Boolean).join(' · ');
+  if (cargo) return cargoKindAndName(cargo, locale);
   if (cargoType) return cargoType;
   return translateProcurementText(
     locale,

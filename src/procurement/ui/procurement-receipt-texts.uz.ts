@@ -23,8 +23,8 @@ export const procurementReceiptMessagesUzLatn: Record<keyof typeof procurementRe
   'mobileProcurementReceipt.label.productTotal': 'Tovar, jami',
   'mobileProcurementReceipt.label.cargoUnitPrice': 'Bir donaga kargo',
   'mobileProcurementReceipt.label.cargoTotal': 'Kargo, jami',
-  'mobileProcurementReceipt.label.supplierCurrencyRate': 'Kurs: USD / yetkazib beruvchi valyutasi',
-  'mobileProcurementReceipt.label.uzsRate': 'Kurs: USD / {currency}',
+  'mobileProcurementReceipt.label.supplierCurrencyRate': 'USD / yetkazib beruvchi valyutasi kursi',
+  'mobileProcurementReceipt.label.uzsRate': 'USD / {currency} kursi',
   'mobileProcurementReceipt.label.calculatedUnitCost': 'Hisoblangan tannarx',
   'mobileProcurementReceipt.label.manualFinalUnitCost': 'Qoʻlda tuzatilgan tannarx',
 

@@ -7,7 +7,6 @@ export const procurementMessagesRu = {
   'mobileProcurement.status.partiallyReceived': 'Частично получено',
   'mobileProcurement.status.closed': 'Закрыто',
 
-  'mobileProcurement.footer.cancel': 'Отмена',
   'mobileProcurement.footer.saving': 'Сохраняем…',
   'mobileProcurement.action.save': 'Сохранить',
   'mobileProcurement.field.note': 'Заметка',

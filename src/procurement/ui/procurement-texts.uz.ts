@@ -9,7 +9,6 @@ export const procurementMessagesUzLatn: Record<keyof typeof procurementMessagesR
   'mobileProcurement.status.partiallyReceived': 'Qisman qabul qilindi',
   'mobileProcurement.status.closed': 'Yopilgan',
 
-  'mobileProcurement.footer.cancel': 'Bekor qilish',
   'mobileProcurement.footer.saving': 'Saqlanmoqda…',
   'mobileProcurement.action.save': 'Saqlash',
   'mobileProcurement.field.note': 'Izoh',

@@ -47,6 +47,7 @@ export function FinalizeReceiptSection({
         </Alert>
       )}
       <Band
+        headingLevel={3}
         title={
           <>
             {words.t('sales.finalize.receipt.title')}{' '}

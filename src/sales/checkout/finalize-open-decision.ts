@@ -1,21 +1,21 @@
 import type { SaleDraftLine } from '../../domain/records/sale-drafts';
-import type { LineQuantities } from '../screen/use-finalize-preparation';
+import type { PiecesByLine } from '../screen/use-finalize-preparation';
 
 export const lineQuantitiesOf = (
   lines: readonly Pick<SaleDraftLine, 'id' | 'finalUnitPrice' | 'quantity'>[],
-): LineQuantities =>
+): PiecesByLine =>
   new Map(lines.map(({ id, finalUnitPrice, quantity }) => [`${id} ${finalUnitPrice}`, quantity]));
 
-export function sameLineQuantities(left: LineQuantities, right: LineQuantities): boolean {
+export function sameLineQuantities(left: PiecesByLine, right: PiecesByLine): boolean {
   return left.size === right.size && [...left].every(([lineId, quantity]) => right.get(lineId) === quantity);
 }
 
 /** The checkout opens only over what the seller sees: screen and stored draft have to agree first. */
 export function finalizeOpenDecision(
-  expected: LineQuantities,
-  shown: LineQuantities,
-  stored: LineQuantities,
-): { kind: 'advance'; lineQuantities: LineQuantities } | { kind: 'open' } | { kind: 'wait' } {
+  expected: PiecesByLine,
+  shown: PiecesByLine,
+  stored: PiecesByLine,
+): { kind: 'advance'; lineQuantities: PiecesByLine } | { kind: 'open' } | { kind: 'wait' } {
   if (!sameLineQuantities(stored, expected)) return { kind: 'advance', lineQuantities: stored };
   return { kind: sameLineQuantities(shown, expected) ? 'open' : 'wait' };
 }

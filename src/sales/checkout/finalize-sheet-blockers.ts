@@ -46,7 +46,9 @@ function errorTexts(errors: CheckoutErrors, { withCurrency }: CheckoutWords) {
 
 /** Null when the draft may be finalized. */
 export function findBlocker(checkout: Checkout, words: CheckoutWords): string | null {
-  if (checkout.draft.lines.length === 0) return words.t('sales.finalize.blocker.empty');
+  const { lines, selectedCustomer } = checkout.draft;
+  if (lines.length === 0) return words.t('sales.finalize.blocker.empty');
+  if (selectedCustomer?.isHidden) return words.t('sales.finalize.blocker.customerHidden');
   return checkout.kind === 'return' ? returnBlocker(checkout, words) : saleBlocker(checkout, words);
 }
 

@@ -236,6 +236,10 @@ const offset = { returnResolution: 'debt-offset' } as const;
 test.each<Situation & { blocker: string; field?: string }>([
   { draft: { lines: [] }, blocker: 'Сначала добавьте хотя бы один товар.' },
   {
+    draft: { selectedCustomer: { ...sampleCustomer(), isHidden: true } },
+    blocker: 'Клиент скрыт. Выберите другого клиента или уберите этого.',
+  },
+  {
     draft: { lines: [{ ...lineWithoutCost, storeOnHand: 1 }], canFixCost: true },
     blocker: 'Оформление заблокировано: не хватает товара.',
   },

@@ -54,6 +54,7 @@ export function sampleCustomer(outstandingBalance = 0): SelectedCustomer {
     name: 'Азиз ака',
     subtitle: '',
     photoId: null,
+    isHidden: false,
     outstandingBalance,
     outstandingLabel: customerBalanceLabel(outstandingBalance, 'ru'),
     availableCredit: Math.max(-outstandingBalance, 0),

@@ -6,7 +6,7 @@ import type { DraftNote } from '../drafts/use-draft-note';
 import type { DraftSelection } from '../drafts/use-draft-selection';
 import type { LineQuantities } from '../lines/use-line-quantities';
 import type { LineSettings } from '../lines/use-line-settings';
-import type { FinalizePreparation, LineQuantities as Quantities } from '../screen/use-finalize-preparation';
+import type { FinalizePreparation, PiecesByLine } from '../screen/use-finalize-preparation';
 import type { PageMessages } from '../screen/use-page-messages';
 import type { SaleViewModel } from '../view-model/view-model-types';
 import { finalizeOpenDecision, lineQuantitiesOf, sameLineQuantities } from './finalize-open-decision';
@@ -111,7 +111,7 @@ export function useFinalizeRequest({
 }
 
 /** Null when the draft can't be read or is no longer open. */
-async function readStoredQuantities(draftId: string): Promise<Quantities | null> {
+async function readStoredQuantities(draftId: string): Promise<PiecesByLine | null> {
   const draft = await posDatabase.saleDrafts.get(draftId).catch(() => undefined);
   return draft?.status === 'draft' ? lineQuantitiesOf(draft.lines) : null;
 }

@@ -3,6 +3,8 @@ import { finalizeSale } from '../../accounting/finalize/finalize-sale';
 import type { FinalizeRequest } from '../../accounting/finalize/prepare-finalize';
 import { SaleCostIssueError } from '../../accounting/finalize/sale-cost-issues';
 import { saveCorrection } from '../../accounting/voids/corrections';
+import type { UiLocale } from '../../domain/text/translate';
+import { TranslatedError } from '../../domain/text/validation-texts';
 import { readPlainErrorMessage } from '../../platform/http';
 import { isRemoteSyncEnabled } from '../../platform/run-mode';
 import { triggerErrorHaptic, triggerSuccessHaptic } from '../../ui/haptics';
@@ -94,7 +96,7 @@ export function useFinalize({
     onFinalized();
     messages.show({ outcome });
     try {
-      await drafts.createDraftAndSelect('wholesale');
+      await drafts.openNextDraft(draftId);
     } catch {
       const next = latestDraftIdExcept(viewModel.activeDrafts, draftId);
       if (next !== null) selection.select(next);
@@ -102,11 +104,9 @@ export function useFinalize({
     }
   }
 
-  /** A refusal says in Russian why; the other language has the sheet's own words. */
   function reportFailure(error?: unknown) {
     void triggerErrorHaptic();
-    const submissionRefusal = locale === 'ru' ? refusalText(error) : null;
-    messages.show({ hasSubmissionFailed: true, submissionRefusal });
+    messages.show({ hasSubmissionFailed: true, submissionRefusal: refusalText(error, locale) });
   }
 
   return {
@@ -132,5 +132,9 @@ export function useFinalize({
   };
 }
 
-const refusalText = (error: unknown) =>
-  error instanceof SaleCostIssueError ? error.message : readPlainErrorMessage(error);
+/** Most refusals say why in Russian only; null where the sheet's own words have to do. */
+function refusalText(error: unknown, locale: UiLocale): string | null {
+  if (error instanceof TranslatedError) return error.wordsIn(locale);
+  if (locale !== 'ru') return null;
+  return error instanceof SaleCostIssueError ? error.message : readPlainErrorMessage(error);
+}

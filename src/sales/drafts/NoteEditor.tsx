@@ -31,7 +31,9 @@ function ClosedNote({ value, summaryButtonRef, onOpen }: SaleNoteEditorProps) {
   return (
     <ButtonRow
       ref={summaryButtonRef}
-      aria-label={t(`sales.new.note.action.${note === '' ? 'add' : 'edit'}`)}
+      aria-label={
+        note === '' ? t('sales.new.note.action.add') : `${t('sales.new.note.action.edit')}: ${note}`
+      }
       onClick={onOpen}
       className="items-center!"
     >

@@ -103,8 +103,9 @@ export function useDraftDetails({
       try {
         const draftId = await drafts.resolveActiveDraftId();
         checkedDaysRef.current.add(dayCheckKey(draftId, now));
-        await setSaleDraftDay(draftId, dayKey);
+        // First of all, or the day of an app that dies in between would pass for forgotten.
         writeManualDayKey(draftId, dayKey === now ? null : dayKey);
+        await setSaleDraftDay(draftId, dayKey);
         return true;
       } catch {
         return false;

@@ -2,6 +2,7 @@
 
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { createSaleDraft } from '../../accounting/drafts/draft-store';
+import { readManualDayKey } from '../../accounting/drafts/manual-days';
 import type { SaleType } from '../../domain/records/sales';
 import { useLatest } from '../../ui/use-latest';
 import { useText } from '../../ui/use-text';
@@ -9,6 +10,7 @@ import type { PageMessages } from '../screen/use-page-messages';
 import { translateSalesText } from '../texts/sales-texts';
 import type { SalePageData } from '../view-model/use-sale-page-data';
 import type { DraftTab } from '../view-model/view-model-types';
+import { readDraftMemory } from './draft-memory';
 import type { DraftSelection } from './use-draft-selection';
 
 export interface SaleDrafts {
@@ -18,6 +20,8 @@ export interface SaleDrafts {
   isBusy: boolean;
   /** One creation at a time: a second call joins the first. Answers the id of the draft. */
   createDraftAndSelect: (saleType: SaleType) => Promise<string>;
+  /** For the next customer, once this draft is finalized. */
+  openNextDraft: (finalizedDraftId: string) => Promise<void>;
   /** The draft that an edit goes to, created where there is none. Fails while another one is loading. */
   resolveActiveDraftId: (saleType?: SaleType) => Promise<string>;
 }
@@ -69,6 +73,15 @@ export function useSaleDrafts({
     }
   }
 
+  async function openNextDraft(finalizedDraftId: string): Promise<void> {
+    const blank = latest.current.viewModel.activeDrafts.find(
+      ({ id, isBlank }) => id !== finalizedDraftId && isBlank && !hasChoicesOfItsOwn(id),
+    );
+    // An empty draft that stands open already is as good as a new one, which would only add a tab.
+    if (blank) select(blank.id);
+    else await createDraftAndSelect('wholesale');
+  }
+
   async function resolveActiveDraftId(saleType?: SaleType): Promise<string> {
     const now = latest.current;
     if (pendingCreation.current || !now.isSelectionSettled) throw new Error(t('sales.new.draft.loading'));
@@ -103,8 +116,14 @@ export function useSaleDrafts({
     isSelectionSettled,
     isBusy: !isReady || !isSelectionSettled || isCreating || lacksDraft,
     createDraftAndSelect,
+    openNextDraft,
     resolveActiveDraftId,
   };
+}
+
+/** A day or a discount that was meant for somebody else must not wait for the next customer. */
+function hasChoicesOfItsOwn(draftId: string): boolean {
+  return readManualDayKey(draftId) !== null || readDraftMemory(draftId).checkout !== undefined;
 }
 
 /** The draft that was worked on last, but for the given one. */

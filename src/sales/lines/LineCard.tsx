@@ -7,6 +7,7 @@ import { Alert } from '../../ui/Alert';
 import { Badge } from '../../ui/Badge';
 import { Chip } from '../../ui/Choice';
 import { IconButton } from '../../ui/IconButton';
+import { ItemLabel } from '../../ui/ItemLabel';
 import { TrashIcon, WarningIcon } from '../../ui/icons';
 import { useLocale } from '../../ui/LocaleProvider';
 import { Money } from '../../ui/Money';
@@ -66,7 +67,9 @@ export function SaleLineCard({
     >
       <div className="flex items-start justify-between gap-2">
         <div className="min-w-0 flex-1">
-          <h3 className="text-heading">{line.itemLabel}</h3>
+          <h3 className="text-heading">
+            <ItemLabel>{line.itemLabel}</ItemLabel>
+          </h3>
           <div className="mt-0.5 flex flex-wrap items-center gap-x-2 gap-y-1">
             {line.colorNote && <Badge>{line.colorNote}</Badge>}
             <StockChip tone="store" count={line.storeOnHand} locale={locale} />

@@ -30,7 +30,7 @@ export function LinePackSize({ piecesPerPack, canManageProducts, onSave }: LineP
     <button
       type="button"
       onClick={() => setFormOpen(true)}
-      className="tap-44 ml-auto flex flex-wrap items-center justify-end gap-x-1 text-right text-small text-ink-muted"
+      className="tap-44 ml-auto flex flex-[1_1_8rem] flex-wrap items-center justify-end gap-x-1 text-right text-small text-ink-muted"
     >
       {t('sales.new.line.pack.missing')}
       <span aria-hidden="true">·</span>

@@ -26,7 +26,6 @@ export function RemoveLineDialog({
       title={t('sales.new.removeLine.title')}
       description={t('sales.new.removeLine.description', { item })}
       instruction={t('sales.new.removeLine.instruction')}
-      cancelLabel={t('sales.new.removeLine.action.cancel')}
       confirmLabel={t(`sales.new.removeLine.action.${hasError ? 'retry' : 'confirm'}`)}
       isConfirming={isConfirming}
       confirmingLabel={t('sales.new.removeLine.action.removing')}

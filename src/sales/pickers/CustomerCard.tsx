@@ -39,8 +39,11 @@ export function SaleCustomerCard({ customer, balanceLabel, onOpen, onRemove }: S
               <span className="min-w-0">
                 <span className="block font-semibold">{customer.name}</span>
                 {customer.subtitle && (
-                  <span className="block text-small text-ink-muted">
-                    {keepDigitGroupsTogether(customer.subtitle)}
+                  // Where shop and phone don't fit side by side, no bar is left hanging between them.
+                  <span className="flex flex-wrap gap-x-2 text-small text-ink-muted">
+                    {customer.subtitle.split(' | ').map((part) => (
+                      <span key={part}>{keepDigitGroupsTogether(part)}</span>
+                    ))}
                   </span>
                 )}
                 {balanceLabel !== null && (

@@ -5,12 +5,10 @@ import type { CustomerPickerRow } from '../../customers/balances/customer-picker
 import { CustomerAvatar } from '../../customers/photos/CustomerAvatar';
 import { Button } from '../../ui/Button';
 import { EmptyState } from '../../ui/EmptyState';
-import { CheckIcon } from '../../ui/icons';
 import { ButtonRow } from '../../ui/ListRow';
 import { useLocale } from '../../ui/LocaleProvider';
 import { ListLoadingState } from '../../ui/loading';
 import { PickerSearch } from '../../ui/PickerSearch';
-import { classNames } from '../../ui/styles';
 import { useSingleRun } from '../../ui/use-single-run';
 import { VirtualRows } from '../../ui/VirtualRows';
 import { translateSalesText } from '../texts/sales-texts';
@@ -140,13 +138,12 @@ function CustomerRowButton({
   const name = translateSalesText(locale, 'sales.customerPicker.action.select', { customer: row.name });
   return (
     <ButtonRow
-      chevron={isSelected ? 'none' : 'right'}
+      chosen={isSelected}
       aria-label={showsBalance ? `${name}, ${row.outstandingLabel}` : name}
-      aria-pressed={isSelected}
       aria-busy={isPending || undefined}
       onMouseDown={keepFocusOnPress}
       onClick={() => onSelect(row.id)}
-      className={classNames('border-b border-line', isSelected && 'bg-action-tint')}
+      className="border-b border-line"
     >
       <span className="flex items-start gap-3">
         <CustomerAvatar customerId={row.id} photoId={row.photoId} name={row.name} />
@@ -161,19 +158,7 @@ function CustomerRowButton({
             )}
           </span>
         </span>
-        {isSelected && <SelectedCheckIcon />}
       </span>
     </ButtonRow>
-  );
-}
-
-function SelectedCheckIcon() {
-  return (
-    <span
-      aria-hidden="true"
-      className="flex size-6 shrink-0 items-center justify-center self-center rounded-full bg-action text-on-action"
-    >
-      <CheckIcon className="size-4" />
-    </span>
   );
 }

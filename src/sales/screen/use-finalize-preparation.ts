@@ -2,13 +2,13 @@
 import { useMemo, useRef, useState } from 'react';
 
 /** Pieces by line id and price: both have to be stored as they are shown. */
-export type LineQuantities = ReadonlyMap<string, number>;
+export type PiecesByLine = ReadonlyMap<string, number>;
 
 interface Preparation {
   draftId: string;
   attemptId: number;
   /** Set once only the screen is awaited: what is stored, and what it is to show. */
-  expected: LineQuantities | null;
+  expected: PiecesByLine | null;
 }
 
 export interface FinalizePreparation {
@@ -17,7 +17,7 @@ export interface FinalizePreparation {
   /** Answers the number of the attempt. */
   begin: (draftId: string) => number;
   isCurrent: (draftId: string, attemptId: number) => boolean;
-  awaitScreen: (expected: LineQuantities) => void;
+  awaitScreen: (expected: PiecesByLine) => void;
   /** Ends the attempt, or without arguments whichever runs; false when it had ended already. */
   end: (draftId?: string, attemptId?: number) => boolean;
 }
@@ -42,7 +42,7 @@ export function useFinalizePreparation(): FinalizePreparation {
         set({ draftId, attemptId: attemptsRef.current, expected: null });
         return attemptsRef.current;
       },
-      awaitScreen(expected: LineQuantities) {
+      awaitScreen(expected: PiecesByLine) {
         if (currentRef.current) set({ ...currentRef.current, expected });
       },
       end(draftId?: string, attemptId?: number) {

@@ -87,6 +87,7 @@ export const checkoutMessagesRu = {
   'sales.finalize.blocker.stock.title': 'Оформление заблокировано: не хватает товара.',
   'sales.finalize.blocker.stock.item': '{item}: нужно {requested}, в магазине {available}',
   'sales.finalize.blocker.empty': 'Сначала добавьте хотя бы один товар.',
+  'sales.finalize.blocker.customerHidden': 'Клиент скрыт. Выберите другого клиента или уберите этого.',
   'sales.finalize.blocker.costFixable': 'Для оформления укажите текущую себестоимость: {items}.',
   'sales.finalize.blocker.return.customerRequired':
     'Для зачёта возврата в счёт долга сначала выберите клиента.',

@@ -89,6 +89,8 @@ export const checkoutMessagesUzLatn: Record<keyof typeof checkoutMessagesRu, str
   'sales.finalize.blocker.stock.title': 'Rasmiylashtirib boʻlmaydi: tovar yetmaydi.',
   'sales.finalize.blocker.stock.item': '{item}: {requested} kerak, doʻkonda {available}',
   'sales.finalize.blocker.empty': 'Avval kamida bitta tovar qoʻshing.',
+  'sales.finalize.blocker.customerHidden':
+    'Mijoz yashirilgan. Boshqa mijozni tanlang yoki bunisini olib tashlang.',
   'sales.finalize.blocker.costFixable': 'Rasmiylashtirish uchun joriy tannarxni kiriting: {items}.',
   'sales.finalize.blocker.return.customerRequired':
     'Qaytarish summasini qarzdan ayirish uchun avval mijozni tanlang.',

@@ -125,7 +125,6 @@ export const saleScreenMessagesRu = {
   'sales.new.removeLine.title': 'Удалить товар?',
   'sales.new.removeLine.description': '{item} будет удалён из списка товаров.',
   'sales.new.removeLine.instruction': 'Подтвердите удаление товара.',
-  'sales.new.removeLine.action.cancel': 'Отмена',
   'sales.new.removeLine.action.confirm': 'Удалить',
   'sales.new.removeLine.action.removing': 'Удаляем…',
   'sales.new.removeLine.action.retry': 'Повторить удаление',

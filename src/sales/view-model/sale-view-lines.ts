@@ -21,10 +21,12 @@ import { computeStoreAndWarehouseStock } from '../../inventory/stock-figures';
 import { translateSalesText } from '../texts/sales-texts';
 import { costIssueReasonText } from './labels';
 import type { DraftCatalogData } from './sale-page-records';
-import type { SaleViewLine } from './view-model-types';
+import type { CorrectionSummary, SaleViewLine } from './view-model-types';
 
 export interface SaleLinesContext {
   catalogData: DraftCatalogData;
+  /** Saving it first puts back what the replaced sale took. */
+  correction: Pick<CorrectionSummary, 'restoredQuantityByVariant'> | null;
   deferCostResolutionToServer: boolean;
   locale: UiLocale;
   moneyConfig: MoneyConfig;
@@ -32,7 +34,7 @@ export interface SaleLinesContext {
 
 export function buildSaleViewLines(
   draft: SaleDraft,
-  { catalogData, deferCostResolutionToServer, locale, moneyConfig }: SaleLinesContext,
+  { catalogData, correction, deferCostResolutionToServer, locale, moneyConfig }: SaleLinesContext,
 ): SaleViewLine[] {
   const { products, variants, stockLots } = catalogData;
   const productsById = new Map(products.map((product) => [product.id, product]));
@@ -67,8 +69,11 @@ export function buildSaleViewLines(
       );
     const storeOnHand = stockOf(stock.storeStockByVariant, 'Draft store stock quantity');
     const warehouseOnHand = stockOf(stock.warehouseStockByVariant, 'Draft warehouse stock quantity');
-    const isShort =
-      !isReturnSaleType(draft.saleType) && (requestedByVariant.get(line.variantId) ?? 0) > storeOnHand;
+    const restored = correction
+      ? stockOf(correction.restoredQuantityByVariant, 'Correction restored stock quantity')
+      : 0;
+    const requested = requestedByVariant.get(line.variantId) ?? 0;
+    const isShort = !isReturnSaleType(draft.saleType) && requested > storeOnHand + restored;
     const issue = issuesByLine.get(line.id);
     return {
       ...pickDraftLineFields(line),

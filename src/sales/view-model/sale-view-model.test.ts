@@ -1,5 +1,4 @@
 import { expect, test } from 'vitest';
-import { indexCustomerPickerRows } from '../../customers/balances/customer-picker-rows';
 import { buildCustomerRecord } from '../../customers/editing/create-customer';
 import {
   sampleFinalizedDraft,
@@ -76,8 +75,7 @@ function viewOf(draft: SaleDraft, changes: Partial<SaleDraftPageData> = {}) {
     correctionSourceData: null,
     catalogData,
     ...changes,
-    customers: customerData.customers,
-    customerIndex: indexCustomerPickerRows(customerData, 'ru', defaultMoneyConfig),
+    customerData,
     deferCostResolutionToServer: false,
     locale: 'ru',
     moneyConfig: defaultMoneyConfig,
@@ -93,6 +91,21 @@ test('goods without colours are one heap, and two lines of them are short togeth
   ]);
   expect(viewOf(draftOf({ lines: [line(80, 4)] })).lines[0]?.stockWarningLabel).toBeNull();
   expect(viewOf(draftOf({ saleType: 'return' })).lines[0]?.stockWarningLabel).toBeNull();
+});
+
+test('a correction may take again what the replaced sale took', () => {
+  const sale = sampleSale();
+  const correcting = draftOf({ correctionSourceSaleId: sale.id, lines: [line(80, 6)] });
+  const source = (quantity: number) => ({
+    correctionSourceData: {
+      sale,
+      saleLines: [sampleSaleLine({ quantity })],
+      payments: [],
+      paymentAllocations: [],
+    },
+  });
+  expect(viewOf(correcting, source(2)).lines[0]?.stockWarningLabel).toBeNull();
+  expect(viewOf(correcting, source(1)).lines[0]?.stockWarningLabel).toContain('перенесите товар');
 });
 
 test('one coloured variant of a product is enough to count each by itself', () => {
@@ -155,7 +168,7 @@ test("a customer's balance is the server's word first, else what the ledger says
   expect(projected.selectedCustomer).toMatchObject({ outstandingBalance: -30, availableCredit: 30 });
 
   const hidden = { ...ledger, customers: [{ ...customer, deletedAt: 5 }], customerDebtProjections: [] };
-  expect(viewOf(draftOf(), { customerData: hidden }).selectedCustomer).toBeNull();
+  expect(viewOf(draftOf(), { customerData: hidden }).selectedCustomer).toMatchObject({ isHidden: true });
   expect(viewOf(draftOf({ saleType: 'retail' })).activeDrafts[0]?.title).toBe('Розница');
 });
 

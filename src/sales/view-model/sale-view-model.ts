@@ -1,7 +1,6 @@
 import { saleTypeKeepsCustomer } from '../../accounting/drafts/draft-rules';
-import { customerContactLine } from '../../accounting/ledger/customer-rules';
-import type { CustomerPickerRow } from '../../customers/balances/customer-picker-rows';
-import type { SearchableCustomer } from '../../customers/customer-search';
+import { customerContactLine, isCustomerDeleted } from '../../accounting/ledger/customer-rules';
+import { shownBalanceReader } from '../../customers/balances/customer-picker-rows';
 import { compareTexts } from '../../domain/format/collation';
 import { formatDayKey } from '../../domain/format/dates';
 import { toDayKey } from '../../domain/format/days';
@@ -17,14 +16,13 @@ import { summarizeCorrectionSource } from './correction-summary';
 import { draftSaleTypeLabel } from './labels';
 import type { SaleDraftPageData } from './sale-page-records';
 import { buildSaleViewLines } from './sale-view-lines';
-import type { DraftTab, SaleViewModel, SelectedCustomer } from './view-model-types';
+import type { DraftTab, SaleViewModel } from './view-model-types';
 
 export interface SaleViewModelSources
-  extends Pick<SaleDraftPageData, 'draft' | 'activeDrafts' | 'correctionSourceData' | 'catalogData'> {
-  /** All that were read, the hidden ones included: an old draft may name one. */
-  customers: readonly Customer[];
-  /** The visible ones with their balances. */
-  customerIndex: readonly SearchableCustomer<CustomerPickerRow>[];
+  extends Pick<
+    SaleDraftPageData,
+    'draft' | 'activeDrafts' | 'correctionSourceData' | 'customerData' | 'catalogData'
+  > {
   deferCostResolutionToServer: boolean;
   locale: UiLocale;
   moneyConfig: MoneyConfig;
@@ -36,13 +34,12 @@ export function buildSaleViewModel({
   draft,
   activeDrafts,
   correctionSourceData: source,
-  customers,
-  customerIndex,
+  customerData,
   now,
   ...context
 }: SaleViewModelSources): SaleViewModel {
   const { locale, moneyConfig } = context;
-  const customersById = new Map(customers.map((customer) => [customer.id, customer]));
+  const customersById = new Map(customerData.customers.map((customer) => [customer.id, customer]));
   const view = {
     ...emptySaleViewModel(locale, moneyConfig, now),
     activeDrafts: activeDrafts
@@ -51,13 +48,24 @@ export function buildSaleViewModel({
   };
   if (draft === null) return view;
   const { saleType, dayKey, subtotal, total } = draft;
+  const customer = saleTypeKeepsCustomer(saleType) && customersById.get(draft.customerId ?? '');
+  const correction =
+    source && source.sale.id === draft.correctionSourceSaleId ? summarizeCorrectionSource(source) : null;
   return {
     ...view,
     draft,
-    correction:
-      source && source.sale.id === draft.correctionSourceSaleId ? summarizeCorrectionSource(source) : null,
+    correction,
     saleType,
-    selectedCustomer: findSelectedCustomer(draft, customerIndex),
+    selectedCustomer: customer
+      ? {
+          ...shownBalanceReader(customerData, locale, moneyConfig)(customer.id),
+          id: customer.id,
+          name: customer.name,
+          subtitle: customerContactLine(customer),
+          photoId: customer.photoId ?? null,
+          isHidden: isCustomerDeleted(customer),
+        }
+      : null,
     note: draft.note ?? '',
     dayKey,
     dayKeyLabel: formatDayKey(dayKey, locale),
@@ -66,7 +74,7 @@ export function buildSaleViewModel({
     subtotalLabel: formatMoneyAmount(subtotal, locale, moneyConfig),
     total,
     totalLabel: formatMoneyAmount(total, locale, moneyConfig),
-    lines: buildSaleViewLines(draft, context),
+    lines: buildSaleViewLines(draft, { ...context, correction }),
   };
 }
 
@@ -98,11 +106,12 @@ export function emptySaleViewModel(
 }
 
 function buildDraftTab(
-  { id, saleType, total, dayKey, updatedAt, lines }: SaleDraft,
+  draft: SaleDraft,
   customer: Customer | undefined,
   locale: UiLocale,
   moneyConfig: MoneyConfig,
 ): DraftTab {
+  const { id, saleType, total, dayKey, updatedAt, lines } = draft;
   const customerName = (saleTypeKeepsCustomer(saleType) && customer?.name) || null;
   const typeLabel = draftSaleTypeLabel(saleType, locale);
   const totalLabel = formatMoneyAmount(total, locale, moneyConfig);
@@ -122,16 +131,9 @@ function buildDraftTab(
     saleType,
     dayKey,
     updatedAt,
+    isBlank:
+      saleType === 'wholesale' &&
+      lines.length === 0 &&
+      [draft.customerId, draft.note, draft.correctionSourceSaleId].every((entry) => entry === null),
   };
-}
-
-function findSelectedCustomer(
-  { saleType, customerId }: SaleDraft,
-  customerIndex: readonly SearchableCustomer<CustomerPickerRow>[],
-): SelectedCustomer | null {
-  if (!saleTypeKeepsCustomer(saleType)) return null;
-  const found = customerIndex.find(({ customer }) => customer.id === customerId);
-  if (!found) return null;
-  const { customer, row } = found;
-  return { ...row, name: customer.name, subtitle: customerContactLine(customer) };
 }

@@ -1,9 +1,6 @@
 import { useMemo } from 'react';
 import type { VariantPickerRow } from '../../catalog/variant-picker-rows';
-import {
-  type CustomerPickerRow,
-  indexCustomerPickerRows,
-} from '../../customers/balances/customer-picker-rows';
+import type { CustomerPickerRow } from '../../customers/balances/customer-picker-rows';
 import type { MoneyConfig } from '../../domain/format/money';
 import type { UiLocale } from '../../domain/text/translate';
 import { useCurrentStore } from '../../session/use-current-store';
@@ -56,24 +53,18 @@ export function useSalePageData({
     [draftId, currentStore],
   );
 
-  const customerIndex = useMemo(
-    () => (data ? indexCustomerPickerRows(data.customerData, locale, moneyConfig) : []),
-    [data, locale, moneyConfig],
-  );
   const draftView = useMemo(
     () =>
       data
         ? buildSaleViewModel({
             ...data,
-            customers: data.customerData.customers,
-            customerIndex,
             deferCostResolutionToServer,
             locale,
             moneyConfig,
             now: Date.now(),
           })
         : emptySaleViewModel(locale, moneyConfig),
-    [data, customerIndex, deferCostResolutionToServer, locale, moneyConfig],
+    [data, deferCostResolutionToServer, locale, moneyConfig],
   );
   const customerPickerRows = useCustomerPickerRows({
     isOpen: includeCustomerPickerRows,

@@ -37,6 +37,8 @@ export interface DraftTab {
   saleType: SaleType;
   dayKey: string;
   updatedAt: number;
+  /** As it was opened: a wholesale draft without anything in it. */
+  isBlank: boolean;
 }
 
 export interface SelectedCustomer extends ShownCustomerBalance {
@@ -44,6 +46,8 @@ export interface SelectedCustomer extends ShownCustomerBalance {
   name: string;
   subtitle: string;
   photoId: string | null;
+  /** Since he was put into the draft: nothing more is sold to him. */
+  isHidden: boolean;
 }
 
 /** How the sale that a correction replaces was made and paid. */

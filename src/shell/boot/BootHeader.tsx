@@ -8,7 +8,7 @@ export function BootHeader() {
     <header className="flex items-center gap-3 bg-band px-4 pt-[calc(12px+env(safe-area-inset-top))] pb-3 text-on-band">
       <BootMark className="size-9 shrink-0" />
       <div>
-        <p className="text-heading">{productWordmark}</p>
+        <p className="text-heading lowercase">{productWordmark}</p>
         <p className="text-small">{translateBootText(locale, 'boot.brandDetail')}</p>
       </div>
     </header>

@@ -9,7 +9,7 @@ interface HeaderStripProps {
 }
 
 const stripStyle =
-  '-mt-1 flex min-h-11 w-full items-center gap-2 px-4 pt-2 pb-3.5 text-left font-medium text-small transition-colors';
+  '-mt-1 flex min-h-12 w-full items-center gap-2 px-4 pt-2 pb-3.5 text-left font-medium text-small transition-colors';
 
 /** A line under the header row that scrolls away with the page. */
 export function HeaderStrip({ icon, children, action }: HeaderStripProps) {

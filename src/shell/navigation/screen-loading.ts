@@ -1,5 +1,6 @@
 import type { ComponentType } from 'react';
-import { whenIdle } from '../../platform/idle';
+import { untilIdle, whenIdle } from '../../platform/idle';
+import { readStoredUiLocale } from '../../ui/locale-choice';
 import { whenScreenIsRead } from '../../ui/use-live-query';
 
 type ScreenModule<Name extends string> = Record<Name, ComponentType>;
@@ -13,17 +14,25 @@ export function lazyRouteComponent<Name extends string>(load: () => Promise<Scre
   return async () => ({ Component: (await load())[name] });
 }
 
-/** A browser keeps no copy of the app's files: what is loaded before the network goes can still be opened. */
+/**
+ * A browser keeps no copy of the app's files: what is loaded before the network goes can still be opened. The screen
+ * that he is waiting for comes first, and between two others he can tap.
+ */
 export function preloadScreens(): void {
-  whenIdle(async () => {
-    await Promise.allSettled(screenModules.map((loadScreen) => loadScreen()));
+  whenScreenIsRead(async () => {
+    for (const loadScreen of screenModules) {
+      await untilIdle(2_000);
+      await loadScreen().catch(() => undefined);
+    }
     whenScreenIsRead(() => whenIdle(prepareData, 10_000), 10_000);
   }, 10_000);
 }
 
-/** The catalogue's list counts a whole year: done beforehand, its first visit is as quick as the next. */
+/** The lists of goods and customers count whole years: done beforehand, their first visit is as quick as the next. */
 async function prepareData(): Promise<void> {
   const { prepareCatalog } = await import('../../catalog/rows/prepare-catalog');
-  // The list itself shows what is wrong with the data.
+  const { prepareCustomerList } = await import('../../customers/list/customer-list-index');
+  // The lists themselves show what is wrong with the data.
   await prepareCatalog().catch(() => undefined);
+  await prepareCustomerList(readStoredUiLocale()).catch(() => undefined);
 }

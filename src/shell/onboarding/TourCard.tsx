@@ -18,7 +18,7 @@ interface TourCardProps {
 }
 
 const placementStyles = {
-  top: 'top-[calc(5.25rem+env(safe-area-inset-top))] max-h-[calc(100dvh-6.25rem-env(safe-area-inset-top))]',
+  top: 'top-[calc(84px+env(safe-area-inset-top))] max-h-[calc(100dvh-100px-env(safe-area-inset-top))]',
   bottom: 'bottom-[calc(1rem+env(safe-area-inset-bottom))] max-h-[calc(100dvh-2rem)]',
   center: 'top-1/2 max-h-[calc(100dvh-2rem)] -translate-y-1/2',
 };

@@ -121,6 +121,7 @@ function StoreRow({ store, isCurrent, takesFocus, onSelect }: StoreRowProps) {
   const text = useText(translateAppShellText);
   return (
     <ButtonRow
+      chosen={isCurrent}
       ref={takesFocus ? focusOnMount : undefined}
       aria-label={text(
         isCurrent ? 'appShell.storeSwitcher.selectedAria' : 'appShell.storeSwitcher.switchAria',

@@ -1,3 +1,5 @@
+import { CircleCheck, Clock, CloudOff, LogIn, RefreshCw } from 'lucide-react';
+import type { ReactNode } from 'react';
 import { formatNumber } from '../../domain/format/numbers';
 import { canShareText } from '../../platform/native-share';
 import { useSyncContext } from '../../session/SyncProvider';
@@ -7,10 +9,11 @@ import { translateAppShellText } from '../../sync/status/app-shell-texts';
 import { describeMutationForDisplay } from '../../sync/status/mutation-card';
 import { OperationSummary } from '../../sync/status/OperationSummary';
 import { SyncRecoveryPanel } from '../../sync/status/SyncRecoveryPanel';
-import { syncOverview } from '../../sync/status/sync-overview';
+import { type OverviewKind, syncOverview } from '../../sync/status/sync-overview';
 import { Band } from '../../ui/Band';
 import { BottomSheet } from '../../ui/BottomSheet';
 import { Button } from '../../ui/Button';
+import { EmptyState } from '../../ui/EmptyState';
 import { useLocale } from '../../ui/LocaleProvider';
 import { useText } from '../../ui/use-text';
 import type { SyncIssues } from './use-sync-issues';
@@ -44,11 +47,21 @@ export function SyncSheet({ state: { issues, recovery, reports, close } }: { sta
   );
 }
 
+/** Whether all is well is seen before it is read. */
+const overviewIcons: Record<OverviewKind, ReactNode> = {
+  ready: <CircleCheck className="size-7 text-success" />,
+  syncing: <RefreshCw className="size-7" />,
+  notTaken: <Clock className="size-7" />,
+  trouble: <CloudOff className="size-7" />,
+  offline: <CloudOff className="size-7" />,
+  login: <LogIn className="size-7" />,
+};
+
 function SyncOverview({ issues: { unresolved, syncingCount } }: { issues: SyncIssues }) {
   const { locale } = useLocale();
   const text = useText(translateAppShellText);
   const { syncState } = useSyncContext();
-  const { title, description, notTaken } = syncOverview({
+  const { kind, title, description, notTaken } = syncOverview({
     locale,
     syncState,
     unresolvedMutations: unresolved,
@@ -57,9 +70,10 @@ function SyncOverview({ issues: { unresolved, syncingCount } }: { issues: SyncIs
   const hiddenCount = notTaken.length - listedOperationLimit;
   return (
     <>
-      <Band padded aria-label={text('appShell.sync.sheet.sectionTitle')}>
-        <h3 className="text-heading">{title}</h3>
-        <p className="mt-1 text-ink-muted">{description}</p>
+      <Band aria-label={text('appShell.sync.sheet.sectionTitle')}>
+        <EmptyState icon={overviewIcons[kind]} title={<h3>{title}</h3>}>
+          {description}
+        </EmptyState>
       </Band>
       {notTaken.slice(0, listedOperationLimit).map((mutation) => (
         <Band key={mutation.id} padded>

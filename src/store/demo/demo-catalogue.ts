@@ -2,7 +2,7 @@ import type { Customer } from '../../domain/records/customers';
 import { generateUuid } from '../../domain/records/ids';
 import { buildProductSearchText } from '../../domain/records/names';
 import { type Product, type ProductVariant, productSchema } from '../../domain/records/products';
-import { type StockLot, stockLotSchema } from '../../domain/records/stock';
+import { buildStockLot, type StockLot } from '../../domain/records/stock';
 import type { DemoMoments } from './demo-moments';
 import { buildDemoCustomer, buildDemoVariant } from './demo-records';
 
@@ -75,12 +75,10 @@ function buildVariant(
 }
 
 function buildLot(variant: ProductVariant, note: string, createdAt: number): StockLot {
-  return stockLotSchema.parse({
-    id: generateUuid(),
+  return buildStockLot({
     variantId: variant.id,
     unitCost: variant.defaultUnitCost,
     originType: 'receive',
-    originRef: null,
     note,
     createdAt,
   });

@@ -1,8 +1,7 @@
-import { toDayKey } from '../../domain/format/days';
 import { generateUuid } from '../../domain/records/ids';
 import { defaultContainerLocations, defaultStoreLocationId } from '../../domain/records/locations';
 import type { Sale } from '../../domain/records/sales';
-import { type StockLot, type StockMovement, stockMovementSchema } from '../../domain/records/stock';
+import { buildStockMovement, type StockLot, type StockMovement } from '../../domain/records/stock';
 import type { DemoCatalogue } from './demo-catalogue';
 import type { DemoMoments } from './demo-moments';
 import type { DemoTrade } from './demo-trade';
@@ -66,16 +65,11 @@ function buildMovement(
   createdAt: number,
   fields: Pick<StockMovement, 'movementType' | 'quantityDelta'> & Partial<StockMovement>,
 ): StockMovement {
-  return stockMovementSchema.parse({
-    id: generateUuid(),
+  return buildStockMovement({
+    storeId: null,
     variantId: lot.variantId,
     locationId: defaultStoreLocationId,
     lotId: lot.id,
-    dayKey: toDayKey(createdAt),
-    reason: null,
-    countedOnHand: null,
-    note: null,
-    refSaleId: null,
     createdAt,
     ...fields,
   });

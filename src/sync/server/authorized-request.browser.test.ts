@@ -160,11 +160,18 @@ test.each([
   expect(await posDatabase.stores.count()).toBe(1);
 });
 
+const refused = () => new Response(null, { status: 401 });
+
 test.each([
-  ['cannot be renewed', { refreshToken: null }],
-  ['is not renewed by the server', {}],
-])('a session that %s ends, and what was not sent waits for the account', async (_, fields) => {
-  serverWithExpiredSession(() => new Response(null, { status: 401 }));
+  ['cannot be renewed', { refreshToken: null }, refused],
+  ['is not renewed by the server', {}, refused],
+  [
+    'comes back with another role',
+    {},
+    () => Response.json({ ...renewed, user: { ...renewed.user, role: 'seller' } }),
+  ],
+])('a session that %s ends, and what was not sent waits for the account', async (_, fields, refresh) => {
+  serverWithExpiredSession(refresh);
   await posDatabase.authSession.put({ ...testSession(), ...fields });
   const mutations = [
     storedMutation({}, { id: testId(10), status: 'queued' }),

@@ -78,10 +78,13 @@ async function storeRefreshedSession(
   refused: AuthSession,
   refreshed: AuthSession,
 ): Promise<AuthSession | null> {
-  if (!isSameSessionIdentity(refused, refreshed)) {
+  if (isSameSessionIdentity(refused, refreshed)) return replaceSessionIfUnchanged(refused, refreshed);
+  const withOldRole = { ...refreshed, user: { ...refreshed.user, role: refused.user.role } };
+  if (!isSameSessionIdentity(refused, withOldRole)) {
     throw new Error('Сервер вернул сессию для другого пользователя или бизнеса.');
   }
-  return replaceSessionIfUnchanged(refused, refreshed);
+  // What lies here is what his old role showed him: he signs in anew, as after any lost session.
+  return dropSessionIfUnchanged(refused);
 }
 
 /** Returns what is stored afterwards: null, or the session that replaced the refused one meanwhile. */

@@ -82,7 +82,7 @@ export function mutationHintText(mutation: SyncMutation, locale: UiLocale): stri
       return mutation.nextRetryAt === null
         ? text('appShell.sync.hint.autoRetry')
         : translateAppShellText(locale, 'appShell.sync.hint.nextRetry', {
-            time: formatTime(mutation.nextRetryAt, locale),
+            time: formatTime(mutation.nextRetryAt),
           });
     case 'auth_blocked':
       return text('appShell.sync.hint.login');

@@ -118,7 +118,7 @@ export function mutationOccurredAt({ command, createdAt }: SyncMutation): number
 }
 
 export function relativeTimeLabel(instant: number, locale: UiLocale, now = Date.now()): string {
-  const time = formatTime(instant, locale);
+  const time = formatTime(instant);
   return toDayKey(instant) === toDayKey(now) ? time : `${formatDate(instant, locale)} ${time}`;
 }
 

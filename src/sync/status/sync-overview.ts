@@ -28,9 +28,10 @@ export function isNotTakenYet(mutation: SyncMutation): boolean {
   return status === 'retryable' && !isUnanswered(mutation) && !isOnItsWay;
 }
 
-type OverviewKind = 'login' | 'offline' | 'notTaken' | 'trouble' | 'syncing' | 'ready';
+export type OverviewKind = 'login' | 'offline' | 'notTaken' | 'trouble' | 'syncing' | 'ready';
 
 export interface SyncOverview<Mutation> {
+  kind: OverviewKind;
   title: string;
   description: string;
   /** Those that the server does not take yet, so that nobody has to guess which. */
@@ -53,6 +54,7 @@ export function syncOverview<Mutation extends SyncMutation>(
   const notTaken = kind === 'notTaken' ? unresolvedMutations.filter(isNotTakenYet) : [];
   const count = formatNumber(notTaken.length, locale);
   return {
+    kind,
     title: translateAppShellText(locale, `appShell.sync.overview.${kind}`, { count }),
     description: translateAppShellText(locale, `appShell.sync.overview.${kind}Description`),
     notTaken,

@@ -115,7 +115,7 @@ function timeStampOrNone(instant: number | null, locale: UiLocale): string {
 }
 
 function localTime(instant: number, locale: UiLocale): string {
-  return `${formatDate(instant, locale)} ${formatTime(instant, locale)}`;
+  return `${formatDate(instant, locale)} ${formatTime(instant)}`;
 }
 
 export interface OwnerReportInput {

@@ -41,7 +41,7 @@ export function KitTabs() {
           { value: 'cargo', label: w('Карго', 'Kargo'), count: 2, icon: <Truck className="size-6" /> },
           {
             value: 'suppliers',
-            label: w('Поставщики', 'Yetkazuvchilar'),
+            label: w('Поставщики', 'Yetkazib beruvchilar'),
             count: 0,
             icon: <Users className="size-6" />,
           },

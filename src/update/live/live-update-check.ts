@@ -37,9 +37,13 @@ export async function checkLiveUpdate(
     updater.getBlockedBundles(),
   ]);
   const record = (sequence: number) => recordHighestLiveUpdateSequence(nativeVersionCode, sequence, store);
-  record(liveUpdateBundleSequence(current.bundleId, nativeVersionCode));
-  record(liveUpdateBundleSequence(next.bundleId, nativeVersionCode));
-  const highestSequence = readHighestLiveUpdateSequence(nativeVersionCode, store);
+  // A phone that refuses to remember still knows what it runs.
+  const highestSequence = Math.max(
+    readHighestLiveUpdateSequence(nativeVersionCode, store),
+    liveUpdateBundleSequence(current.bundleId, nativeVersionCode),
+    liveUpdateBundleSequence(next.bundleId, nativeVersionCode),
+  );
+  record(highestSequence);
 
   const { bundleId, sequence } = manifest;
   if (blocked.bundleIds.includes(bundleId)) {

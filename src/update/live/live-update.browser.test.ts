@@ -122,6 +122,13 @@ test('blocked, running, older and missing bundles change nothing', async () => {
   expect(updater.setNextBundle).not.toHaveBeenCalled();
 });
 
+test('a phone that can remember nothing keeps the bundle that it runs', async () => {
+  const forgetful = { ...persistentStore, read: () => null, write: () => false };
+  updater.getCurrentBundle.mockReturnValue({ bundleId: manifestOf(7).bundleId });
+  publish(manifestOf(6));
+  expect(await checkLiveUpdate(build, undefined, forgetful, request)).toBe('no-update');
+});
+
 test.each([
   ['another build', { nativeVersionCode: 155 }],
   ['a time without milliseconds', { createdAt: '2026-12-01T10:00:00Z' }],

@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { startFakeNativeShell } from '../../platform/fake-native-shell';
+import { setPhoneDemoEnabled } from '../../platform/run-mode';
 import { answerRequests } from '../../sync/test-network';
 import type { PackageUpdates } from './package-updates';
 
@@ -82,6 +83,17 @@ test.each([
 ])('%s is told', async (_name, answer, state) => {
   await startWith(answer);
   expect(updates.read()).toMatchObject(state);
+});
+
+test('the demo asks no server; whoever leaves it is told when he comes back to the app', async () => {
+  setPhoneDemoEnabled(true);
+  await startWith();
+  await settled(() => shell.listenerCount('App', 'appStateChange') === 1);
+  await vi.advanceTimersByTimeAsync(600_000);
+  expect(fetch).not.toHaveBeenCalled();
+  setPhoneDemoEnabled(false);
+  shell.emit('App', 'appStateChange', { isActive: true });
+  await settled(() => updates.read().available);
 });
 
 test('what is new opens by itself once', async () => {

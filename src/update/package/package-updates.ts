@@ -30,11 +30,13 @@ export interface PackageUpdateActions {
   dismissReleaseNotes: () => void;
 }
 
+/** Who leaves the demo for his own data is told of newer builds from the next check on. */
+const isChecked = () => isNativeApp() && isRemoteSyncEnabled();
+
 /** Follows the app's own package: is there a newer one, is this one still served, how far is its installation. */
 export function followPackageUpdates(): PackageUpdates {
-  const isChecked = isNativeApp() && isRemoteSyncEnabled();
   const listeners = new Set<() => void>();
-  let state: ApkUpdateState = { ...noPackage, ...noAttempt, isInitialCheckPending: isChecked };
+  let state: ApkUpdateState = { ...noPackage, ...noAttempt, isInitialCheckPending: isChecked() };
   let seenVersion = 0;
   let lastStarted = 0;
   let lastApplied = 0;
@@ -48,6 +50,7 @@ export function followPackageUpdates(): PackageUpdates {
 
   /** Checks may overlap; an answer counts only while no later one has come. */
   async function check(timeoutMs: number): Promise<void> {
+    if (!isChecked()) return;
     lastStarted += 1;
     const number = lastStarted;
     try {
@@ -71,7 +74,7 @@ export function followPackageUpdates(): PackageUpdates {
     },
     read: () => state,
     start: () => {
-      if (!isChecked) return () => undefined;
+      if (!isNativeApp()) return () => undefined;
       const recheck = () => void check(appVersionRecheckTimeoutMs);
       const follow = (isActive: boolean) => {
         if (!isActive) return attempts.leaveForeground();

@@ -1,10 +1,11 @@
 import { useEffect, useId, useRef } from 'react';
 import { loadUnresolvedMutations } from '../../sync/queue/mutation-store';
+import { Alert } from '../../ui/Alert';
 import { Button } from '../../ui/Button';
 import { focusWithoutScroll } from '../../ui/focus';
 import { useLocale } from '../../ui/LocaleProvider';
 import { LocaleSelector } from '../../ui/LocaleSelector';
-import { classNames, secondaryButtonStyle, warningBoxStyle } from '../../ui/styles';
+import { classNames, secondaryButtonStyle } from '../../ui/styles';
 import { useLiveQuery } from '../../ui/use-live-query';
 import type { ApkUpdatePhase } from '../package/package-attempts';
 import { hasReleaseInfoContent, type ReleaseText } from '../release-notes';
@@ -65,7 +66,7 @@ export function RequiredUpdateScreen(props: RequiredUpdateScreenProps) {
           </p>
         </div>
         {hasUnsentChanges && (
-          <p className={warningBoxStyle}>{translateUpdateText(locale, 'update.unsentChanges')}</p>
+          <Alert tone="warning">{translateUpdateText(locale, 'update.unsentChanges')}</Alert>
         )}
         {hasReleaseInfoContent({ releaseTitle, releaseNotes }) && (
           <section className="flex flex-col gap-2">
@@ -107,7 +108,7 @@ function UpdateActions({
           {updateActionLabel(locale, progress, hasError)}
         </Button>
       ) : (
-        <p className={warningBoxStyle}>{translateUpdateText(locale, 'update.linkUnavailable')}</p>
+        <Alert tone="warning">{translateUpdateText(locale, 'update.linkUnavailable')}</Alert>
       )}
       {updateTarget !== 'web' && hasError && manualDownloadUrl && (
         <>

@@ -1,6 +1,7 @@
 import { useId } from 'react';
+import { Alert } from '../../ui/Alert';
 import { useLocale } from '../../ui/LocaleProvider';
-import { classNames, errorBoxStyle } from '../../ui/styles';
+import { classNames } from '../../ui/styles';
 import { translateUpdateText } from '../update-texts';
 import { downloadProgressText, nativeUpdateErrorMessage, type UpdateTarget } from './update-wording';
 
@@ -36,9 +37,9 @@ export function DownloadProgress({ progress }: { progress: number | null }) {
 export function UpdateFailure({ code, updateTarget }: { code: string | null; updateTarget: UpdateTarget }) {
   const { locale } = useLocale();
   return (
-    <div role="alert" className={errorBoxStyle}>
+    <Alert>
       <p>{nativeUpdateErrorMessage(locale, code, updateTarget)}</p>
       {code && <p className="mt-1">{translateUpdateText(locale, 'update.errorCode', { code })}</p>}
-    </div>
+    </Alert>
   );
 }

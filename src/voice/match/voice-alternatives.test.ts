@@ -43,6 +43,7 @@ const phrases: [phrase: string, outcome: string][] = [
   // A code in parts, as it is called in the hall and as recognisers write it
   ['двадцать восемьдесят пять чёрная две пачки', 'adds 2 packs: 2085 Черный'],
   ['тридцать двенадцать пять штук', 'adds 5 pieces: Джинсы 3012'],
+  ['три ноль один два пять штук', 'adds 5 pieces: Джинсы 3012'],
   ['20 85 2 пачки', 'adds 2 packs: 2085 Черный'],
   ['20.85, 2 пачки', 'adds 2 packs: 2085 Черный'],
   ['джинсы 30 12', 'asks 1 pieces: Джинсы 3012'],

@@ -2,6 +2,7 @@
 import { joinCodeParts } from '../command/code-parts';
 import { parseSpokenProductCommand, type SpokenProductCommand } from '../command/spoken-command';
 import { matchTokens } from './match-words';
+import type { VoiceOptionMatch } from './option-score';
 import { readSpokenQuery } from './spoken-query';
 import type { VoiceCatalogOption } from './voice-catalog';
 import { decideVoiceMatch, type VoiceDecision } from './voice-decision';
@@ -31,16 +32,16 @@ export function decideVoiceAlternatives(
 }
 
 function settlesQuestion(answer: VoiceDecision, question: VoiceDecision): boolean {
-  const isOffered = question.matches.some(
-    ({ option }) =>
-      option.variantId === answer.topMatch?.option.variantId &&
-      option.colorNote === answer.topMatch.option.colorNote,
-  );
+  return answer.kind === 'auto-add' && question.matches.some((match) => addsSame(answer, question, match));
+}
+
+/** The same goods as the match of the other decision, and as many of them. */
+function addsSame(answer: VoiceDecision, other: VoiceDecision, match: VoiceOptionMatch | null): boolean {
   return (
-    answer.kind === 'auto-add' &&
-    isOffered &&
-    answer.quantity === question.quantity &&
-    answer.command.quantityUnit === question.command.quantityUnit
+    answer.topMatch?.option.variantId === match?.option.variantId &&
+    answer.topMatch?.option.colorNote === match?.option.colorNote &&
+    answer.quantity === other.quantity &&
+    answer.command.quantityUnit === other.command.quantityUnit
   );
 }
 
@@ -51,7 +52,8 @@ export function decideVoiceTranscript(text: string, options: readonly VoiceCatal
   const asCode = decideReadings(parseSpokenProductCommand(joined), options, text);
   if (asCode.kind === 'not-found' && !asCode.blockedUnavailable) return asSaid;
   // «Джинсы 30 12»: one pair of the model 3012, or twelve of size 30?
-  return asCode.kind === 'auto-add' && asSaid.kind === 'auto-add'
+  const areBothCertain = asCode.kind === 'auto-add' && asSaid.kind === 'auto-add';
+  return areBothCertain && !addsSame(asCode, asSaid, asSaid.topMatch)
     ? { ...asCode, kind: 'needs-selection' }
     : asCode;
 }

@@ -15,6 +15,7 @@ import {
   deleteExpense,
   renameExpenseCategory,
 } from '../../../src/daybook/expenses/expense-mutators';
+import { groupBy } from '../../../src/domain/collections';
 import { setVariantActive, setVariantUnitCost } from '../../../src/inventory/variant-settings';
 import { updateSeasonSellingMonths } from '../../../src/office/settings/season-months';
 import {
@@ -64,9 +65,12 @@ export const officeDeeds: DeedTable = {
     },
   ],
   mergeProducts: [
-    1,
+    2,
     async (random) => {
-      const products = await loadLocalProducts();
+      const variantsOf = groupBy(await loadLocalProductVariants(), ({ productId }) => productId);
+      const products = (await loadLocalProducts()).filter(
+        ({ id, mergedIntoProductId }) => !mergedIntoProductId && variantsOf.get(id)?.length === 1,
+      );
       await mergeProducts(random.pick(products)?.id ?? '', random.pick(products)?.id ?? '');
     },
   ],
@@ -97,7 +101,8 @@ export const officeDeeds: DeedTable = {
   ],
   setSeasons: [
     1,
-    async (random) => updateSeasonSellingMonths({ winter: [1 + random.upTo(12)], demi: [3, 4], summer: [] }),
+    async (random) =>
+      updateSeasonSellingMonths(() => ({ winter: [1 + random.upTo(12)], demi: [3, 4], summer: [] })),
   ],
   spend: [
     2,

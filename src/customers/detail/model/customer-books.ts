@@ -148,9 +148,9 @@ export function isOtherStoreRecord({ storeId }: StoredInStore, { currentStoreId 
 }
 
 export function dayTimeLabel(dayKey: string, instant: number, locale: UiLocale): string {
-  return `${formatDayKey(dayKey, locale)} • ${formatTime(instant, locale)}`;
+  return `${formatDayKey(dayKey, locale)} • ${formatTime(instant)}`;
 }
 
 export function dateTimeLabel(instant: number, locale: UiLocale): string {
-  return `${formatDate(instant, locale)} | ${formatTime(instant, locale)}`;
+  return `${formatDate(instant, locale)} | ${formatTime(instant)}`;
 }

@@ -1,7 +1,7 @@
 // What the opened row of a payment tells, and what can be done about it.
 import type { PaymentEffectRow } from '../../../accounting/ledger/customer-ledger';
 import {
-  creditReversalTargetId,
+  reversedSettlementId,
   saleCorrectionCreditSourceId,
 } from '../../../accounting/ledger/reversal-links';
 import {
@@ -91,7 +91,7 @@ function allocationOutcome(remaining: number, { t, money }: CustomerBooks): Time
 
 /** The notes that tie payments together mean nothing to a reader. */
 function visiblePaymentNote(payment: Payment): string | null {
-  const isLink = creditReversalTargetId(payment) !== null || saleCorrectionCreditSourceId(payment) !== null;
+  const isLink = reversedSettlementId(payment) !== null || saleCorrectionCreditSourceId(payment) !== null;
   return isLink ? null : payment.note;
 }
 

@@ -1,7 +1,7 @@
 import type { recordTextsRu } from './record-texts.ru';
 
 export const recordTextsUz: Record<keyof typeof recordTextsRu, string> = {
-  'customers.sales.none': 'Savdo hali yoʻq',
+  'customers.sales.none': 'Hozircha savdo yoʻq',
   'customers.sales.formatted': 'Tarixda {count}',
   'customers.sales.noFinalized': 'Rasmiylashtirilgan savdo hali yoʻq',
   'customers.store.missing': 'Doʻkon koʻrsatilmagan',

@@ -25,7 +25,6 @@ export function DeleteCustomerSheet({ model, onClose, onDeleted }: DeleteCustome
     <ConfirmSheet
       title={t(`customers.sheet.delete.${mode}Action`)}
       description={t(`customers.sheet.delete.${mode}Description`)}
-      cancelLabel={t('customers.sheet.cancel')}
       confirmLabel={t(`customers.sheet.delete.${mode}Action`)}
       confirmingLabel={t(`customers.sheet.delete.${mode}Progress`)}
       isConfirming={isPending}

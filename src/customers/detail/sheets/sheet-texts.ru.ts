@@ -1,5 +1,4 @@
 export const sheetTextsRu = {
-  'customers.sheet.cancel': 'Отмена',
   'customers.sheet.close': 'Отмена',
   'customers.sheet.note': 'Заметка',
   'customers.sheet.optional': 'Необязательно',

@@ -1,7 +1,6 @@
 import type { sheetTextsRu } from './sheet-texts.ru';
 
 export const sheetTextsUz: Record<keyof typeof sheetTextsRu, string> = {
-  'customers.sheet.cancel': 'Bekor qilish',
   'customers.sheet.close': 'Yopish',
   'customers.sheet.note': 'Izoh',
   'customers.sheet.optional': 'Ixtiyoriy',
@@ -63,7 +62,7 @@ export const sheetTextsUz: Record<keyof typeof sheetTextsRu, string> = {
   'customers.sheet.voidPayment.date': 'Sana',
   'customers.sheet.voidPayment.allocation': 'Taqsimot',
   'customers.sheet.voidPayment.warning':
-    'Toʻlov va uning taqsimoti oʻchirilmaydi: ilova alohida bekor qilish yozuvini qoʻshadi, mijozning qarzi va avansi avvalgi holiga qaytadi. Bu amalni ortga qaytarib boʻlmaydi.',
+    'Toʻlov va uning taqsimoti oʻchirilmaydi: ilova alohida bekor qilish yozuvini qoʻshadi, mijozning qarzi va avansi avvalgi holiga qaytadi. Bu amalni bekor qilib boʻlmaydi.',
   'customers.sheet.voidPayment.error': 'Qarz toʻlovini bekor qilib boʻlmadi.',
   'customers.sheet.voidCreditPayout.title': 'Avans berilishini bekor qilish',
   'customers.sheet.voidCreditPayout.description':
@@ -101,12 +100,12 @@ export const sheetTextsUz: Record<keyof typeof sheetTextsRu, string> = {
   'customers.sheet.delete.hardAction': 'Mijozni oʻchirish',
   'customers.sheet.delete.softAction': 'Mijozni yashirish',
   'customers.sheet.delete.hardDescription':
-    'Mijoz kartasi butunlay oʻchiriladi. Bu amalni ortga qaytarib boʻlmaydi.',
+    'Mijoz kartasi butunlay oʻchiriladi. Bu amalni bekor qilib boʻlmaydi.',
   'customers.sheet.delete.softDescription': 'Mijoz tarixi bazada qoladi. Faqat kartasi yashiriladi.',
   'customers.sheet.delete.hardProgress': 'Oʻchirilmoqda...',
   'customers.sheet.delete.softProgress': 'Yashirilmoqda...',
   'customers.sheet.delete.hardWarning':
-    '«{name}» butunlay oʻchiriladi. Unda savdo va toʻlovlar topilmadi. Bu amalni ortga qaytarib boʻlmaydi.',
+    '«{name}» butunlay oʻchiriladi. Unda savdo va toʻlovlar topilmadi. Bu amalni bekor qilib boʻlmaydi.',
   'customers.sheet.delete.softWarning':
     '«{name}» yashiriladi. Savdo va toʻlovlar tarixda qoladi, lekin karta mijozlar roʻyxatida va yangi amallarda koʻrinmaydi.',
   'customers.sheet.delete.draftsShort': 'Shu qurilmadagi qoralamalar mijozsiz qoladi.',

@@ -14,7 +14,8 @@ import { useText } from '../../../ui/use-text';
 import type { CustomerBooks } from '../model/customer-books';
 import type { ActivityPeriod, CustomerDetailViewModel } from '../model/customer-detail-model';
 import type { CustomerTimelineItem, TimelineCategory } from '../model/timeline-item';
-import { type TimelineActions, TimelineRow } from './TimelineRow';
+import type { TimelineActions } from './TimelineDetailsPanel';
+import { TimelineRow } from './TimelineRow';
 import { groupTimelineByDay, type TimelineDay, timelineBalanceText, timelineDayLabel } from './timeline-days';
 import { operationCountForms, translateTimelineText } from './timeline-texts';
 

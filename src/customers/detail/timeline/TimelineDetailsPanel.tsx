@@ -1,20 +1,33 @@
 import { Link } from 'react-router';
 import { Button } from '../../../ui/Button';
+import { ItemLabel } from '../../../ui/ItemLabel';
 import { ShareIcon } from '../../../ui/icons';
 import { RowLine } from '../../../ui/ListRow';
 import { useLocale } from '../../../ui/LocaleProvider';
 import { Money } from '../../../ui/Money';
 import { useLiveQuery } from '../../../ui/use-live-query';
 import { useText } from '../../../ui/use-text';
+import type { CustomerBooks } from '../model/customer-books';
 import { loadTimelineDetails } from '../model/load-timeline-details';
-import type { TimelineDetailLine, TimelineDetails } from '../model/timeline-item';
-import type { TimelineRowProps } from './TimelineRow';
+import type { CustomerTimelineItem, TimelineDetailLine, TimelineDetails } from '../model/timeline-item';
 import { timelineBalanceText } from './timeline-days';
 import { translateTimelineText } from './timeline-texts';
 
-type TimelineDetailsPanelProps = Pick<TimelineRowProps, 'item' | 'books' | 'actions'> & { id: string };
+export interface TimelineActions {
+  /** Whether the user may void or correct the item at all. */
+  mayTakeBack: (item: CustomerTimelineItem) => boolean;
+  onVoid: (item: CustomerTimelineItem) => void;
+  onCorrect: (item: CustomerTimelineItem) => void;
+  onShare: (details: TimelineDetails) => void;
+}
 
-export function TimelineDetailsPanel({ id, item, books, actions }: TimelineDetailsPanelProps) {
+export interface TimelineItemProps {
+  item: CustomerTimelineItem;
+  books: CustomerBooks;
+  actions: TimelineActions;
+}
+
+export function TimelineDetailsPanel({ id, item, books, actions }: TimelineItemProps & { id: string }) {
   const { locale } = useLocale();
   const t = useText(translateTimelineText);
   const details = useLiveQuery(async () => loadTimelineDetails(item, books), [item, books]);
@@ -58,10 +71,12 @@ function DetailLine({ line }: { line: TimelineDetailLine }) {
       <RowLine end={<Money>{amountLabel}</Money>}>
         {href ? (
           <Link to={href} className="tap-44 font-medium text-action-ink">
-            {primaryLabel}
+            <ItemLabel>{primaryLabel}</ItemLabel>
           </Link>
         ) : (
-          <span className="font-medium">{primaryLabel}</span>
+          <span className="font-medium">
+            <ItemLabel>{primaryLabel}</ItemLabel>
+          </span>
         )}
       </RowLine>
       <RowLine quiet>
@@ -88,7 +103,7 @@ function DetailActions({
   item,
   details,
   actions,
-}: Pick<TimelineRowProps, 'item' | 'actions'> & { details: TimelineDetails }) {
+}: Omit<TimelineItemProps, 'books'> & { details: TimelineDetails }) {
   const t = useText(translateTimelineText);
   const { shareReceipt, paymentShareReceipt, correctActionLabel, voidActionLabel } = details;
   const mayTakeBack = actions.mayTakeBack(item);
@@ -114,7 +129,7 @@ function DetailActions({
         </Button>
       )}
       {canVoid && (
-        <Button look="secondary" compact className="text-danger!" onClick={() => actions.onVoid(item)}>
+        <Button look="secondary" compact isDanger onClick={() => actions.onVoid(item)}>
           {voidActionLabel}
         </Button>
       )}

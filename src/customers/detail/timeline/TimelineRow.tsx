@@ -20,26 +20,14 @@ import { useLocale } from '../../../ui/LocaleProvider';
 import { Money, type MoneyProps } from '../../../ui/Money';
 import { classNames } from '../../../ui/styles';
 import { useText } from '../../../ui/use-text';
-import type { CustomerBooks } from '../model/customer-books';
-import type { CustomerTimelineItem, TimelineDetails, TimelineEventKind } from '../model/timeline-item';
-import { TimelineDetailsPanel } from './TimelineDetailsPanel';
+import type { TimelineEventKind } from '../model/timeline-item';
+import { TimelineDetailsPanel, type TimelineItemProps } from './TimelineDetailsPanel';
 import { type BalanceDirection, balanceDirection, timelineBalanceText } from './timeline-days';
 import { translateTimelineText } from './timeline-texts';
 
-export interface TimelineActions {
-  /** Whether the user may void or correct the item at all. */
-  mayTakeBack: (item: CustomerTimelineItem) => boolean;
-  onVoid: (item: CustomerTimelineItem) => void;
-  onCorrect: (item: CustomerTimelineItem) => void;
-  onShare: (details: TimelineDetails) => void;
-}
-
-export interface TimelineRowProps {
-  item: CustomerTimelineItem;
-  books: CustomerBooks;
+interface TimelineRowProps extends TimelineItemProps {
   isOpen: boolean;
   onToggle: () => void;
-  actions: TimelineActions;
 }
 
 export function TimelineRow({ item, books, isOpen, onToggle, actions }: TimelineRowProps) {
@@ -65,11 +53,19 @@ export function TimelineRow({ item, books, isOpen, onToggle, actions }: Timeline
         <span className="flex flex-wrap gap-x-3">
           <TimelineEventIcon kind={item.eventKind} />
           <span className="block min-w-0 flex-[1_1_9rem]">
-            <RowLine end={<BalanceChange direction={balanceDirection(item)}>{amount}</BalanceChange>}>
+            {/* Beside the icon a narrow phone has room for a short title and an amount of seven digits. */}
+            <RowLine
+              end={<BalanceChange direction={balanceDirection(item)}>{amount}</BalanceChange>}
+              className="*:first:basis-[6.5rem]"
+            >
               {title}
             </RowLine>
-            <RowLine quiet end={balanceSnapshot && timelineBalanceText(balanceSnapshot.balanceAfter, locale)}>
-              {formatTime(item.occurredAt, locale)}
+            <RowLine
+              quiet
+              end={balanceSnapshot && timelineBalanceText(balanceSnapshot.balanceAfter, locale)}
+              className="*:first:basis-[3rem]"
+            >
+              {formatTime(item.occurredAt)}
             </RowLine>
             <RowLine quiet>
               <ArrowText>{subtitle}</ArrowText>

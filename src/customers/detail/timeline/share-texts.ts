@@ -108,7 +108,7 @@ function receiptHeaderLines(
   const places = [context.businessName, storeName].map((name) => name?.trim()).filter(Boolean);
   return [
     [...new Set(places)].join(' · '),
-    t(titleKey, { date: formatDayKey(dayKey, locale), time: formatTime(instant, locale) }),
+    t(titleKey, { date: formatDayKey(dayKey, locale), time: formatTime(instant) }),
     t('customers.share.customer', { name: customerDisplayName(context.customerName, context.shopName) }),
   ].filter((line) => line !== '');
 }

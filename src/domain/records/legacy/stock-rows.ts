@@ -1,13 +1,12 @@
 import { addSafeIntegers } from '../../format/integers';
 import { nonNegativeInt32Schema } from '../fields';
-import { generateUuid } from '../ids';
 import { defaultStoreLocationId } from '../locations';
 import { normalizeOptionalText } from '../names';
 import {
   adjustmentReasonSchema,
+  buildStockLot,
   type StockLot,
   type StockMovement,
-  stockLotSchema,
   stockMovementSchema,
 } from '../stock';
 import type { OldRow } from './old-row';
@@ -54,12 +53,10 @@ export function onHandAfterMovements(
 
 /** The lot of everything that was in stock before stock was kept in lots. */
 export function buildLegacyImportLot(variantId: string, unitCost: number, createdAt: number): StockLot {
-  return stockLotSchema.parse({
-    id: generateUuid(),
+  return buildStockLot({
     variantId,
     unitCost,
     originType: 'legacy-import',
-    originRef: null,
     note: 'Импорт из старой однолокационной модели',
     createdAt,
   });

@@ -9,9 +9,8 @@ import { SearchField } from '../../../ui/SearchField';
 import { useText } from '../../../ui/use-text';
 import { rankProductSuggestions } from '../finding/placed-stock';
 import { formatPlaceCount, translateMapText } from '../map-texts';
+import { type OpenCellProps, onHandHere } from './open-cell';
 import { ProductButton } from './ProductButton';
-import type { OpenCellProps } from './ShelfPanel';
-import { onHandHere } from './ShelfProducts';
 
 const shelfSuggestionLimit = 8;
 const roomForAll = 480;

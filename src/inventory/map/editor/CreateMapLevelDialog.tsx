@@ -53,7 +53,6 @@ export function CreateMapLevelDialog({
       footer={
         <FormFooter
           form={formId}
-          cancelLabel={t('warehouseMap.createLevel.cancel')}
           submitLabel={t('warehouseMap.createLevel.submit')}
           busyLabel={t('warehouseMap.createLevel.saving')}
           isBusy={saving}

@@ -74,8 +74,9 @@ function FoundPlace({ editor: { search, shown, openHitCell } }: { editor: MapEdi
   if (!hit || (shown.level?.id === hit.levelId && shown.openCell)) return null;
   const coordinate = coordinateParameters(hit, locale);
   return (
-    <Hero aria-live="polite" className="mb-0! sm:rounded-none!">
-      <div className="text-small text-ink-muted">{t('warehouseMap.search.focus.title')}</div>
+    <Hero aria-live="polite" className="@container mb-0! sm:rounded-none!">
+      {/* With large text only the way there is shown, or it would hide the map. */}
+      <div className="text-small text-ink-muted @max-3xs:sr-only">{t('warehouseMap.search.focus.title')}</div>
       {/* biome-ignore lint/a11y/useSemanticElements: a fieldset is for fields */}
       <div
         role="group"
@@ -86,11 +87,11 @@ function FoundPlace({ editor: { search, shown, openHitCell } }: { editor: MapEdi
         <span>{t('warehouseMap.coordinate.placeOnly', coordinate)}</span>
       </div>
       {/* Of many goods on one shelf the first must do: the map under it stays in sight. */}
-      <div className="line-clamp-2 font-medium">{hit.labels.join(', ')}</div>
-      <div className="text-small text-ink-muted">
+      <div className="line-clamp-2 font-medium @max-3xs:line-clamp-1">{hit.labels.join(', ')}</div>
+      <div className="text-small text-ink-muted @max-3xs:sr-only">
         {hit.locationLabel} · {hit.levelLabel}
       </div>
-      <Button className="mt-3 w-full" onClick={() => openHitCell(hit)}>
+      <Button className="mt-3 w-full @max-3xs:mt-1" onClick={() => openHitCell(hit)}>
         {t('warehouseMap.search.focus.open')}
       </Button>
     </Hero>
@@ -103,9 +104,9 @@ export function UndoRow({ editor: { edits, isBusy } }: { editor: MapEditor }) {
   if (!edits.undoEntry) return null;
   return (
     <div className="flex items-center gap-3 border-y border-line px-4 text-small text-ink-muted">
-      <span role="status" className="min-w-0 flex-1 py-1">
-        {edits.undoEntry.message(locale)}
-      </span>
+      <div role="status" className="min-w-0 flex-1 py-1">
+        <span className="line-clamp-2">{edits.undoEntry.message(locale)}</span>
+      </div>
       <Button
         look="text"
         icon={<Undo2 className="size-5" />}

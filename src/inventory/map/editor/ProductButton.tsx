@@ -1,3 +1,4 @@
+import { FactText } from '../../../ui/FactText';
 import { PlusIcon } from '../../../ui/icons';
 import { ButtonRow } from '../../../ui/ListRow';
 
@@ -17,7 +18,7 @@ export function ProductButton({ label, facts, disabled, onClick }: ProductButton
         <span className="min-w-0 flex-1">
           <span className="block font-semibold">{label}</span>
           <span className="block text-small text-ink-muted">
-            {facts.filter((fact) => fact !== null).join(' · ')}
+            <FactText>{facts.filter((fact) => fact !== null).join(' · ')}</FactText>
           </span>
         </span>
         <PlusIcon className="size-5 text-action-ink" />

@@ -1,7 +1,6 @@
 import { ChevronLeft, ChevronRight } from 'lucide-react';
 import { useEffect, useRef } from 'react';
 import { formatNumber } from '../../../domain/format/numbers';
-import type { WarehouseMapCell } from '../../../domain/records/warehouse-map';
 import { Badge } from '../../../ui/Badge';
 import { Button } from '../../../ui/Button';
 import { Chip } from '../../../ui/Choice';
@@ -19,6 +18,7 @@ import { keepCellOverPanel } from './keep-cell-over-panel';
 import { MapStatus, UndoRow } from './MapBanners';
 import { cellKindEdit } from './map-edits';
 import { noOpenCell } from './map-view';
+import type { OpenCellProps } from './open-cell';
 import { ShelfProducts } from './ShelfProducts';
 import { ShelfTools } from './ShelfTools';
 import type { MapEditor } from './use-map-editor';
@@ -33,7 +33,8 @@ const lookByPlace = {
 
 const bodyByPlace = {
   sheet:
-    '[--most:min(var(--sheet-viewport,100dvh)*0.72,560px)] max-h-(--most) pb-[calc(16px+env(safe-area-inset-bottom))]',
+    // A row of the map stays in sight between it and the title, also with large text.
+    '[--most:min(var(--sheet-viewport,100dvh)*0.72,560px,var(--sheet-viewport,100dvh)-84px-12rem)] max-h-(--most) pb-[calc(16px+env(safe-area-inset-bottom))]',
   side: 'max-h-[min(74vh,600px)] pb-4',
   below: 'pb-4',
 };
@@ -78,11 +79,6 @@ function ChooseHint({ canEdit }: { canEdit: boolean }) {
       </p>
     </div>
   );
-}
-
-export interface OpenCellProps {
-  cell: WarehouseMapCell;
-  editor: MapEditor;
 }
 
 function OpenCell({ cell, editor }: OpenCellProps) {
@@ -215,7 +211,11 @@ function ShelfNavigator({ previous, next, disabled, onSelect }: ShelfNavigatorPr
   const t = useText(translateMapText);
   return (
     // biome-ignore lint/a11y/useSemanticElements: a fieldset is for fields
-    <div role="group" aria-label={t('warehouseMap.mobile.navigator.label')} className="flex justify-between">
+    <div
+      role="group"
+      aria-label={t('warehouseMap.mobile.navigator.label')}
+      className="flex flex-wrap justify-between gap-x-3"
+    >
       <Button look="text" disabled={disabled || !previous} onClick={() => previous && onSelect(previous)}>
         <ChevronLeft className="size-5" />
         {t('warehouseMap.mobile.navigator.previous')}

@@ -2,20 +2,14 @@ import { Move } from 'lucide-react';
 import { formatCount, formatNumber } from '../../../domain/format/numbers';
 import { pieceUnitForms } from '../../../domain/text/unit-forms';
 import { Button } from '../../../ui/Button';
+import { FactText } from '../../../ui/FactText';
 import { useLocale } from '../../../ui/LocaleProvider';
 import { useText } from '../../../ui/use-text';
 import { startCellDrag } from '../grid/use-cell-gestures';
 import { translateMapText } from '../map-texts';
 import { removeProductEdit } from './map-edits';
 import { noOpenCell } from './map-view';
-import type { OpenCellProps } from './ShelfPanel';
-import type { MapEditor } from './use-map-editor';
-
-/** Pieces in the shown warehouse; null while no warehouse's stock is known. */
-export function onHandHere({ data, shown }: MapEditor, variantId: string): number | null {
-  if (!data.isStockKnown || !shown.location) return null;
-  return data.stockByVariantLocation.get(variantId)?.get(shown.location.id) ?? 0;
-}
+import { type OpenCellProps, onHandHere } from './open-cell';
 
 export function ShelfProducts({ cell, editor }: OpenCellProps) {
   const t = useText(translateMapText);
@@ -53,7 +47,9 @@ function ShelfProduct({ variantId, cell, editor }: OpenCellProps & { variantId: 
   return (
     <li className="px-4 py-2">
       <div className="font-semibold">{product.label(locale)}</div>
-      <div className="text-small text-ink-muted">{facts.join(' · ')}</div>
+      <div className="text-small text-ink-muted">
+        <FactText>{facts.join(' · ')}</FactText>
+      </div>
       {canEditContents && (
         <div className="flex flex-wrap gap-x-6">
           <Button

@@ -11,7 +11,7 @@ import {
   resizeCellEdit,
   splitCellEdit,
 } from './map-edits';
-import type { OpenCellProps } from './ShelfPanel';
+import type { OpenCellProps } from './open-cell';
 
 /** The shape of the open cell and of its row. */
 export function ShelfTools({ cell, editor: { edits, isBusy } }: OpenCellProps) {

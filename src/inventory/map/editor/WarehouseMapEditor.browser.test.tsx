@@ -127,6 +127,24 @@ test('a confirmed deletion keeps what has come while the question stood there', 
   expect(productsAt(2, 1)).toEqual([coat]);
 });
 
+test('what was asked about a level or a warehouse goes with it', async () => {
+  const next = { ...firstLevel(), id: sampleId(21), label: 'Стена' };
+  stored = [firstLevel(), next];
+  open();
+  const dialog = page.getByRole('dialog');
+  await page.getByText('Планировка').click();
+  await cell(3, 1).click();
+  await button('Удалить ряд').click();
+  await expect.element(dialog).toHaveTextContent('Удалить ряд 3?');
+  setStored([next]);
+  await expect.element(dialog).not.toBeInTheDocument();
+
+  await button('+ уровень').click();
+  await expect.element(dialog).toHaveTextContent('Новый уровень карты');
+  view.rerender(<Host locations={locations.slice(1)} />);
+  await expect.element(dialog).not.toBeInTheDocument();
+});
+
 test('a row with products is refused at once, without a question', async () => {
   await openWide();
   await button('Правка формы').click();

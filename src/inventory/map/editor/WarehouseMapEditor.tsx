@@ -178,7 +178,6 @@ function MapDialogs({ editor }: { editor: MapEditor }) {
         <ConfirmSheet
           title={confirmation.title(locale)}
           description={confirmation.message(locale)}
-          cancelLabel={translateMapText(locale, 'warehouseMap.confirm.cancel')}
           confirmLabel={confirmation.confirmLabel(locale)}
           look={confirmation.tone === 'danger' ? 'danger' : 'primary'}
           isConfirming={saving.isSaving}

@@ -1,8 +1,9 @@
-import { useMemo, useState } from 'react';
+import { useMemo } from 'react';
 import { isSameJsonValue } from '../../../domain/commands/sync-records';
 import type { WarehouseMapLevel } from '../../../domain/records/warehouse-map';
 import { useLocale } from '../../../ui/LocaleProvider';
 import { useLatest } from '../../../ui/use-latest';
+import { useStateUntil } from '../../../ui/use-state-until';
 import { type MapTextKey, mapErrorText, translateMapText } from '../map-texts';
 import { type MapEdit, type MapQuestion, MapRefusal } from './map-edits';
 import type { LevelSaving } from './use-level-saving';
@@ -17,7 +18,8 @@ export function useLevelEdits(shown: ShownLevel, saving: LevelSaving) {
   const { locale } = useLocale();
   const { level, view } = shown;
   const latest = useLatest(shown);
-  const [confirmation, setConfirmation] = useState<MapConfirmation | null>(null);
+  // Another phone may delete the level that was asked about: the answer must not change the next one.
+  const [confirmation, setConfirmation] = useStateUntil<MapConfirmation | null>(level?.id ?? '', null);
   const undoEntry = useMemo(
     () => (level && view.undoEntry && hasSameContent(level, view.undoEntry.after) ? view.undoEntry : null),
     [level, view.undoEntry],
@@ -98,8 +100,6 @@ export function useLevelEdits(shown: ShownLevel, saving: LevelSaving) {
     cancelConfirmation: () => setConfirmation(null),
   };
 }
-
-export type LevelEdits = ReturnType<typeof useLevelEdits>;
 
 /** Until a level is stored the later one shows, and the phone that changed it last may be ahead of this one's clock. */
 function asNewest(changed: WarehouseMapLevel, before: WarehouseMapLevel): WarehouseMapLevel {

@@ -50,7 +50,7 @@ export function useMapEditor(props: WarehouseMapEditorProps) {
   const edits = useLevelEdits(shown, saving);
   const search = useMapSearch({ data, focusRequest, onOpenHit: openHit });
   const [typedName, setTypedName] = useStateUntil<string | null>(level?.id ?? '', null);
-  const [isCreatingLevel, setCreatingLevel] = useState(false);
+  const [isCreatingLevel, setCreatingLevel] = useStateUntil(location?.id ?? '', false);
   const [isUnplacedListOpen, setUnplacedListOpen] = useState(false);
 
   const isLayoutEditing = canEdit && (isMobileLayout || (!isMobilePlacement && view.layoutEditing));

@@ -8,6 +8,7 @@ import {
   estimatedRowHeight,
   type MapRowModel,
   mapMinWidth,
+  mapWordsWidth,
   type PlacedMapCell,
   placeMapCells,
   type ShownWidth,
@@ -75,7 +76,7 @@ export function MapGrid({ rows, marks, gestures, isMobile, shortLabelOf }: MapGr
     >
       <div
         className="grid gap-1 px-4 py-2"
-        style={{ width: minWidth > 0 ? `max(100%, ${minWidth}px)` : '100%' }}
+        style={{ width: `max(100%, ${minWidth}px, ${mapWordsWidth(units)})` }}
       >
         {placedRows.map(({ placed, height }, row) => (
           <MapRow
@@ -100,9 +101,12 @@ export function MapGrid({ rows, marks, gestures, isMobile, shortLabelOf }: MapGr
 /** What was found is listed above the map and takes its real height only by and by; a touch ends it. */
 function keepInMiddle(cell: HTMLElement): () => void {
   const scroller = cell.closest('[data-mobile-sheet-scroll]') ?? document.documentElement;
-  const sizes = new ResizeObserver(() =>
-    cell.scrollIntoView({ behavior: 'smooth', block: 'center', inline: 'center' }),
-  );
+  const banner = cell.closest('[data-map-frame]')?.previousElementSibling;
+  const sizes = new ResizeObserver(() => {
+    // In the middle of what the banner over the map leaves free.
+    cell.style.scrollMarginTop = `${banner?.getBoundingClientRect().height ?? 0}px`;
+    cell.scrollIntoView({ behavior: 'smooth', block: 'center', inline: 'center' });
+  });
   for (const content of scroller.children) sizes.observe(content);
   const stop = () => sizes.disconnect();
   document.addEventListener('pointerdown', stop, { capture: true, once: true });

@@ -43,6 +43,9 @@ export function mapMinWidth(units: number, isMobile: boolean): number {
   return units > mapMobileSharedUnits ? units * mapMobileUnitWidthPx + mapInsetPx : 0;
 }
 
+/** Its words ask for more room as the text grows; with ordinary text they fit wherever the units do. */
+export const mapWordsWidth = (units: number) => `calc(${units * 2.85}rem + ${units * 4 + mapInsetPx}px)`;
+
 /** A cell with where it stands in its row, counted in width units from the left. */
 export interface PlacedMapCell {
   cell: WarehouseMapCell;

@@ -94,11 +94,13 @@ function PeriodFields({ form, onChange }: PeriodFieldsProps) {
         <Columns>
           <DateInputField
             label={t('mobileReports.rangeControls.field.start')}
+            labelAt="top"
             value={form.start}
             onChange={(start) => onChange({ start })}
           />
           <DateInputField
             label={t('mobileReports.rangeControls.field.end')}
+            labelAt="top"
             value={form.end}
             onChange={(end) => onChange({ end })}
           />

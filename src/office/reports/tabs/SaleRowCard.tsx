@@ -147,7 +147,7 @@ function SaleActions({ sale, onRequestVoid }: Pick<SaleRowCardProps, 'sale' | 'o
         <Button
           look="secondary"
           compact
-          className="text-danger!"
+          isDanger
           icon={<Ban className="size-5" />}
           onClick={() => onRequestVoid(sale.id)}
         >

@@ -3,8 +3,8 @@ import { labelStoreLocations } from '../../../inventory/store-locations';
 import { findBlockingMutationsForRecords } from '../../../store/blocked-records';
 import { loadOverlayPendingChanges } from '../../../store/overlay';
 import { loadLocalStores, loadRecordsWhere } from '../../../store/table-readers';
+import { loadMerges } from '../../commands/catalogue-merges';
 import { loadPurchaseBundle, type PurchaseBundle } from '../../commands/purchase-bundle';
-import { loadMerges } from '../../commands/purchase-records';
 import { type PurchaseDetailView, purchaseDetailView } from './purchase-detail';
 
 /** Null when there is no such purchase. */
@@ -22,7 +22,7 @@ export async function loadPurchaseDetail(purchaseId: string): Promise<PurchaseDe
       cargoItems.map(({ cargoId }) => cargoId),
       pendingChanges,
     ),
-    loadMerges(bundle, pendingChanges),
+    loadMerges(lines, pendingChanges),
     loadLocationLabels(bundle, pendingChanges),
     findBlockingMutationsForRecords([purchaseId, ...[...lines, ...cargoItems].map(({ id }) => id)]),
   ]);

@@ -96,7 +96,7 @@ export const purchaseDetailMessagesUzLatn: Record<keyof typeof purchaseDetailMes
   'mobilePurchaseDetail.history.receiptAria': '{date} dagi qabul tafsilotlari, {quantity}',
   'mobilePurchaseDetail.history.receiptRow': '{date} · {quantity} · {cost}/dona',
   'mobilePurchaseDetail.history.voided': 'Bekor qilingan',
-  'mobilePurchaseDetail.history.allDetails': 'Barcha tafsilotlar',
+  'mobilePurchaseDetail.history.allDetails': 'Batafsil',
   'mobilePurchaseDetail.history.void': 'Qabulni bekor qilish',
   'mobilePurchaseDetail.history.shortageRow': '{date} · Kamomad {quantity}',
   'mobilePurchaseDetail.history.correction': 'Tuzatish',
@@ -140,7 +140,7 @@ export const purchaseDetailMessagesUzLatn: Record<keyof typeof purchaseDetailMes
   'mobilePurchaseDetail.confirm.deletePurchaseTitle': 'Xarid oʻchirilsinmi?',
   'mobilePurchaseDetail.confirm.deletePurchaseDescription':
     'Xarid hisob tarixi boʻlmagan barcha qatorlari bilan oʻchiriladi.',
-  'mobilePurchaseDetail.confirm.irreversible': 'Bu amalni ortga qaytarib boʻlmaydi.',
+  'mobilePurchaseDetail.confirm.irreversible': 'Bu amalni bekor qilib boʻlmaydi.',
   'mobilePurchaseDetail.confirm.deletePurchase': 'Xaridni oʻchirish',
   'mobilePurchaseDetail.confirm.deleteLineTitle': 'Qator oʻchirilsinmi?',
   'mobilePurchaseDetail.confirm.thisLine': 'bu qator',

@@ -3,6 +3,7 @@ import { procurementCargoItemSchema } from '../../../domain/records/procurement'
 import { storedMutation, testId, testNow } from '../../../store/test-device';
 import type { PurchaseBundle } from '../../commands/purchase-bundle';
 import {
+  nothingMerged,
   testCorrection,
   testPurchase,
   testPurchaseLine,
@@ -39,7 +40,7 @@ function viewOf(bundle: Partial<PurchaseBundle> = {}, records: Partial<PurchaseD
     payments: [],
     cargoes: [],
     blockingMutations: [],
-    merges: { productTargets: new Map(), mergedVariantIds: new Set() },
+    merges: nothingMerged,
     locationLabels: new Map(),
     ...records,
   });

@@ -1,5 +1,5 @@
 // One purchase as its page shows it: how much of every line has come, and what can still be done about it.
-import { groupBy } from '../../../domain/collections';
+import { listsBy } from '../../../domain/collections';
 import type { SyncMutation } from '../../../domain/commands/sync-records';
 import type { DayKey } from '../../../domain/format/days';
 import { sumSafeIntegers } from '../../../domain/format/integers';
@@ -15,11 +15,13 @@ import type {
   SupplierPayment,
 } from '../../../domain/records/procurement';
 import { isNotVoided } from '../../../store/record-lists';
+import { type CatalogueMerges, mergedLinksOf } from '../../commands/catalogue-merges';
 import type { PurchaseBundle } from '../../commands/purchase-bundle';
-import type { CatalogueMerges } from '../../commands/purchase-records';
-import { lineIdOf, purchaseLineContributions } from '../../ledger/supplier-ledger';
+import { purchaseLineContributions } from '../../ledger/supplier-ledger';
 import {
+  historyBy,
   lineCargoReservedQuantity,
+  lineIdOf,
   lineOpenQuantity,
   lineReceivedQuantity,
   lineShortageQuantity,
@@ -73,7 +75,7 @@ export interface PurchaseDetailLineRow {
   cargoItems: readonly ProcurementCargoItem[];
   lock: LineLock | null;
   canDeleteLine: boolean;
-  /** Its product or variant has become part of another: nothing can be received until it is led there. */
+  /** Has become part of another. */
   hasMergedProduct: boolean;
   hasMergedVariant: boolean;
 }
@@ -170,15 +172,11 @@ function purchaseLineRows(
   { canChange }: { canChange: boolean },
 ): PurchaseDetailLineRow[] {
   const { purchase, lines } = bundle;
-  const receiptsOf = groupBy(bundle.receipts, lineIdOf);
-  const shortagesOf = groupBy(bundle.shortages, lineIdOf);
-  const correctionsOf = groupBy(bundle.corrections, lineIdOf);
-  const cargoItemsOf = groupBy(bundle.cargoItems, lineIdOf);
+  const historyOf = historyBy(lineIdOf, bundle);
+  const cargoItemsOf = listsBy(bundle.cargoItems, lineIdOf);
   return sortPurchaseLinesByCreation(lines).map((line) => {
-    const allShortages = shortagesOf.get(line.id) ?? [];
-    const receipts = receiptsOf.get(line.id) ?? [];
-    const corrections = correctionsOf.get(line.id) ?? [];
-    const cargoItems = cargoItemsOf.get(line.id) ?? [];
+    const { receipts, corrections, shortages: allShortages } = historyOf(line.id);
+    const cargoItems = cargoItemsOf(line.id);
     const shortages = allShortages.filter(isNotVoided);
     const history = { purchaseLineId: line.id, receipts, shortages, corrections };
     const lock = lineLock(line.id, { purchase, receipts, shortages: allShortages, corrections, cargoItems });
@@ -195,8 +193,7 @@ function purchaseLineRows(
       cargoItems,
       lock,
       canDeleteLine: canChange && lock === null && lines.length > 1,
-      hasMergedProduct: line.linkedProductId !== null && merges.productTargets.has(line.linkedProductId),
-      hasMergedVariant: line.linkedVariantId !== null && merges.mergedVariantIds.has(line.linkedVariantId),
+      ...mergedLinksOf(line, merges),
     };
   });
 }

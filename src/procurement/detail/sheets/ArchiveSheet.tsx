@@ -1,12 +1,11 @@
 import { useId, useState } from 'react';
-import { procurementTextLimits } from '../../../domain/records/limits';
-import { TextAreaField } from '../../../ui/Field';
 import { useLocale } from '../../../ui/LocaleProvider';
 import { MoneyText } from '../../../ui/Money';
 import { useSheetSubmit } from '../../../ui/use-sheet-submit';
 import { useText } from '../../../ui/use-text';
 import { archivePurchase } from '../../commands/purchase-archive';
 import { formatScaledAmountWithCurrency } from '../../rules/amounts';
+import { NoteField } from '../../ui/NoteField';
 import { ProcurementFormSheet } from '../../ui/ProcurementFormSheet';
 import type { PurchaseDetailView } from '../model/purchase-detail';
 import { translatePurchaseDetailText } from '../model/purchase-detail-texts';
@@ -38,17 +37,16 @@ export function ArchiveSheet({ view, syncRefusal, onClose }: ArchiveSheetProps) 
       description={t('mobilePurchaseDetail.archive.description')}
       descriptionMode="visible"
       submit={submit}
-      primaryLabel={t('mobilePurchaseDetail.archive.submit')}
-      pendingLabel={t('mobilePurchaseDetail.archive.pending')}
+      submitLabel={t('mobilePurchaseDetail.archive.submit')}
+      busyLabel={t('mobilePurchaseDetail.archive.pending')}
       isDisabled={reason.trim() === ''}
       isDanger
       onClose={onClose}
     >
       <TreatmentChoice view={view} value={treatment} onChange={setChosen} />
-      <TextAreaField
+      <NoteField
         label={t('mobilePurchaseDetail.archive.reason')}
         placeholder={t('mobilePurchaseDetail.archive.reasonPlaceholder')}
-        maxLength={procurementTextLimits.note}
         value={reason}
         onText={setReason}
       />

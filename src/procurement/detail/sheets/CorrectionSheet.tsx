@@ -3,15 +3,15 @@ import { useState } from 'react';
 import { type DayKey, toDayKey } from '../../../domain/format/days';
 import { parseSignedScaledDecimal } from '../../../domain/format/scaled-decimals';
 import { parseDifference } from '../../../domain/format/typed-numbers';
-import { procurementTextLimits } from '../../../domain/records/limits';
+import { UnconfirmedStoreNotice } from '../../../inventory/UnconfirmedStoreNotice';
 import { DateInputField } from '../../../ui/DateInputField';
-import { TextAreaField } from '../../../ui/Field';
 import { IconButton } from '../../../ui/IconButton';
 import { NumberField } from '../../../ui/NumberField';
 import { SelectField } from '../../../ui/SelectField';
 import { useSheetSubmit } from '../../../ui/use-sheet-submit';
 import { useText } from '../../../ui/use-text';
 import { correctProcurement } from '../../commands/corrections';
+import { NoteField } from '../../ui/NoteField';
 import { ProcurementFormSheet } from '../../ui/ProcurementFormSheet';
 import { useReceivingPlaces } from '../../ui/use-receiving-places';
 import type { PurchaseDetailLineRow, PurchaseDetailView } from '../model/purchase-detail';
@@ -26,7 +26,7 @@ interface CorrectionSheetProps {
 
 export function CorrectionSheet({ view, row, syncRefusal, onClose }: CorrectionSheetProps) {
   const t = useText(translatePurchaseDetailText);
-  const places = useReceivingPlaces() ?? [];
+  const { places = [], unconfirmedStoreFor } = useReceivingPlaces();
   const [dayKey, setDayKey] = useState<DayKey | ''>(() => toDayKey(Date.now()));
   const [quantity, setQuantity] = useState('');
   const [amount, setAmount] = useState('');
@@ -34,9 +34,12 @@ export function CorrectionSheet({ view, row, syncRefusal, onClose }: CorrectionS
   const [note, setNote] = useState('');
   // A place that has gone meanwhile must be chosen anew.
   const locationId = places.some(({ id }) => id === chosenLocationId) ? chosenLocationId : null;
+  const movesStock = view.bundle.purchase.mode === 'operational' && quantity !== '';
+  const unconfirmedStore = movesStock ? unconfirmedStoreFor(locationId) : null;
   const submit = useSheetSubmit({
-    save: async () =>
-      correctProcurement({
+    async save() {
+      await unconfirmedStore?.onConfirmCurrentStore();
+      await correctProcurement({
         purchaseId: view.bundle.purchase.id,
         purchaseLineId: row.line.id,
         dayKey,
@@ -44,7 +47,8 @@ export function CorrectionSheet({ view, row, syncRefusal, onClose }: CorrectionS
         amountLocalDelta: parseSignedScaledDecimal(amount || '0'),
         locationId,
         note,
-      }),
+      });
+    },
     failureText: t('mobilePurchaseDetail.error.saveCorrection'),
     onSaved: onClose,
     refusal: syncRefusal,
@@ -80,12 +84,8 @@ export function CorrectionSheet({ view, row, syncRefusal, onClose }: CorrectionS
           onChange={setLocationId}
         />
       )}
-      <TextAreaField
-        label={t('mobilePurchaseDetail.common.note')}
-        maxLength={procurementTextLimits.note}
-        value={note}
-        onText={setNote}
-      />
+      {unconfirmedStore && <UnconfirmedStoreNotice currentStoreLabel={unconfirmedStore.currentStoreLabel} />}
+      <NoteField value={note} onText={setNote} />
     </ProcurementFormSheet>
   );
 }
@@ -108,7 +108,10 @@ function DifferenceField({ value, onText, ...field }: DifferenceFieldProps) {
       value={value}
       onText={onText}
       action={
-        <IconButton label={t('mobilePurchaseDetail.correction.changeSign')} onClick={changeSign}>
+        <IconButton
+          label={`${t('mobilePurchaseDetail.correction.changeSign')}: ${field.label}`}
+          onClick={changeSign}
+        >
           <Diff className="size-5" />
         </IconButton>
       }

@@ -43,7 +43,7 @@ export const EditedLine = memo(function EditedLine({
           </Badge>
         ) : (
           canRemove && (
-            <Button look="text" onClick={() => actions.remove(line.id)} className="text-danger!">
+            <Button look="text" isDanger onClick={() => actions.remove(line.id)}>
               {t('mobilePurchaseDetail.edit.deleteLine')}
             </Button>
           )

@@ -1,15 +1,14 @@
 import { useId } from 'react';
-import { procurementTextLimits } from '../../../domain/records/limits';
 import type { PurchaseMode } from '../../../domain/records/procurement';
 import { Band } from '../../../ui/Band';
 import { Choice } from '../../../ui/Choice';
 import { DateInputField } from '../../../ui/DateInputField';
-import { TextAreaField } from '../../../ui/Field';
 import { FieldFrame } from '../../../ui/FieldFrame';
 import { useLocale } from '../../../ui/LocaleProvider';
 import { SelectField } from '../../../ui/SelectField';
 import { useText } from '../../../ui/use-text';
 import { purchaseModeLabel } from '../../ui/labels';
+import { NoteField } from '../../ui/NoteField';
 import { translatePurchaseDetailText } from '../model/purchase-detail-texts';
 import type { PurchaseEditDraft } from './purchase-edit';
 
@@ -57,12 +56,7 @@ export function PurchaseHeadFields({ draft, isLocked, supplierOptions, onChange 
         disabled={isLocked}
         onChange={(orderedDayKey) => onChange({ orderedDayKey })}
       />
-      <TextAreaField
-        label={t('mobilePurchaseDetail.common.note')}
-        maxLength={procurementTextLimits.note}
-        value={draft.note}
-        onText={(note) => onChange({ note })}
-      />
+      <NoteField value={draft.note} onText={(note) => onChange({ note })} />
     </Band>
   );
 }

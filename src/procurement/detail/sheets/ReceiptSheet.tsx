@@ -2,9 +2,8 @@ import { isNotVoided } from '../../../store/record-lists';
 import { Button } from '../../../ui/Button';
 import { useLocale } from '../../../ui/LocaleProvider';
 import { useText } from '../../../ui/use-text';
-import { receiptSourceLabel } from '../../ui/labels';
+import { receiptSourceLabel, supplierNameOf } from '../../ui/labels';
 import { ProcurementReceiptSheet } from '../../ui/ProcurementReceiptSheet';
-import { translateProcurementText } from '../../ui/procurement-texts';
 import type { PurchaseDetailView } from '../model/purchase-detail';
 import { translatePurchaseDetailText } from '../model/purchase-detail-texts';
 
@@ -28,21 +27,14 @@ export function ReceiptSheet({ view, receiptId, onVoid, onClose }: ReceiptSheetP
     <ProcurementReceiptSheet
       receipt={receipt}
       line={line}
-      supplierName={
-        view.supplier?.name ?? translateProcurementText(locale, 'mobileProcurement.fallback.unknownSupplier')
-      }
+      supplierName={supplierNameOf(view.supplier, locale)}
       supplierCurrency={view.supplierCurrency}
       sourceLabel={receiptSourceLabel(receipt, cargo, locale)}
       locationLabel={view.locationLabels.get(receipt.locationId ?? '') ?? null}
       onClose={onClose}
       action={
         isNotVoided(receipt) && (
-          <Button
-            look="secondary"
-            disabled={view.isSyncBlocked}
-            onClick={onVoid}
-            className="not-disabled:text-danger!"
-          >
+          <Button look="secondary" isDanger disabled={view.isSyncBlocked} onClick={onVoid}>
             {t('mobilePurchaseDetail.receipt.void')}
           </Button>
         )

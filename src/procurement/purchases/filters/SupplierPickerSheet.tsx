@@ -3,7 +3,6 @@ import { useRef, useState } from 'react';
 import { Band } from '../../../ui/Band';
 import { BottomSheet } from '../../../ui/BottomSheet';
 import { EmptyState } from '../../../ui/EmptyState';
-import { CheckIcon } from '../../../ui/icons';
 import { ButtonRow } from '../../../ui/ListRow';
 import { useLocale } from '../../../ui/LocaleProvider';
 import { PickerSearch } from '../../../ui/PickerSearch';
@@ -47,26 +46,18 @@ export function SupplierPickerSheet({ suppliers, supplierId, onPick, onClose }: 
         onChange={setQuery}
       />
       <Band divided>
-        {options.map(({ id, name }) => {
-          const isChosen = id === supplierId;
-          return (
-            <ButtonRow
-              key={id}
-              chevron="none"
-              aria-pressed={isChosen}
-              className={isChosen ? 'bg-action-tint' : ''}
-              onClick={() => {
-                onPick(id);
-                onClose();
-              }}
-            >
-              <span className="flex items-center justify-between gap-3 font-medium">
-                <span className="min-w-0 wrap-anywhere">{name}</span>
-                {isChosen && <CheckIcon className="size-4.5 text-action-ink" />}
-              </span>
-            </ButtonRow>
-          );
-        })}
+        {options.map(({ id, name }) => (
+          <ButtonRow
+            key={id}
+            chosen={id === supplierId}
+            onClick={() => {
+              onPick(id);
+              onClose();
+            }}
+          >
+            <span className="font-medium wrap-anywhere">{name}</span>
+          </ButtonRow>
+        ))}
       </Band>
       {found.length === 0 && (
         <EmptyState

@@ -22,7 +22,7 @@ export const filtersMessagesUzLatn: Record<keyof typeof filtersMessagesRu, strin
   'mobileProcurement.supplierPicker.description':
     'Faqat tanlangan yetkazib beruvchining maʻlumotlari koʻrinadi.',
   'mobileProcurement.supplierPicker.searchLabel': 'Yetkazib beruvchini qidirish',
-  'mobileProcurement.supplierPicker.searchPlaceholder': 'Yetkazib beruvchining ismi',
+  'mobileProcurement.supplierPicker.searchPlaceholder': 'Yetkazib beruvchi nomi',
   'mobileProcurement.supplierPicker.notFound': 'Yetkazib beruvchi topilmadi',
   'mobileProcurement.supplierPicker.notFoundDetail':
     'Yozilishini tekshiring yoki barcha yetkazib beruvchilarni tanlang.',

@@ -1,5 +1,5 @@
 // The books of all purchases by what belongs together, so that thousands of lines are gone through once.
-import { byId, groupBy } from '../../../domain/collections';
+import { byId, listsBy } from '../../../domain/collections';
 import type {
   ProcurementCargoItem,
   Purchase,
@@ -9,10 +9,9 @@ import type {
   SupplierCurrency,
 } from '../../../domain/records/procurement';
 import type { UiLocale } from '../../../domain/text/translate';
-import { lineIdOf } from '../../ledger/supplier-ledger';
-import type { LineHistory } from '../../rules/line-quantities';
+import { historyBy, type LineHistory, lineIdOf } from '../../rules/line-quantities';
 import { type PurchaseLineStatus, purchaseLineStatus } from '../../rules/statuses';
-import { translateProcurementText } from '../../ui/procurement-texts';
+import { supplierNameOf } from '../../ui/labels';
 import type { ProcurementRecords } from './procurement-overview';
 
 export interface BookIndex {
@@ -26,7 +25,6 @@ export interface BookIndex {
   supplierOf: (purchase: Purchase) => NamedSupplier;
 }
 
-/** A purchase may outlive its supplier. */
 export interface NamedSupplier {
   record: Supplier | undefined;
   name: string;
@@ -35,15 +33,10 @@ export interface NamedSupplier {
 
 export function indexBooks(records: ProcurementRecords, locale: UiLocale): BookIndex {
   const supplierById = byId(records.suppliers);
-  const unknownName = translateProcurementText(locale, 'mobileProcurement.fallback.unknownSupplier');
-  const linesOf = listsBy(records.purchaseLines, ({ purchaseId }) => purchaseId);
-  const receiptsOf = listsBy(records.purchaseReceipts, lineIdOf);
-  const shortagesOf = listsBy(records.purchaseShortages, lineIdOf);
-  const correctionsOf = listsBy(records.procurementCorrections, lineIdOf);
-  const historyOf = (lineId: string) => ({
-    receipts: receiptsOf(lineId),
-    shortages: shortagesOf(lineId),
-    corrections: correctionsOf(lineId),
+  const historyOf = historyBy(lineIdOf, {
+    receipts: records.purchaseReceipts,
+    shortages: records.purchaseShortages,
+    corrections: records.procurementCorrections,
   });
   const statuses = new Map(
     records.purchaseLines.map((line) => [line.id, purchaseLineStatus({ line, ...historyOf(line.id) })]),
@@ -51,19 +44,14 @@ export function indexBooks(records: ProcurementRecords, locale: UiLocale): BookI
   return {
     purchaseById: byId(records.purchases),
     lineById: byId(records.purchaseLines),
-    linesOf,
+    linesOf: listsBy(records.purchaseLines, ({ purchaseId }) => purchaseId),
     historyOf,
     statusOf: (lineId) => statuses.get(lineId) ?? 'pending',
     cargoItemsOf: listsBy(records.procurementCargoItems, lineIdOf),
     receiptsFrom: listsBy(records.purchaseReceipts, ({ cargoItemId }) => cargoItemId),
     supplierOf: ({ supplierId }) => {
       const record = supplierById.get(supplierId);
-      return { record, name: record?.name ?? unknownName, currency: record?.currency ?? 'CNY' };
+      return { record, name: supplierNameOf(record, locale), currency: record?.currency ?? 'CNY' };
     },
   };
-}
-
-function listsBy<Row>(rows: readonly Row[], keyOf: (row: Row) => string | null) {
-  const groups = groupBy(rows, keyOf);
-  return (key: string): readonly Row[] => groups.get(key) ?? [];
 }

@@ -15,8 +15,8 @@ import {
   loadLocalStores,
   loadLocalSupplierPayments,
   loadLocalSuppliers,
-  loadRecordsWhere,
 } from '../../../store/table-readers';
+import { loadMerges } from '../../commands/catalogue-merges';
 import { overviewRows } from './overview-rows';
 import type { ProcurementOverview, ProcurementRecords } from './procurement-overview';
 
@@ -30,7 +30,7 @@ export async function loadProcurementOverview(locale: UiLocale): Promise<Procure
     procurementCargoes,
     procurementCargoItems,
     purchases,
-    { purchaseLines, ...mergedLinks },
+    { purchaseLines, merges },
     purchaseReceipts,
     allShortages,
     supplierPayments,
@@ -43,7 +43,7 @@ export async function loadProcurementOverview(locale: UiLocale): Promise<Procure
     loadLocalProcurementCargoes(pendingChanges),
     loadLocalProcurementCargoItems(pendingChanges),
     loadLocalPurchases(pendingChanges),
-    loadLinesWithMergedLinks(pendingChanges),
+    loadLinesWithMerges(pendingChanges),
     loadLocalPurchaseReceipts(pendingChanges),
     loadLocalPurchaseShortages(pendingChanges),
     loadLocalSupplierPayments(pendingChanges),
@@ -66,22 +66,11 @@ export async function loadProcurementOverview(locale: UiLocale): Promise<Procure
   return {
     ...records,
     stockLocations: labelStoreLocations(stockLocations, stores),
-    ...overviewRows(records, { blockedRecordIds, ...mergedLinks }, locale),
+    ...overviewRows(records, { blockedRecordIds, merges }, locale),
   };
 }
 
-/** Which of their products and variants have become part of another. */
-async function loadLinesWithMergedLinks(pendingChanges: PendingChanges) {
+async function loadLinesWithMerges(pendingChanges: PendingChanges) {
   const purchaseLines = await loadLocalPurchaseLines(pendingChanges);
-  const productIds = purchaseLines.map((line) => line.linkedProductId);
-  const variantIds = purchaseLines.map((line) => line.linkedVariantId);
-  const [products, variants] = await Promise.all([
-    loadRecordsWhere('products', 'id', productIds, pendingChanges),
-    loadRecordsWhere('productVariants', 'id', variantIds, pendingChanges),
-  ]);
-  return {
-    purchaseLines,
-    mergedProductIds: new Set(products.filter((row) => row.mergedIntoProductId).map(({ id }) => id)),
-    mergedVariantIds: new Set(variants.filter((row) => row.mergedIntoVariantId).map(({ id }) => id)),
-  };
+  return { purchaseLines, merges: await loadMerges(purchaseLines, pendingChanges) };
 }

@@ -1,6 +1,8 @@
 import { expect, test } from 'vitest';
 import { testId, testNow } from '../../../store/test-device';
 import {
+  noObstacles,
+  nothingMerged,
   testCargo,
   testCargoItem,
   testPurchase,
@@ -23,11 +25,6 @@ const noRecords: ProcurementRecords = {
   purchaseShortages: [],
   supplierPayments: [],
   procurementCorrections: [],
-};
-const noObstacles = {
-  blockedRecordIds: new Set<string>(),
-  mergedProductIds: new Set<string>(),
-  mergedVariantIds: new Set<string>(),
 };
 /** One order of ten pieces at 10 CNY. */
 const oneOrder = {
@@ -158,7 +155,7 @@ test('a refused change and a merged product are told of the line and of its carg
   const told = { hasBlockingSyncIssue: true, hasMergedCatalogLink: true };
   const rows = rowsOf(records, {
     blockedRecordIds: new Set([testId(103)]),
-    mergedVariantIds: new Set([testId(302)]),
+    merges: { ...nothingMerged, mergedVariantIds: new Set([testId(302)]) },
   });
   expect(rows.transitLineRows).toMatchObject([told]);
   expect(rows.cargoRows).toMatchObject([{ hasBlockingSyncIssue: true, items: [told] }]);

@@ -10,6 +10,7 @@ import type {
   PurchaseLine,
 } from '../../../domain/records/procurement';
 import type { UiLocale } from '../../../domain/text/translate';
+import { type CatalogueMerges, mergedLinksOf } from '../../commands/catalogue-merges';
 import {
   cargoItemReceivedQuantity,
   lineOpenQuantity,
@@ -27,8 +28,7 @@ import type { CargoOverviewRow, ProcurementRecords, TransitLineRow } from './pro
 export interface Obstacles {
   /** The ids of all records that a refused change touches. */
   blockedRecordIds: ReadonlySet<string>;
-  mergedProductIds: ReadonlySet<string>;
-  mergedVariantIds: ReadonlySet<string>;
+  merges: CatalogueMerges;
 }
 
 interface TransitInput {
@@ -180,6 +180,7 @@ function cargoItemRow(
 function lineFacts(purchase: Purchase, line: PurchaseLine, books: BookIndex, obstacles: Obstacles) {
   const { name: supplierName, currency: supplierCurrency } = books.supplierOf(purchase);
   const { modelName, category, color, sizeRangeText, linkedProductId, linkedVariantId } = line;
+  const { hasMergedProduct, hasMergedVariant } = mergedLinksOf(line, obstacles.merges);
   return {
     purchaseId: purchase.id,
     purchaseLineId: line.id,
@@ -197,9 +198,7 @@ function lineFacts(purchase: Purchase, line: PurchaseLine, books: BookIndex, obs
     orderedUnitPriceLocal: line.orderedUnitPriceLocal,
     linkedProductId,
     linkedVariantId,
-    hasMergedCatalogLink:
-      obstacles.mergedProductIds.has(linkedProductId ?? '') ||
-      obstacles.mergedVariantIds.has(linkedVariantId ?? ''),
+    hasMergedCatalogLink: hasMergedProduct || hasMergedVariant,
     searchText: searchTextOf([modelName, category, color, sizeRangeText, supplierName]),
   };
 }

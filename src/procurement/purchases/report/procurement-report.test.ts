@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest';
 import { testId } from '../../../store/test-device';
 import {
+  noObstacles,
   testPurchase,
   testPurchaseLine,
   testSupplier,
@@ -20,11 +21,6 @@ const records = {
   purchaseShortages: [],
   supplierPayments: [testSupplierPayment({ dayKey: '2026-12-20' })],
   procurementCorrections: [],
-};
-const noObstacles = {
-  blockedRecordIds: new Set<string>(),
-  mergedProductIds: new Set<string>(),
-  mergedVariantIds: new Set<string>(),
 };
 const overview: ProcurementOverview = {
   ...records,

@@ -5,7 +5,7 @@ export const reportMessagesUzLatn: Record<keyof typeof reportMessagesRu, string>
   'mobileProcurement.report.summaryDetail': 'Joriy yetkazib beruvchi va buyurtma sanasi boʻyicha',
   'mobileProcurement.report.purchases': 'Xaridlar',
   'mobileProcurement.report.inTransit': 'Yoʻlda',
-  'mobileProcurement.report.ordered': 'Buyurtma qilindi',
+  'mobileProcurement.report.ordered': 'Buyurtma',
   'mobileProcurement.report.received': 'Qabul qilindi',
   'mobileProcurement.report.shortage': 'Kamomad',
   'mobileProcurement.report.corrections': 'Tuzatishlar',

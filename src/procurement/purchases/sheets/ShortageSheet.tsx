@@ -20,7 +20,7 @@ export function ShortageSheet(options: ShortageOptions) {
       description={t('mobileProcurement.shortage.description')}
       descriptionMode="visible"
       submit={submit}
-      primaryLabel={t('mobileProcurement.shortage.record')}
+      submitLabel={t('mobileProcurement.shortage.record')}
       onClose={options.onClose}
     >
       <Alert tone="warning">
@@ -31,7 +31,6 @@ export function ShortageSheet(options: ShortageOptions) {
       <DateInputField
         required
         label={t('mobileProcurement.shortage.date')}
-        labelAt="wideSide"
         value={fields.dayKey}
         onChange={(dayKey) => change({ dayKey })}
       />

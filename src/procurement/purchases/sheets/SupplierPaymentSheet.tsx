@@ -18,7 +18,7 @@ export function SupplierPaymentSheet(options: SupplierPaymentOptions) {
       description={t('mobileProcurement.payment.description')}
       descriptionMode="visible"
       submit={submit}
-      primaryLabel={t('mobileProcurement.payment.record')}
+      submitLabel={t('mobileProcurement.payment.record')}
       onClose={options.onClose}
     >
       <div className="flex min-h-12 flex-row-reverse items-center justify-between gap-3">
@@ -32,7 +32,6 @@ export function SupplierPaymentSheet(options: SupplierPaymentOptions) {
       <DateInputField
         required
         label={t('mobileProcurement.payment.date')}
-        labelAt="wideSide"
         value={fields.dayKey}
         onChange={(dayKey) => change({ dayKey })}
       />

@@ -132,7 +132,6 @@ export const detailTextsRu = {
     '«{product}» будет удалён вместе со всеми вариантами. Это действие нельзя отменить.',
   'mobileProductDetail.management.remove.archiveDescription':
     '«{product}» будет убран из активного каталога и выбора в новых продажах. История продаж и остатков сохранится.',
-  'mobileProductDetail.management.remove.cancel': 'Отмена',
   'mobileProductDetail.management.remove.deleting': 'Удаляем...',
   'mobileProductDetail.management.remove.archiving': 'Архивируем...',
   'mobileProductDetail.management.remove.confirmDelete': 'Да, удалить',
@@ -157,7 +156,6 @@ export const detailTextsRu = {
   'mobileProductDetail.management.picker.emptyDescription':
     'Проверьте запрос или закройте окно без изменений.',
   'mobileProductDetail.management.picker.categoryFallback': 'Без типа / бренда',
-  'mobileProductDetail.actions.cancel': 'Отмена',
   'mobileProductDetail.actions.save': 'Сохранить',
   'mobileProductDetail.actions.saving': 'Сохраняем...',
   'mobileProductDetail.actions.confirmAndSave': 'Подтвердить и сохранить',

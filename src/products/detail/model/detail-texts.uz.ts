@@ -2,12 +2,12 @@ import type { detailTextsRu } from './detail-texts.ru';
 
 export const detailTextsUz: Record<keyof typeof detailTextsRu, string> = {
   'mobileProductDetail.loading.title': 'Tovar yuklanmoqda',
-  'mobileProductDetail.loading.detail': 'Kartochka, qoldiq va harakatlar mahalliy xotiradan oʻqilmoqda.',
+  'mobileProductDetail.loading.detail': 'Kartochka, qoldiq va harakatlar qurilmadan oʻqilmoqda.',
   'mobileProductDetail.loadError.title': 'Tovarni ochib boʻlmadi',
-  'mobileProductDetail.loadError.detail': 'Tovar kartochkasini mahalliy xotiradan yuklab boʻlmadi.',
+  'mobileProductDetail.loadError.detail': 'Tovar kartochkasini qurilmadan oʻqib boʻlmadi.',
   'mobileProductDetail.loadError.retry': 'Qayta urinish',
   'mobileProductDetail.notFound.title': 'Tovar topilmadi',
-  'mobileProductDetail.notFound.detail': 'Bu tovar mahalliy katalogda yoʻq.',
+  'mobileProductDetail.notFound.detail': 'Bu tovar qurilmadagi katalogda yoʻq.',
   'mobileProductDetail.backToProducts': 'Tovarlarga',
   'mobileProductDetail.status.out': 'Qoldiq yoʻq',
   'mobileProductDetail.status.storeOut': 'Doʻkonda yoʻq',
@@ -131,7 +131,6 @@ export const detailTextsUz: Record<keyof typeof detailTextsRu, string> = {
     '«{product}» barcha variantlari bilan birga oʻchiriladi. Bu amalni bekor qilib boʻlmaydi.',
   'mobileProductDetail.management.remove.archiveDescription':
     '«{product}» faol katalogdan va yangi savdolardagi tanlovdan olib tashlanadi. Savdo va qoldiq tarixi saqlanadi.',
-  'mobileProductDetail.management.remove.cancel': 'Bekor qilish',
   'mobileProductDetail.management.remove.deleting': 'Oʻchirilmoqda...',
   'mobileProductDetail.management.remove.archiving': 'Arxivlanmoqda...',
   'mobileProductDetail.management.remove.confirmDelete': 'Ha, oʻchirish',
@@ -154,8 +153,7 @@ export const detailTextsUz: Record<keyof typeof detailTextsRu, string> = {
   'mobileProductDetail.management.picker.emptyTitle': 'Mos dublikat topilmadi',
   'mobileProductDetail.management.picker.emptyDescription':
     'Soʻrovni tekshiring yoki oynani oʻzgarishsiz yoping.',
-  'mobileProductDetail.management.picker.categoryFallback': 'Turi / brendi yoʻq',
-  'mobileProductDetail.actions.cancel': 'Bekor qilish',
+  'mobileProductDetail.management.picker.categoryFallback': 'Tur / brend koʻrsatilmagan',
   'mobileProductDetail.actions.save': 'Saqlash',
   'mobileProductDetail.actions.saving': 'Saqlanmoqda...',
   'mobileProductDetail.actions.confirmAndSave': 'Tasdiqlab saqlash',
@@ -198,7 +196,7 @@ export const detailTextsUz: Record<keyof typeof detailTextsRu, string> = {
   'mobileProductDetail.adjust.save': 'Tuzatishni saqlash',
   'mobileProductDetail.adjust.countedOnHand': 'Amaldagi qoldiq',
   'mobileProductDetail.adjust.reason': 'Sabab',
-  'mobileProductDetail.adjust.reason.countCorrection': 'Qayta sanashdagi xato',
+  'mobileProductDetail.adjust.reason.countCorrection': 'Qayta sanash xatosi',
   'mobileProductDetail.adjust.reason.damage': 'Nuqson',
   'mobileProductDetail.adjust.reason.missing': 'Kamomad',
   'mobileProductDetail.adjust.reason.other': 'Boshqa',

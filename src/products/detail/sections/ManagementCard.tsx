@@ -82,7 +82,7 @@ function RemovalPanel({ canDelete, onRemove }: RemovalPanelProps) {
       <p className="text-small text-ink-muted">
         {t(`mobileProductDetail.management.status.${canDelete ? 'deleteAllowed' : 'archiveOnly'}`)}
       </p>
-      <Button look="secondary" onClick={onRemove} className="mt-3 w-full text-danger!">
+      <Button look="secondary" isDanger onClick={onRemove} className="mt-3 w-full">
         {t(`mobileProductDetail.management.status.${canDelete ? 'deleteAction' : 'archiveAction'}`)}
       </Button>
     </div>

@@ -87,7 +87,7 @@ function Movement({ row, opensDay }: { row: ProductMovementRow; opensDay: boolea
             <Pieces signed tone={quantityDelta < 0 ? 'out' : 'in'}>
               {quantityDelta}
             </Pieces>
-            <span className="block text-small text-ink-muted">{formatTime(row.latestCreatedAt, locale)}</span>
+            <span className="block text-small text-ink-muted">{formatTime(row.latestCreatedAt)}</span>
           </div>
         </div>
       </ListRow>

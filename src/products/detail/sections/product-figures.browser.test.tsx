@@ -10,7 +10,7 @@ import {
 } from '../../../domain/commands/sample-records';
 import { addDaysToDayKey } from '../../../domain/format/days';
 import { buildStoreLocation } from '../../../domain/records/locations';
-import { openPageInTest } from '../../../procurement/page-in-test';
+import { closePageInTest, openPageInTest } from '../../../session/page-in-test';
 import { posDatabase } from '../../../store/database';
 import { clearDevice, signInOnDevice, testSession, testStoreId } from '../../../store/test-device';
 import { ProductDetailPage } from '../ProductDetailPage';
@@ -21,11 +21,9 @@ const duplicate = sampleProduct({ id: sampleId(31), mergedIntoProductId: product
 const merged = sampleVariant({ id: sampleId(32), productId: duplicate.id, mergedIntoVariantId: variant.id });
 const shop = buildStoreLocation(1, { id: sampleId(6) });
 
-let view: ReturnType<typeof openPageInTest>['view'] | undefined;
-
-function openProduct(productId = product.id, role: 'owner' | 'seller' = 'owner') {
+function openProduct(productId = product.id, role?: 'seller') {
   const route = { path: '/products/:productId', Component: ProductDetailPage };
-  view = openPageInTest(route, `/products/${productId}`, role).view;
+  openPageInTest(route, `/products/${productId}`, role);
 }
 
 let lastId = 1_000;
@@ -45,7 +43,7 @@ beforeEach(async () => {
 });
 
 afterEach(async () => {
-  view?.unmount();
+  closePageInTest();
   await clearDevice();
 });
 

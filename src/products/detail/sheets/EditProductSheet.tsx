@@ -49,7 +49,6 @@ export function EditProductSheet({ summary, onClose }: EditProductSheetProps) {
       title={t('mobileProductDetail.edit.title')}
       description={t('mobileProductDetail.edit.description')}
       submit={submit}
-      cancelLabel={t('mobileProductDetail.actions.cancel')}
       submitLabel={t('mobileProductDetail.actions.save')}
       busyLabel={t('mobileProductDetail.actions.saving')}
       onClose={onClose}
@@ -77,7 +76,6 @@ export function EditProductSheet({ summary, onClose }: EditProductSheetProps) {
         <NumbersBand form={form} />
         <Band className="px-4 pt-3 pb-2">
           <TextAreaField
-            rows={2}
             label={t('mobileProductDetail.edit.note')}
             maxLength={productTextLimits.notes}
             value={fields.notes}

@@ -48,7 +48,6 @@ export function RemoveProductSheet({ product, canDelete, onClose, onRemoved }: R
     <ConfirmSheet
       title={text('title')}
       description={text('description')}
-      cancelLabel={t('mobileProductDetail.management.remove.cancel')}
       confirmLabel={text('confirm')}
       confirmingLabel={text('progress')}
       isConfirming={isPending}

@@ -63,7 +63,6 @@ export function StockFormSheet({
     <FormSheet
       title={title}
       submit={saving}
-      cancelLabel={t('mobileProductDetail.actions.cancel')}
       submitLabel={
         store.storeSelectionRequired
           ? (confirmLabel ?? t('mobileProductDetail.actions.confirmAndSave'))
@@ -87,7 +86,6 @@ export function StockFormSheet({
         />
         {children}
         <TextAreaField
-          rows={2}
           label={t('mobileProductDetail.actions.note')}
           placeholder={t('mobileProductDetail.actions.optional')}
           maxLength={textLengthLimits.text}

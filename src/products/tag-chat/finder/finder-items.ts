@@ -1,6 +1,6 @@
 import { normalizeForProductSearch } from '../../../catalog/product-search';
 import type { SearchableCatalogRow } from '../../../catalog/rows/catalog-rows';
-import { compareTexts } from '../../../domain/format/collation';
+import { compareRussianNumbers, compareTexts } from '../../../domain/format/collation';
 import type { Product } from '../../../domain/records/products';
 
 export interface FinderItem {
@@ -32,8 +32,6 @@ export function finderItems(
     }));
 }
 
-const nameOrder = new Intl.Collator('ru', { numeric: true });
-
 /** Every word must be found; what begins with the query comes first, and what still needs tags before the rest. */
 export function searchFinderItems(items: readonly FinderItem[], typed: string): FinderItem[] {
   const query = normalizeForProductSearch(typed);
@@ -46,7 +44,7 @@ export function searchFinderItems(items: readonly FinderItem[], typed: string): 
       (left, right) =>
         rankOf(left) - rankOf(right) ||
         Number(left.isConfirmed) - Number(right.isConfirmed) ||
-        nameOrder.compare(left.modelName, right.modelName) ||
+        compareRussianNumbers(left.modelName, right.modelName) ||
         compareTexts(left.id, right.id),
     );
 }

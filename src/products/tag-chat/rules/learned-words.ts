@@ -1,4 +1,4 @@
-import type { TagLearnChoice } from './answer-choices';
+import { customValueMaxLength, type TagLearnChoice } from './answer-choices';
 import type { TagChatConversation } from './conversation';
 import { normalizeTagChatText, wordsOf } from './words/chat-text';
 import { isSameTeaching, type LearnedTagWord } from './words/lexicon';
@@ -8,9 +8,9 @@ export function learnWord(conversation: TagChatConversation, taught: LearnedTagW
   if (!isKnown) conversation.learned = [...conversation.learned, taught];
 }
 
-/** Stored like the values of the chat's own, whatever capitals the keyboard has put. */
+/** Stored like the values of the chat's own, whatever capitals the keyboard has put. A longer tag can't be saved. */
 export function newTagValue(text: string): string {
-  return text.toLocaleLowerCase('ru');
+  return text.toLocaleLowerCase('ru').slice(0, customValueMaxLength);
 }
 
 export function isIgnoredWord({ ignored }: Pick<TagChatConversation, 'ignored'>, word: string): boolean {

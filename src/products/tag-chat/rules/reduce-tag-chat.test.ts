@@ -198,6 +198,12 @@ describe('words that are not clear', () => {
     expect([typed.known, tapped.known]).toEqual(['jacket | болонь', 'jacket | болонь']);
   });
 
+  test('whatever was pasted becomes no longer than a tag can be', () => {
+    const talk = talkAbout('Куртка');
+    talk.say('ы'.repeat(200), 'ткань', 'новое');
+    expect(talk.conversation.answers.fabric).toHaveLength(60);
+  });
+
   test('beside an answer it is only told, and can be taught then', () => {
     const talk = talkAbout('Куртка');
     talk.say('зима, стразы');

@@ -1,4 +1,5 @@
 // Ordered goods that lie in no cargo yet.
+
 import { PackageSearch } from 'lucide-react';
 import { useRef, useState } from 'react';
 import { formatCount } from '../../../../domain/format/numbers';
@@ -6,6 +7,7 @@ import { pieceUnitForms } from '../../../../domain/text/unit-forms';
 import { Badge } from '../../../../ui/Badge';
 import { BottomSheet } from '../../../../ui/BottomSheet';
 import { EmptyState } from '../../../../ui/EmptyState';
+import { FactText } from '../../../../ui/FactText';
 import { ButtonRow } from '../../../../ui/ListRow';
 import { useLocale } from '../../../../ui/LocaleProvider';
 import { PickerSearch } from '../../../../ui/PickerSearch';
@@ -72,12 +74,18 @@ function PickerRow({ row, onPick }: { row: TransitLineRow; onPick: (row: Transit
     >
       <span className="flex items-start gap-3">
         <span className="min-w-0 flex-1">
-          <span className="flex flex-wrap gap-1">
-            <Badge tone="warning">{t('mobileProcurement.cargo.none')}</Badge>
-            <Badge>{row.supplierName}</Badge>
+          <span className="block text-small text-ink-muted wrap-anywhere">{row.supplierName}</span>
+          <span className="flex flex-wrap items-center gap-x-2">
+            <span className="font-semibold wrap-anywhere">{row.modelName}</span>
+            <Badge small tone="warning">
+              {t('mobileProcurement.cargo.none')}
+            </Badge>
           </span>
-          <span className="mt-1 block font-semibold wrap-anywhere">{row.modelName}</span>
-          {details && <span className="block text-small text-ink-muted">{details}</span>}
+          {details && (
+            <span className="block text-small text-ink-muted">
+              <FactText>{details}</FactText>
+            </span>
+          )}
         </span>
         <span className="text-right">
           <span className="block font-semibold">

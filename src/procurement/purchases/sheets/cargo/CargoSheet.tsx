@@ -139,19 +139,21 @@ function CargoItem({ cargo, item }: { cargo: CargoFormState; item: CargoItemView
     <div className="px-4 py-3">
       <div className="flex items-start gap-3">
         <div className="min-w-0 flex-1">
-          <div className="flex flex-wrap gap-1">
+          <div className="text-small text-ink-muted wrap-anywhere">{item.supplierName}</div>
+          <div className="flex flex-wrap items-center gap-x-2">
+            <span className="text-heading wrap-anywhere">{item.modelName}</span>
             {item.isLocked ? (
-              <Badge tone="success">{t('mobileProcurement.cargo.alreadyReceived')}</Badge>
+              <Badge small tone="success">
+                {t('mobileProcurement.cargo.alreadyReceived')}
+              </Badge>
             ) : (
-              <Badge tone="info">
+              <Badge small tone="info">
                 {t('mobileProcurement.cargo.reserved', {
                   pieces: formatCount(item.pieces, locale, pieceUnitForms),
                 })}
               </Badge>
             )}
-            <Badge>{item.supplierName}</Badge>
           </div>
-          <div className="mt-1 text-heading wrap-anywhere">{item.modelName}</div>
         </div>
         {!item.isLocked && !item.isEmptied && (
           <Button look="text" className="-mt-2" onClick={() => cargo.removeItem(item)}>

@@ -2,8 +2,8 @@ import { useState } from 'react';
 import { useLocale } from '../../../../ui/LocaleProvider';
 import { type SheetSubmit, useSheetSubmit } from '../../../../ui/use-sheet-submit';
 import type { SingleRun } from '../../../../ui/use-single-run';
+import { useUnsavedForm } from '../../../../ui/use-unsaved-form';
 import { saveCargo } from '../../../commands/cargoes';
-import { useUnsavedForm } from '../../../ui/use-unsaved-form';
 import type {
   CargoOverviewRow,
   ProcurementOverview,

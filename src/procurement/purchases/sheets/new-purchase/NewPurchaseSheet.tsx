@@ -121,7 +121,6 @@ function OrderHead({ order, onAddSupplier }: OrderPartProps & { onAddSupplier: (
         <DateInputField
           required
           label={t('mobileProcurement.purchase.orderDate')}
-          labelAt="wideSide"
           value={order.orderedDayKey}
           onChange={(orderedDayKey) => order.change({ orderedDayKey })}
         />

@@ -3,9 +3,9 @@ import { useLocale } from '../../../../ui/LocaleProvider';
 import { useLiveTodayDayKey } from '../../../../ui/use-live-today-day-key';
 import { type SheetSubmit, useSheetSubmit } from '../../../../ui/use-sheet-submit';
 import type { SingleRun } from '../../../../ui/use-single-run';
+import { useUnsavedForm } from '../../../../ui/use-unsaved-form';
 import { savePurchase } from '../../../commands/purchases';
 import { emptyPurchaseLineForm, type PurchaseLineForm } from '../../../line-form/purchase-line-form';
-import { useUnsavedForm } from '../../../ui/use-unsaved-form';
 import type { ProcurementOverview } from '../../overview/procurement-overview';
 import {
   type NewPurchase,

@@ -1,6 +1,7 @@
 // Where the pieces lie from now on, and as which goods of the catalogue.
 import { useId, useMemo, useState } from 'react';
 import { ProductCatalogPickerSheet } from '../../../../catalog/product-picker/ProductCatalogPickerSheet';
+import { UnconfirmedStoreNotice } from '../../../../inventory/UnconfirmedStoreNotice';
 import { Alert } from '../../../../ui/Alert';
 import { Band } from '../../../../ui/Band';
 import { Button } from '../../../../ui/Button';
@@ -17,7 +18,7 @@ import type { ReceiveFormState } from './use-receive-form';
 export function PlacementSection({ receipt }: { receipt: ReceiveFormState }) {
   const { locale } = useLocale();
   const t = useText(translateReceiveText);
-  const { form, places, isLoading } = receipt;
+  const { form, places, isLoading, unconfirmedStore } = receipt;
   const goods = goodsChoiceOf(receipt, locale);
   return (
     <Band title={t('mobileProcurement.receive.locationSection')} padded>
@@ -31,6 +32,9 @@ export function PlacementSection({ receipt }: { receipt: ReceiveFormState }) {
           value={places.some(({ id }) => id === form.locationId) ? form.locationId : null}
           onChange={(locationId) => receipt.change({ locationId })}
         />
+        {unconfirmedStore && (
+          <UnconfirmedStoreNotice currentStoreLabel={unconfirmedStore.currentStoreLabel} />
+        )}
         {goods.product === 'open' ? (
           <OpenProduct receipt={receipt} goods={goods} />
         ) : (

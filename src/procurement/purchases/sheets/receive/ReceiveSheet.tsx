@@ -10,7 +10,7 @@ import { DateInputField } from '../../../../ui/DateInputField';
 import { useLocale } from '../../../../ui/LocaleProvider';
 import { NumberField } from '../../../../ui/NumberField';
 import { useText } from '../../../../ui/use-text';
-import { cargoKindLabel, purchaseModeLabel } from '../../../ui/labels';
+import { cargoKindAndName, purchaseModeLabel } from '../../../ui/labels';
 import { NoteField } from '../../../ui/NoteField';
 import { ProcurementFormSheet } from '../../../ui/ProcurementFormSheet';
 import { LandedCostCalculatorSection } from './LandedCostCalculatorSection';
@@ -29,7 +29,7 @@ export function ReceiveSheet(options: ReceiveFormOptions) {
       title={t('mobileProcurement.receive.title', { product: row.modelName })}
       description={t('mobileProcurement.receive.description')}
       submit={receipt.submit}
-      primaryLabel={t('mobileProcurement.action.receive')}
+      submitLabel={t('mobileProcurement.action.receive')}
       isDisabled={receipt.isLoading}
       onClose={options.onClose}
       onCancel={receipt.cancel}
@@ -63,7 +63,7 @@ function SourceSection({ receipt: { target } }: SectionProps) {
   const t = useText(translateReceiveText);
   const { row, availablePieces } = target;
   const source = row.cargoKind
-    ? [cargoKindLabel(row.cargoKind, locale), row.cargoLabel].filter(Boolean).join(' · ')
+    ? cargoKindAndName({ cargoKind: row.cargoKind, label: row.cargoLabel }, locale)
     : t('mobileProcurement.receive.withoutCargo');
   const facts = [
     [t('mobileProcurement.receive.source'), source],
@@ -117,7 +117,6 @@ function QuantitySection({ receipt }: SectionProps) {
         <DateInputField
           required
           label={t('mobileProcurement.receive.date')}
-          labelAt="wideSide"
           value={form.receivedDayKey}
           onChange={(receivedDayKey) => receipt.change({ receivedDayKey })}
         />

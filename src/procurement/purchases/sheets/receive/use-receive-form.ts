@@ -1,14 +1,15 @@
 import { useState } from 'react';
 import type { CatalogLocationOption } from '../../../../catalog/list/catalog-location-options';
+import type { StoreConfirmation } from '../../../../catalog/list/use-store-confirmation';
 import { useLocale } from '../../../../ui/LocaleProvider';
 import { useLiveTodayDayKey } from '../../../../ui/use-live-today-day-key';
 import { type SheetSubmit, useSheetSubmit } from '../../../../ui/use-sheet-submit';
 import type { SingleRun } from '../../../../ui/use-single-run';
+import { useUnsavedForm } from '../../../../ui/use-unsaved-form';
 import { receivePurchaseLine } from '../../../commands/receipts';
 import type { Catalogue } from '../../../line-form/catalog-product-options';
 import { useCatalogue } from '../../../line-form/use-catalog-product-options';
 import { useReceivingPlaces } from '../../../ui/use-receiving-places';
-import { useUnsavedForm } from '../../../ui/use-unsaved-form';
 import type { ProcurementOverview, TransitLineRow } from '../../overview/procurement-overview';
 import { type ReceiveLimitWarning, receiveLimitWarning } from '../../overview/receive-proposals';
 import { findNamesake } from './goods-choice';
@@ -36,6 +37,8 @@ export interface ReceiveFormState {
   isLoading: boolean;
   catalogue: Catalogue;
   places: readonly CatalogLocationOption[];
+  /** Saving makes it the current one. */
+  unconfirmedStore: StoreConfirmation | null;
   change: (typed: TypedReceipt) => void;
   changeQuantity: (typed: Pick<TypedReceipt, 'receivedPackCount' | 'receivedLooseQuantity'>) => void;
   /** By hand, and not by the order. */
@@ -66,7 +69,7 @@ export function useReceiveForm({
   const { locale } = useLocale();
   const today = useLiveTodayDayKey();
   const catalogue = useCatalogue();
-  const places = useReceivingPlaces();
+  const { places, unconfirmedStoreFor } = useReceivingPlaces();
   // The cost that the owner has looked at stays the one that is booked.
   const [cost] = useState(() => proposeCost(openedRow, overview));
   const unsaved = useUnsavedForm<TypedReceipt>(
@@ -88,11 +91,15 @@ export function useReceiveForm({
     today,
   });
   const receivedPieces = receivedQuantityOfForm(form, row.piecesPerPack);
+  const unconfirmedStore = isOperational ? unconfirmedStoreFor(form.locationId) : null;
 
   const submit = useSheetSubmit({
     guard,
     failureText: translateReceiveText(locale, 'mobileProcurement.error.saveReceipt'),
-    save: () => receivePurchaseLine(receiptInputOf(form, row, locale)),
+    async save() {
+      await unconfirmedStore?.onConfirmCurrentStore();
+      await receivePurchaseLine(receiptInputOf(form, row, locale));
+    },
     onSaved: cancel,
   });
 
@@ -122,6 +129,7 @@ export function useReceiveForm({
     isLoading,
     catalogue: shownCatalogue,
     places: places ?? [],
+    unconfirmedStore,
     change: unsaved.change,
     // Both say one number together: once one is typed, the other no longer follows the books.
     changeQuantity: (typed) =>

@@ -1,6 +1,6 @@
 import { useRef, useState } from 'react';
 import type { z } from 'zod';
-import { persistentStore, unfinishedWorkPrefix } from '../../platform/key-value-store';
+import { persistentStore, unfinishedWorkPrefix } from '../platform/key-value-store';
 
 export interface UnsavedForm<Form> {
   form: Form;
@@ -11,29 +11,35 @@ export interface UnsavedForm<Form> {
 
 /**
  * Twenty typed lines outlive a sheet that was swept away by mistake and an app that is killed: kept with every letter,
- * the form opens again as it was.
+ * the form opens again as it was. A save that ends after its screen was left still empties it, or it would be saved twice.
  */
 export function useUnsavedForm<Form extends object>(
   /** Null for a form that is not kept. */
   name: string | null,
   schema: z.ZodType<Form>,
   start: () => Form,
+  /** Nothing is kept of a form in which nothing was typed. */
+  isBegun: (form: Form) => boolean = () => true,
 ): UnsavedForm<Form> {
   const storageKey = name && `${unfinishedWorkPrefix}${name}`;
   const [form, setForm] = useState(() => (storageKey && readUnsavedForm(storageKey, schema)) || start());
   // A sheet over the form may change it between two renders.
   const latest = useRef(form);
+
+  function forget() {
+    if (storageKey) persistentStore.remove(storageKey);
+  }
+
   return {
     form,
     change(changes) {
       const current = latest.current;
       latest.current = { ...current, ...(typeof changes === 'function' ? changes(current) : changes) };
-      if (storageKey) persistentStore.write(storageKey, JSON.stringify(latest.current));
+      if (!isBegun(latest.current)) forget();
+      else if (storageKey) persistentStore.write(storageKey, JSON.stringify(latest.current));
       setForm(latest.current);
     },
-    forget() {
-      if (storageKey) persistentStore.remove(storageKey);
-    },
+    forget,
   };
 }
 

@@ -1,14 +1,16 @@
-// One screen of the purchases at its address, as a signed-in user of the role opens it from the products.
+// One screen at its address, as a signed-in user of the role opens it from the products.
 import type { ComponentType } from 'react';
 import { createMemoryRouter, RouterProvider } from 'react-router';
-import { SessionInTest } from '../session/session-in-test';
 import { testSession } from '../store/test-device';
-import { renderInTest } from '../ui/render-in-test';
+import { type RenderedView, renderInTest } from '../ui/render-in-test';
+import { SessionInTest } from './session-in-test';
+
+let view: RenderedView | undefined;
 
 export function openPageInTest(
   { path, Component }: { path: string; Component: ComponentType },
   address: string,
-  role: 'owner' | 'seller',
+  role: 'owner' | 'seller' = 'owner',
 ) {
   const router = createMemoryRouter(
     [
@@ -17,10 +19,14 @@ export function openPageInTest(
     ],
     { initialEntries: ['/products', address] },
   );
-  const view = renderInTest(
+  view = renderInTest(
     <SessionInTest session={{ session: testSession({ role }) }}>
       <RouterProvider router={router} />
     </SessionInTest>,
   );
-  return { router, view };
+  return router;
+}
+
+export function closePageInTest() {
+  view?.unmount();
 }
