@@ -1,11 +1,14 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { setPhoneDemoEnabled } from '../platform/run-mode';
 import { posDatabase } from '../store/database';
+import { seedDemoData } from '../store/demo/seed-demo-data';
 import { clearDevice, signInOnDevice, testSession } from '../store/test-device';
 import { answerRequests } from '../sync/test-network';
 import { accountOperations } from './account-operations';
 import { sessionIdentityKey } from './session-identity';
 import { initialSessionState, publishedBootStatus, type SessionState } from './session-state';
+
+vi.mock('../store/demo/seed-demo-data', { spy: true });
 
 const session = testSession();
 let state: SessionState;
@@ -73,6 +76,15 @@ test('without a place to remember the demo nothing of it is written', async () =
 
   expect(state.status).toBe('login');
   expect(await posDatabase.products.count()).toBe(0);
+});
+
+test('a demo that could not be fetched asks for the network, in the words of the reader', async () => {
+  await clearDevice();
+  const unreachable = new TypeError('Failed to fetch dynamically imported module');
+  vi.mocked(seedDemoData).mockRejectedValueOnce(unreachable);
+  await expect(operations.startDemo()).rejects.toThrow(unreachable);
+  expect(state).toMatchObject({ status: 'login', authFailure: 'network' });
+  expect(localStorage.getItem('quillet:phone-demo')).toBeNull();
 });
 
 test('signing in ends a demo that another window has opened meanwhile', async () => {

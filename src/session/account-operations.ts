@@ -119,6 +119,8 @@ export function accountOperations({
         update({
           status: 'login',
           bootProgress: null,
+          // The demo's own file has to be fetched once; the browser says so in English.
+          authFailure: error instanceof TypeError ? 'network' : null,
           error:
             error instanceof PhoneDemoBlockedError
               ? localizedErrorDescriptor('syncProvider.error.phoneDemoUnsynced')

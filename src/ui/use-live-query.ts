@@ -1,6 +1,7 @@
 import { Dexie } from 'dexie';
 import { useLiveQuery as useDexieLiveQuery } from 'dexie-react-hooks';
 import { useMemo, useState } from 'react';
+import { whenIdle } from '../platform/idle';
 
 let readsUnderWay = 0;
 const lookEveryMs = 100;
@@ -21,6 +22,13 @@ export function whenScreenIsRead(work: () => void, latestMs: number): () => void
     wasQuiet = isQuiet;
   }, lookEveryMs);
   return () => window.clearInterval(timer);
+}
+
+/** For work that nobody waits for: a screen that is being opened goes before it. */
+export function untilScreenIsRead(latestMs = 10_000): Promise<void> {
+  return new Promise((resume) => {
+    whenScreenIsRead(() => whenIdle(resume, latestMs), latestMs);
+  });
 }
 
 /**

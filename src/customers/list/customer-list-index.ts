@@ -1,7 +1,7 @@
 import type { UiLocale } from '../../domain/text/translate';
 import { whileSameRows } from '../../domain/while-same-rows';
-import { pause } from '../../platform/idle';
 import { computeCurrentStoreContext } from '../../store/store-context';
+import { untilScreenIsRead } from '../../ui/use-live-query';
 import {
   buildCustomerListRows,
   type CustomerListSource,
@@ -17,17 +17,17 @@ export const indexCustomerList = whileSameRows(
     buildCustomerListRows(source, locale, keptEntries),
 );
 
-const preparedAtOnce = 200;
+const preparedAtOnce = 50;
 
 /** Works out what everybody owes before anybody asks, a few customers at a time, so that no tap has to wait. */
 export async function prepareCustomerList(locale: UiLocale): Promise<void> {
   const source = await loadCustomerList(await computeCurrentStoreContext());
   const { customers } = source;
   for (let from = 0; from < customers.length; from += preparedAtOnce) {
-    await pause();
+    await untilScreenIsRead();
     const some = customers.slice(from, from + preparedAtOnce);
     buildCustomerListRows({ ...source, customers: some }, locale, keptEntries);
   }
-  await pause();
+  await untilScreenIsRead();
   indexCustomerList({ source, locale });
 }

@@ -1,7 +1,7 @@
 import type { ComponentType } from 'react';
-import { untilIdle, whenIdle } from '../../platform/idle';
+import { untilIdle } from '../../platform/idle';
 import { readStoredUiLocale } from '../../ui/locale-choice';
-import { whenScreenIsRead } from '../../ui/use-live-query';
+import { untilScreenIsRead } from '../../ui/use-live-query';
 
 type ScreenModule<Name extends string> = Record<Name, ComponentType>;
 
@@ -14,25 +14,27 @@ export function lazyRouteComponent<Name extends string>(load: () => Promise<Scre
   return async () => ({ Component: (await load())[name] });
 }
 
+export function preloadScreens(): void {
+  // What the network does not give now is loaded when its screen is opened.
+  loadAhead().catch(() => undefined);
+}
+
 /**
  * A browser keeps no copy of the app's files: what is loaded before the network goes can still be opened. The screen
  * that he is waiting for comes first, and between two others he can tap.
  */
-export function preloadScreens(): void {
-  whenScreenIsRead(async () => {
-    for (const loadScreen of screenModules) {
-      await untilIdle(2_000);
-      await loadScreen().catch(() => undefined);
-    }
-    whenScreenIsRead(() => whenIdle(prepareData, 10_000), 10_000);
-  }, 10_000);
-}
-
-/** The lists of goods and customers count whole years: done beforehand, their first visit is as quick as the next. */
-async function prepareData(): Promise<void> {
+async function loadAhead(): Promise<void> {
+  await untilScreenIsRead();
+  for (const loadScreen of screenModules) {
+    await untilIdle(2_000);
+    await loadScreen().catch(() => undefined);
+  }
   const { prepareCatalog } = await import('../../catalog/rows/prepare-catalog');
   const { prepareCustomerList } = await import('../../customers/list/customer-list-index');
-  // The lists themselves show what is wrong with the data.
-  await prepareCatalog().catch(() => undefined);
-  await prepareCustomerList(readStoredUiLocale()).catch(() => undefined);
+  // These lists count whole years: done beforehand, their first visit is as quick as the next. What is wrong with the
+  // data they show themselves.
+  for (const prepare of [prepareCatalog, () => prepareCustomerList(readStoredUiLocale())]) {
+    await untilScreenIsRead();
+    await prepare().catch(() => undefined);
+  }
 }

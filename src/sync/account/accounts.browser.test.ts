@@ -146,6 +146,24 @@ test('what a seller had entered before his session ended is there when he signs 
   expect(await loadLocalProducts()).toMatchObject([{ modelName: 'Пальто' }]);
 });
 
+test('what he saw as an owner is not there for him as a seller, but all that he had entered', async () => {
+  serveBusiness();
+  await runSync();
+  await storeOpenCart();
+  await posDatabase.syncMutations.put(productChange());
+  // The app was closed before the lost session had cleared the device.
+  await posDatabase.authSession.clear();
+
+  serveBusiness({
+    '/api/auth/login': () => Response.json(testSession({ role: 'seller' })),
+    '/api/sync/pull': () => Response.json({ ...snapshot, changes: [] }),
+  });
+  await login();
+  expect(await posDatabase.stores.count()).toBe(0);
+  expect(await posDatabase.saleDrafts.count()).toBe(1);
+  expect(await posDatabase.syncMutations.toArray()).toMatchObject([{ status: 'retryable' }]);
+});
+
 test('a colleague who signs in after a lost session does not find the open carts', async () => {
   await storeOpenCart();
   persistentStore.write(begunExpense, '25 000');

@@ -71,7 +71,10 @@ export async function prepareLocalDataForSession(
     await resetLocalBusinessState({ discardCommandsOf: session });
     return false;
   }
-  if ((await isLocalDataOwnedBy(session)) || (await claimUnownedLocalData(session))) {
+  const isKept =
+    !(await isSeenInOtherRole(session)) &&
+    ((await isLocalDataOwnedBy(session)) || (await claimUnownedLocalData(session)));
+  if (isKept) {
     await assignAnonymousMutations(userId, businessId);
     await assertNoForeignMutations(session);
     return true;
@@ -81,6 +84,12 @@ export async function prepareLocalDataForSession(
   if (isFirstDownloadBegun) return false;
   await resetLocalBusinessState({ keepOpenDrafts: await ownsOpenDrafts(session) });
   return false;
+}
+
+/** His role has changed since, and the app was closed before the lost session had cleared the device. */
+async function isSeenInOtherRole({ user }: AuthSession): Promise<boolean> {
+  const seenBy = (await readSyncState())?.visibilityIdentity;
+  return seenBy?.userId === user.id && seenBy.role !== user.role;
 }
 
 async function isDeviceEmpty(): Promise<boolean> {

@@ -40,7 +40,7 @@ const olderSnapshotProtocolVersion = 2;
 /** Loads everything anew. Nothing changes on the device before the whole of it has arrived. */
 export async function pullSnapshot(pull: PullContext, mayRestart: boolean): Promise<PullOutcome> {
   const { session, syncState } = pull;
-  const { snapshotId, state } = await beginSnapshotStaging(session, assertSessionIdentity);
+  const { snapshotId, state } = await beginSnapshot(pull);
   try {
     const stage = await downloadSnapshot(pull, state, mayRestart);
     if (stage === needsSnapshot) {
@@ -66,6 +66,19 @@ export async function pullSnapshot(pull: PullContext, mayRestart: boolean): Prom
     }
     throw error;
   }
+}
+
+/**
+ * What an interrupted download has left goes on, and gets the newest changes at its end. One that was whole would take
+ * back what has come since.
+ */
+async function beginSnapshot({ session, syncState }: PullContext) {
+  const begun = await beginSnapshotStaging(session, assertSessionIdentity);
+  const { pageCount, continuation, latestCursor } = begun.state;
+  const isWhole = pageCount > 0 && continuation === null;
+  if (!isWhole || latestCursor > syncState.lastCursor) return begun;
+  await discardStagedSnapshot(begun.snapshotId);
+  return beginSnapshotStaging(session, assertSessionIdentity);
 }
 
 /** How the server wants to be asked; old ones do not know every form. */

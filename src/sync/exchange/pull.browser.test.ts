@@ -268,20 +268,25 @@ test('an interrupted snapshot goes on where it stopped, and shows nothing before
   expect(await storeNames()).toEqual(['Альфа', 'Гамма']);
 });
 
-test.each([
-  ['goes on for its own member', testSession(), { snapshotContinuation: 'v1.a.b.c' }],
-  ['is not shown to a colleague', testSession({ id: testId(40), membershipId: testId(41) }), {}],
-])('a first download that ended with the app %s', async (_, session, continuation) => {
+/** The app was closed after this page. */
+async function leaveStaged(response: PullResponse): Promise<void> {
   const noCheck = async () => undefined;
-  await Promise.all([posDatabase.stores.clear(), posDatabase.localDataOwners.clear()]);
   const { snapshotId } = await beginSnapshotStaging(testSession(), noCheck);
   await stageSnapshotPage({
     snapshotId,
     session: testSession(),
     expectedContinuation: null,
-    response: firstTables,
+    response,
     assertSessionIdentity: noCheck,
   });
+}
+
+test.each([
+  ['goes on for its own member', testSession(), { snapshotContinuation: 'v1.a.b.c' }],
+  ['is not shown to a colleague', testSession({ id: testId(40), membershipId: testId(41) }), {}],
+])('a first download that ended with the app %s', async (_, session, continuation) => {
+  await Promise.all([posDatabase.stores.clear(), posDatabase.localDataOwners.clear()]);
+  await leaveStaged(firstTables);
   await posDatabase.authSession.put(session);
 
   expect(await claimLocalDataAtBoot(session)).toBe(false);
@@ -293,6 +298,14 @@ test.each([
   await pullChanges({ forceFullRefresh: true });
   expect(sent[0]?.body).toEqual({ ...firstSnapshotRequest, ...continuation });
   expect(await storeNames()).toEqual(['Альфа', 'Гамма']);
+});
+
+test('a snapshot that was whole when the app was closed does not take back what has come since', async () => {
+  await leaveStaged({ ...lastTables, latestCursor: 4 });
+  const sent = serve();
+  await pullChanges({ forceFullRefresh: true });
+  expect(sent.map(({ body }) => body)).toEqual([firstSnapshotRequest]);
+  expect(await storeNames()).toEqual(['Бета']);
 });
 
 /** Time passes only while the pull waits for it, so that a slow database changes no delay. */
