@@ -4,7 +4,7 @@ import { translateSaleRecordText } from '../../accounting/ledger/sale-record-tex
 import type { SalesHistoryRow } from '../../accounting/report/sales-history-rows';
 import { keepDigitGroupsTogether } from '../../domain/format/money';
 import { AmountRow } from '../../ui/AmountRow';
-import { ItemLabel } from '../../ui/ItemLabel';
+import { ItemLabel } from '../../ui/FactText';
 import { Money } from '../../ui/Money';
 import { useText } from '../../ui/use-text';
 

@@ -1,6 +1,6 @@
 import { Link } from 'react-router';
 import { Button } from '../../../ui/Button';
-import { ItemLabel } from '../../../ui/ItemLabel';
+import { ItemLabel } from '../../../ui/FactText';
 import { ShareIcon } from '../../../ui/icons';
 import { RowLine } from '../../../ui/ListRow';
 import { useLocale } from '../../../ui/LocaleProvider';
