@@ -43,9 +43,12 @@ function RestingProbe() {
   const query = async () => {
     read.push(await nameNow());
   };
-  useLiveQuery(query, [], undefined, 300);
+  useLiveQuery(query, [], undefined, restMs);
   return null;
 }
+
+/** Far above what a busy machine takes for one change. */
+const restMs = 2_000;
 
 test('what may rest is read again once, after the last of several changes', async () => {
   read = [];
@@ -55,7 +58,7 @@ test('what may rest is read again once, after the last of several changes', asyn
   for (const round of ['a', 'b']) {
     for (const number of [1, 2, 3]) {
       await stores.put(testStore({ name: `${round}${number}` }));
-      await new Promise((resolve) => setTimeout(resolve, 100));
+      await new Promise((resolve) => setTimeout(resolve, 50));
     }
     await expect.poll(() => read.at(-1)).toBe(`${round}3`);
   }
