@@ -1,4 +1,5 @@
 import { groupBy } from '../domain/collections';
+import { oncePerList } from '../domain/once-per-list';
 import { formatVariantLabel, normalizeOptionalText, readVariantSizeText } from '../domain/records/names';
 import type { Product, ProductVariant } from '../domain/records/products';
 import type { UiLocale } from '../domain/text/translate';
@@ -6,9 +7,10 @@ import { translateVariantPickerText } from './variant-picker-texts';
 
 type VariantLook = Pick<ProductVariant, 'color' | 'sizeRangeText'>;
 
-export function groupVariantsByProduct(variants: readonly ProductVariant[]): Map<string, ProductVariant[]> {
-  return groupBy(variants, ({ productId }) => productId);
-}
+export const groupVariantsByProduct = oncePerList(
+  (variants: readonly ProductVariant[]): ReadonlyMap<string, readonly ProductVariant[]> =>
+    groupBy(variants, ({ productId }) => productId),
+);
 
 export function variantColor({ color }: Pick<ProductVariant, 'color'>): string | null {
   return color?.trim() || null;

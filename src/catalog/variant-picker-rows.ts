@@ -3,6 +3,8 @@ import { sortByLocalizedLabel } from '../domain/format/collation';
 import { addSafeIntegers, sumSafeIntegers } from '../domain/format/integers';
 import type { MoneyConfig } from '../domain/format/money';
 import { formatMoneyAmount } from '../domain/format/money';
+import { perLocale } from '../domain/format/numbers';
+import { oncePerList } from '../domain/once-per-list';
 import {
   formatCategoryLabel,
   formatColorsLabel,
@@ -93,18 +95,33 @@ export function indexVariantRows(
 ): SearchableVariantRow[] {
   const context = { ...sources, locale };
   const variantsByProduct = groupVariantsByProduct(sources.variants);
-  const entries = sources.products.flatMap((product) => {
+  const entries = inOrderOfNames(locale)(sources.products).flatMap((product) => {
     const variants = variantsByProduct.get(product.id) ?? [];
     const madeOf = [product, ...variants, ...circumstancesOf(variants, context)];
     return keptEntry(known, product.id, madeOf, () => buildEntry(product, variants, context)) ?? [];
   });
   return sortByLocalizedLabel({
     items: entries,
-    labelOf: ({ row }) => (row.categoryLabel ? `${row.productLabel} ${row.categoryLabel}` : row.productLabel),
+    labelOf: ({ row }) => nameWithCategory(row.productLabel, row.categoryLabel),
     stableKeyOf: ({ row }) => row.variantId,
     locale,
   });
 }
+
+const nameWithCategory = (name: string, category: string | null) => (category ? `${name} ${category}` : name);
+
+/** Sorting is many times faster when only products of one name still have to change places. */
+const inOrderOfNames = perLocale((locale) =>
+  oncePerList((products: readonly Product[]) =>
+    sortByLocalizedLabel({
+      items: products,
+      labelOf: ({ modelName, category }) =>
+        nameWithCategory(formatProductLabel(modelName), formatCategoryLabel(category)),
+      stableKeyOf: ({ id }) => id,
+      locale,
+    }),
+  ),
+);
 
 /** All that a product's row shows beside the records themselves. */
 function circumstancesOf(variants: readonly ProductVariant[], context: RowContext): unknown[] {

@@ -35,8 +35,10 @@ const sheet = (name: string) => page.getByRole('dialog', { name });
 const otherStoreId = testId(12);
 
 let view: RenderedView | undefined;
+let isOnline = false;
 
 beforeEach(async () => {
+  isOnline = false;
   const session = await signInOnDevice();
   await posDatabase.stores.put(testStore({ id: otherStoreId, name: 'Альфа', sortOrder: 20 }));
   const identity = onboardingIdentity(session, true);
@@ -68,11 +70,14 @@ const storeContext = (fields: Partial<LocalCurrentStoreContext>): LocalCurrentSt
 });
 
 async function openApp(path = '/', sync: Partial<SyncContextValue> = {}) {
-  const unreachable = () => Promise.reject(new TypeError('Failed to fetch dynamically imported module'));
+  const fetchScreen = async () => {
+    if (!isOnline) throw new TypeError('Failed to fetch dynamically imported module');
+    return { Component: Place };
+  };
   const router = createMemoryRouter(
     [
       screensInLayout([
-        { path: 'customers', lazy: unreachable },
+        { path: 'customers', lazy: fetchScreen },
         { path: '*', Component: Place },
       ]),
     ],
@@ -100,6 +105,12 @@ test('a screen whose code cannot be fetched leaves header and navigation where t
   await expect.element(button('Повторить')).toBeVisible();
   await page.getByRole('link', { name: 'Товары' }).click();
   await expect.element(place).toHaveTextContent('/products');
+
+  await page.getByRole('link', { name: 'Клиенты' }).click();
+  await expect.element(button('Повторить')).toBeVisible();
+  isOnline = true;
+  await button('Повторить').click();
+  await expect.element(place).toHaveTextContent('/customers');
 });
 
 test('the back button leads back within the tab, then asks, then leaves the app', async () => {
@@ -136,6 +147,13 @@ test('the back button closes the sheet on top, but not one that is busy', async 
   await expect.element(sheet('Выйти из аккаунта?')).toBeVisible();
   expect(router.state.location.pathname).toBe('/products/p1');
   expect(logout).toHaveBeenCalledOnce();
+});
+
+test('whoever signs in next does not begin where the last one has signed out', async () => {
+  const router = await openApp('/settings?view=settings', { logout: async () => undefined });
+  requestLogout();
+  await button('Да, выйти').click();
+  await expect.poll(() => router.state.location).toMatchObject({ pathname: '/', search: '' });
 });
 
 test('the question before a sign-out names the carts that go with it', async () => {
@@ -273,6 +291,15 @@ test.each(['a sheet', 'the page'])(
     await expect.element(sheet('Синхронизация')).toBeVisible();
   },
 );
+
+test('a seller begins at the till, and finds the day behind its tab', async () => {
+  const router = await openApp('/', { session: testSession({ role: 'seller' }) });
+  await expect.element(place).toHaveTextContent('/sales/new');
+  await button('Пропустить').click();
+  await page.getByRole('link', { name: 'Сегодня' }).click();
+  await expect.element(place).not.toBeInTheDocument();
+  expect(router.state.location.pathname).toBe('/');
+});
 
 test('a seller sees his store, but no way to another one and no reports', async () => {
   await openApp('/', { session: testSession({ role: 'seller' }) });

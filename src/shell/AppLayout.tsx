@@ -1,8 +1,8 @@
 import { useEffect, useEffectEvent } from 'react';
-import { Outlet, useLocation, useNavigate } from 'react-router';
+import { Navigate, Outlet, useLocation, useNavigate } from 'react-router';
 import { whenIdle } from '../platform/idle';
 import { askToKeepData } from '../platform/kept-storage';
-import { exitNativeApp, subscribeToBackButton } from '../platform/native-shell';
+import { exitNativeApp } from '../platform/native-shell';
 import { isPhoneDemoEnabled } from '../platform/run-mode';
 import { pushNotificationOpenEvent } from '../session/push/push-device';
 import { useSyncContext } from '../session/SyncProvider';
@@ -23,6 +23,8 @@ import { BottomNavigation } from './navigation/BottomNavigation';
 import { closeTopmostModalDialog } from './navigation/close-topmost-dialog';
 import { preloadScreens } from './navigation/screen-loading';
 import { locationKey } from './navigation/tab-history';
+import { useBackButton } from './navigation/use-back-button';
+import { useStartPage } from './navigation/use-start-page';
 import { isProductDetailPath, useTabBack } from './navigation/use-tab-back';
 import { OnboardingTour } from './onboarding/OnboardingTour';
 import { ExitSheet } from './sign-out/ExitSheet';
@@ -63,6 +65,7 @@ export function AppLayout() {
     isHeldBack: isAnySheetOpen || isTyping,
   });
 
+  const startPage = useStartPage(defaultRoute);
   const stepBack = useTabBack(defaultRoute);
   useBackButton(() => {
     if (isAskingToExit) void exitNativeApp();
@@ -80,6 +83,8 @@ export function AppLayout() {
         !hasNavigation && '[--nav-height:env(safe-area-inset-bottom)] [--nav-width:0px]',
       )}
     >
+      {/* Before the banner: where both come at once, the page behind the sheet makes room for it unseen. */}
+      {sync.isOpen && <SyncSheet state={sync} />}
       <AppHeader
         syncButton={
           remoteEnabled && (
@@ -113,7 +118,7 @@ export function AppLayout() {
       </div>
 
       <main className="flex flex-1 flex-col pb-(--nav-height) pl-(--nav-width) *:grow">
-        <Outlet />
+        {startPage ? <Navigate to={startPage} replace /> : <Outlet />}
       </main>
 
       <StoreSwitcher
@@ -130,7 +135,6 @@ export function AppLayout() {
         onConfirmPendingStore={stores.confirmPendingStore}
         onSelectStore={stores.selectStore}
       />
-      {sync.isOpen && <SyncSheet state={sync} />}
       {isAskingToExit && <ExitSheet onClose={() => setAskingToExit(false)} />}
       {signOut.isAsking && <SignOutSheet state={signOut} isDemo={isDemo} />}
       {signOut.failure && (
@@ -163,11 +167,6 @@ export function AppLayout() {
       {hasNavigation && <BottomNavigation />}
     </div>
   );
-}
-
-function useBackButton(onPress: () => void): void {
-  const press = useEffectEvent(onPress);
-  useEffect(() => subscribeToBackButton(() => press()), []);
 }
 
 /** The only notices there are tell the owner of new sales, which the first screen shows. */

@@ -1,10 +1,41 @@
 import { expect, onTestFinished, test, vi } from 'vitest';
-import { page } from 'vitest/browser';
+import { page, userEvent } from 'vitest/browser';
 import { posDatabase } from '../store/database';
+import { clearDevice, signInOnDevice } from '../store/test-device';
+import { withSessionLocks } from '../sync/account/data-ownership';
 import { answerRequests } from '../sync/test-network';
 import { renderInTest } from '../ui/render-in-test';
 import { AppProviders } from './AppProviders';
 
+test('a required update waits until the sheet is closed in which somebody may be typing', async () => {
+  await signInOnDevice();
+  const refusal = () => Response.json({ versionCode: 9, minSupportedAppVersionCode: 8 }, { status: 426 });
+  answerRequests(() => Response.json({}, { status: 503 }));
+  const view = renderInTest(<AppProviders />);
+  onTestFinished(async () => {
+    view.unmount();
+    await withSessionLocks(async () => undefined);
+    vi.restoreAllMocks();
+    localStorage.clear();
+    await clearDevice();
+  });
+  const sheet = page.getByRole('dialog', { name: 'Быстрое обучение' });
+  await expect.element(sheet).toBeVisible();
+  const sent = answerRequests(refusal);
+  window.dispatchEvent(new Event('online'));
+  await expect.poll(() => sent).not.toHaveLength(0);
+  await new Promise((resolve) => setTimeout(resolve, 300));
+  await expect.element(sheet).toBeVisible();
+  await userEvent.keyboard('{Escape}');
+  await expect.element(page.getByRole('dialog', { name: 'Нужна новая версия' })).toBeVisible();
+
+  // Without a connection a reload would only take the page away.
+  answerRequests(() => Promise.reject(new TypeError('Failed to fetch')));
+  await page.getByRole('button', { name: 'Обновить web-версию' }).click();
+  await expect.element(page.getByRole('alert')).toHaveTextContent(/Не удалось обновить web-версию/);
+});
+
+// The database does not get over this one.
 test('whoever waits for the upgrade of an old database learns that it takes minutes', async () => {
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
   answerRequests(() => Response.error());

@@ -2,19 +2,22 @@ import { useEffect } from 'react';
 import { RouterProvider } from 'react-router';
 import { setActiveMoneyConfig } from '../domain/format/money';
 import { setPaymentMethodLabelOverrides } from '../domain/text/labels';
-import { isNativeApp } from '../platform/native-shell';
+import { exitNativeApp, isNativeApp } from '../platform/native-shell';
 import { clearCustomerListReturnSnapshots, clearProductListReturnSnapshots } from '../session/list-return';
 import { useSyncContext } from '../session/SyncProvider';
 import { loadLocalAppSettings } from '../store/table-readers';
 import { useIsLong } from '../ui/use-is-long';
 import { useLiveQuery } from '../ui/use-live-query';
 import { startLiveUpdateChecks } from '../update/live/live-update-schedule';
-import { usePwaUpdate, type WebUpdateState } from '../update/PwaUpdateProvider';
+import { usePwaUpdate } from '../update/PwaUpdateProvider';
 import { type ApkUpdateContextValue, useApkUpdateContext } from '../update/package/ApkUpdateProvider';
 import { RequiredUpdateScreen } from '../update/screens/RequiredUpdateScreen';
+import { useUpdateTurn } from '../update/screens/use-update-turn';
+import type { WebUpdateState } from '../update/use-page-update';
 import { LoginScreen } from './account/LoginScreen';
 import { PasswordChangeScreen } from './account/PasswordChangeScreen';
 import { BootScreen } from './BootScreen';
+import { useBackButton } from './navigation/use-back-button';
 import { appRouter } from './routes';
 import { useFullStorageNotice } from './use-full-storage-notice';
 
@@ -27,6 +30,15 @@ export function AppRoot() {
   const { isInitialCheckPending } = apkUpdate;
   useFullStorageNotice();
   const isLongBoot = useIsLong(bootStatus === 'booting');
+  const isUpdateDue = useUpdateTurn(apkUpdate.required);
+
+  // The screens of the router know their own way back; from all others it leads out of the app.
+  useBackButton(
+    () => {
+      if (isUpdateDue || bootStatus !== 'booting') void exitNativeApp();
+    },
+    isUpdateDue || bootStatus !== 'ready',
+  );
 
   // Set before the screens below render, so that they already speak the business's money and words.
   const settings = useLiveQuery(loadLocalAppSettings);
@@ -44,7 +56,7 @@ export function AppRoot() {
     if (!isInitialCheckPending) startLiveUpdateChecks();
   }, [isInitialCheckPending]);
 
-  if (apkUpdate.required) {
+  if (isUpdateDue) {
     const target = isNativeApp() ? packageUpdate(apkUpdate) : pageUpdate(webUpdate);
     return (
       <RequiredUpdateScreen

@@ -1,11 +1,13 @@
 import { CircleAlert } from 'lucide-react';
 import { useState } from 'react';
 import { copyTextToClipboardChecked } from '../platform/clipboard';
+import { reloadWhenReachable } from '../platform/reload-page';
 import type { BootProgress } from '../sync/queue/sync-progress';
 import { Button } from '../ui/Button';
 import { Disclosure } from '../ui/Disclosure';
 import { useLocale } from '../ui/LocaleProvider';
 import { bandStyle, classNames } from '../ui/styles';
+import { useSingleRun } from '../ui/use-single-run';
 import { BootHeader } from './boot/BootHeader';
 import { BootRail } from './boot/BootRail';
 import { bootErrorText, bootStageText, bootStatusText, translateBootText } from './boot/boot-texts';
@@ -25,6 +27,7 @@ export function BootScreen(props: BootScreenProps) {
 
 function BootErrorCard({ diagnostic }: { diagnostic: string | null }) {
   const { locale } = useLocale();
+  const retrying = useSingleRun();
   const [copyNotice, setCopyNotice] = useState<'copied' | 'copyFailed' | null>(null);
 
   const copy = (text: string) =>
@@ -62,7 +65,11 @@ function BootErrorCard({ diagnostic }: { diagnostic: string | null }) {
               {translateBootText(locale, 'boot.error.copy')}
             </Button>
           )}
-          <Button onClick={() => window.location.reload()}>
+          <Button
+            busy={retrying.isRunning}
+            busyLabel={translateBootText(locale, 'boot.screenError.retrying')}
+            onClick={() => void retrying.run(reloadWhenReachable)}
+          >
             {translateBootText(locale, 'boot.error.retry')}
           </Button>
         </div>

@@ -1,5 +1,6 @@
 import type { RouteObject } from 'react-router';
 import { AppLayout } from './AppLayout';
+import { askAgainForScreen } from './late-screen';
 import { RouteLoadingFallback } from './RouteLoadingFallback';
 import { ScreenErrorView } from './ScreenErrorView';
 
@@ -10,6 +11,6 @@ export function screensInLayout(screens: RouteObject[]): RouteObject {
     Component: AppLayout,
     ErrorBoundary: ScreenErrorView,
     HydrateFallback: RouteLoadingFallback,
-    children: [{ ErrorBoundary: ScreenErrorView, children: screens }],
+    children: [{ ErrorBoundary: ScreenErrorView, children: screens.map(askAgainForScreen) }],
   };
 }

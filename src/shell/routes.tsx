@@ -1,6 +1,7 @@
 import { createBrowserRouter, type RouteObject } from 'react-router';
 import { screensInLayout } from './layout-route';
 import { NotFoundPage } from './NotFoundPage';
+import { keepPageUnderSheets } from './navigation/browser-back';
 import { lazyRouteComponent } from './navigation/screen-loading';
 import { InventoryPage, OnboardingPage } from './RedirectPages';
 import { RouteLoadingFallback } from './RouteLoadingFallback';
@@ -51,6 +52,7 @@ const screens: RouteObject[] = [
   { path: '*', Component: NotFoundPage },
 ];
 
+keepPageUnderSheets();
 export const appRouter = createBrowserRouter([
   { path: '/onboarding', Component: OnboardingPage, HydrateFallback: RouteLoadingFallback },
   screensInLayout(screens),

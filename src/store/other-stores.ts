@@ -15,9 +15,9 @@ import { readRecordsWhereAnyOf } from './table-readers';
 // What the server tells a seller's device of other stores. No command changes it, so nothing is laid over.
 
 export interface StockOverview {
-  stores: StockOverviewStore[];
-  locations: StockOverviewLocation[];
-  levels: StockOverviewLevel[];
+  stores: readonly StockOverviewStore[];
+  locations: readonly StockOverviewLocation[];
+  levels: readonly StockOverviewLevel[];
 }
 
 /** Without variants the levels of all. */

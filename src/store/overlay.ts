@@ -1,7 +1,13 @@
+import { isSameList } from '../domain/collections';
 import type { LocalPendingChange, MutationStatus, SyncMutation } from '../domain/commands/sync-records';
 import type { SyncedTable } from '../domain/commands/wire';
 import { posDatabase } from './database';
-import { comparePendingChanges, overlayPendingChanges, type ParseRecord } from './pending-changes';
+import {
+  applyPendingChanges,
+  comparePendingChanges,
+  type ParseRecord,
+  pendingChangesOfTable,
+} from './pending-changes';
 import { readCopiedRows } from './row-copies';
 import { isHeldInMemory, isTableEmpty, readAllRows, readKeysByIndex, readRowsByIndex } from './rows';
 
@@ -55,17 +61,47 @@ export function loadPendingChangesOfTables(
 
 export async function loadRecordsWithOverlay<Row extends { id: string }>(input: {
   table: SyncedTable;
-  loadConfirmed: () => PromiseLike<Row[]>;
+  loadConfirmed: () => PromiseLike<readonly Row[]>;
   parseRecord: ParseRecord<Row>;
   preloadedChanges?: readonly LocalPendingChange[] | undefined;
   statuses?: readonly MutationStatus[] | undefined;
-}): Promise<Row[]> {
+}): Promise<readonly Row[]> {
   // The changes come first: one that the server confirms between the two reads is then found in both,
   // the other way round it would be found in neither.
   const pendingChanges =
     input.preloadedChanges ?? (await loadPendingChangesOfTables([input.table], input.statuses));
   const confirmedRecords = await input.loadConfirmed();
-  return overlayPendingChanges({ ...input, confirmedRecords, pendingChanges });
+  return layOver({ ...input, confirmedRecords, pendingChanges });
+}
+
+interface LaidOver {
+  confirmedRecords: readonly unknown[];
+  changes: readonly LocalPendingChange[];
+  records: readonly unknown[];
+}
+
+const lastLaidOver = new Map<SyncedTable, LaidOver>();
+
+/** The same list again as long as neither the table nor what waits for it has changed. */
+function layOver<Row extends { id: string }>({
+  table,
+  confirmedRecords,
+  pendingChanges,
+  parseRecord,
+}: {
+  table: SyncedTable;
+  confirmedRecords: readonly Row[];
+  pendingChanges: readonly LocalPendingChange[];
+  parseRecord: ParseRecord<Row>;
+}): readonly Row[] {
+  const changes = pendingChangesOfTable(pendingChanges, table);
+  const last = lastLaidOver.get(table);
+  if (last?.confirmedRecords === confirmedRecords && isSameList(last.changes, changes)) {
+    return last.records as readonly Row[];
+  }
+  const records = applyPendingChanges(confirmedRecords, changes, parseRecord);
+  if (changes.length > 0) lastLaidOver.set(table, { confirmedRecords, changes, records });
+  return records;
 }
 
 /**

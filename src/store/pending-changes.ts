@@ -1,3 +1,4 @@
+import { groupBy } from '../domain/collections';
 import type { LocalPendingChange } from '../domain/commands/sync-records';
 import type { SyncedTable } from '../domain/commands/wire';
 import { compareTexts } from '../domain/format/collation';
@@ -39,18 +40,33 @@ export function applyPendingChanges<Row extends { id: string }>(
   confirmedRecords: readonly Row[],
   pendingChanges: readonly LocalPendingChange[],
   parseRecord: ParseRecord<Row>,
-): Row[] {
+): readonly Row[] {
   // Mostly nothing waits, and a table may hold more than a hundred thousand rows.
-  if (pendingChanges.length === 0) return [...confirmedRecords];
-  const records = new Map(confirmedRecords.map((record) => [record.id, record]));
-  for (const change of pendingChanges) {
-    const { recordId, operation, table } = change;
-    const stored = records.get(recordId);
-    if (operation === 'upsert') records.set(recordId, rowOf(change, parseRecord));
-    else if (stored && isKeptAsVoid(table)) records.set(recordId, voidedRecord(stored, change.createdAt));
-    else records.delete(recordId);
+  if (pendingChanges.length === 0) return confirmedRecords;
+  const changesOf = groupBy(pendingChanges, ({ recordId }) => recordId);
+  const records: Row[] = [];
+  const add = (record: Row | undefined) => record && records.push(record);
+  for (const record of confirmedRecords) {
+    const changes = changesOf.get(record.id);
+    if (changes) add(changedRecord(record, changes, parseRecord));
+    else records.push(record);
+    changesOf.delete(record.id);
   }
-  return [...records.values()];
+  for (const changes of changesOf.values()) add(changedRecord(undefined, changes, parseRecord));
+  return records;
+}
+
+function changedRecord<Row extends { id: string }>(
+  stored: Row | undefined,
+  changes: readonly LocalPendingChange[],
+  parseRecord: ParseRecord<Row>,
+): Row | undefined {
+  let record = stored;
+  for (const change of changes) {
+    if (change.operation === 'upsert') record = rowOf(change, parseRecord);
+    else record = record && isKeptAsVoid(change.table) ? voidedRecord(record, change.createdAt) : undefined;
+  }
+  return record;
 }
 
 export function overlayPendingChanges<Row extends { id: string }>(input: {
@@ -58,7 +74,7 @@ export function overlayPendingChanges<Row extends { id: string }>(input: {
   pendingChanges: readonly LocalPendingChange[];
   table: SyncedTable;
   parseRecord: ParseRecord<Row>;
-}): Row[] {
+}): readonly Row[] {
   const changes = pendingChangesOfTable(input.pendingChanges, input.table);
   return applyPendingChanges(input.confirmedRecords, changes, input.parseRecord);
 }
@@ -93,6 +109,6 @@ export function mergeRecordsWithPendingChanges<Row extends { id: string }>(input
   pendingChanges: readonly LocalPendingChange[];
   table: SyncedTable;
   parseRecord: ParseRecord<Row>;
-}): Row[] {
+}): readonly Row[] {
   return overlayPendingChanges({ ...input, confirmedRecords: uniqueById(input.confirmedRecords) });
 }

@@ -1,4 +1,5 @@
 import { Dexie, type Table } from 'dexie';
+import { byId } from '../domain/collections';
 import { compareTexts } from '../domain/format/collation';
 import { posDatabase } from './database';
 import { answerOf, settled } from './plain-indexed-db';
@@ -48,9 +49,13 @@ const maxJournalEntries = 2_000;
 
 /**
  * The rows of a large table, from memory. Every call asks the journal first, in one transaction with the rows that
- * have changed since: the answer is what a plain read would give, only faster. Rows are shared, never change them.
+ * have changed since: the answer is what a plain read would give, only faster. Rows are shared, never change them, and
+ * so is the list: as long as nothing changes it is the same one.
  */
-export async function readCopiedRows<Row>(table: Table<Row, string>, part?: TablePart): Promise<Row[]> {
+export async function readCopiedRows<Row>(
+  table: Table<Row, string>,
+  part?: TablePart,
+): Promise<readonly Row[]> {
   // Inside a transaction its own writes count, which nobody else can see yet.
   if (Dexie.currentTransaction) {
     return part ? table.where(part.index).anyOf(part.values).toArray() : table.toArray();
@@ -60,7 +65,7 @@ export async function readCopiedRows<Row>(table: Table<Row, string>, part?: Tabl
   const current = bringUpToDate(table.name, copies.get(key), part);
   copies.set(key, current);
   const { rows } = await keepZone(current);
-  return rows.slice() as Row[];
+  return rows as readonly unknown[] as readonly Row[];
 }
 
 /** Whether the whole table has been read since the start of the app. */
@@ -135,12 +140,11 @@ async function readChanges(name: string, copy: RowCopy | null, part?: TablePart)
     return copy.number === state.number && !copy.isUnpacked ? copy : { ...copy, ...state, isUnpacked: false };
   }
 
-  const fresh = await Promise.all(
-    [...changed].sort(compareTexts).map((id) => answerOf<Identified | undefined>(table.get(id))),
-  );
+  const ids = [...changed].sort(compareTexts);
+  const fresh = await Promise.all(ids.map((id) => answerOf<Identified | undefined>(table.get(id))));
   const present = fresh.filter((row) => row !== undefined).filter((row) => belongsTo(row, part));
   const unpackedRows = copy.unpackedRows === null ? null : copy.unpackedRows + changed.size;
-  return { ...state, rows: mergeRows(copy.rows, changed, present), unpackedRows };
+  return { ...state, rows: replaceRows(copy.rows, ids, byId(present)), unpackedRows };
 }
 
 /** On a full disk nothing can be noted, so the next read starts anew as well. */
@@ -191,21 +195,34 @@ async function noteUnknownChanges(): Promise<void> {
   await settled(transaction);
 }
 
-function mergeRows(
+/** Both the ids and the rows are in the order of the keys. */
+function replaceRows(
   rows: readonly Identified[],
-  changed: ReadonlySet<string>,
-  fresh: readonly Identified[],
+  ids: readonly string[],
+  freshRows: ReadonlyMap<string, Identified>,
 ): Identified[] {
-  const merged: Identified[] = [];
+  const replaced: Identified[] = [];
   let next = 0;
-  for (const row of rows) {
-    for (let added = fresh[next]; added && added.id < row.id; added = fresh[next]) {
-      merged.push(added);
-      next += 1;
-    }
-    if (!changed.has(row.id)) merged.push(row);
+  for (const id of ids) {
+    const position = positionOf(id, rows, next);
+    for (; next < position; next += 1) replaced.push(rows[next] as Identified);
+    if (rows[next]?.id === id) next += 1;
+    const fresh = freshRows.get(id);
+    if (fresh) replaced.push(fresh);
   }
-  return [...merged, ...fresh.slice(next)];
+  for (; next < rows.length; next += 1) replaced.push(rows[next] as Identified);
+  return replaced;
+}
+
+/** Where the row stands, or would stand: found by halves, as a table may hold hundreds of thousands. */
+export function positionOf(id: string, rows: readonly Identified[], from = 0): number {
+  let [low, high] = [from, rows.length];
+  while (low < high) {
+    const middle = (low + high) >>> 1;
+    if ((rows[middle] as Identified).id < id) low = middle + 1;
+    else high = middle;
+  }
+  return low;
 }
 
 const packing = new Set<string>();

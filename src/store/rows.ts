@@ -6,7 +6,7 @@ import { journaledTables } from './row-journal';
 // Every reader of business tables gets its stored rows here, and from nowhere else.
 
 /** In ascending order of the keys. The rows are shared by all readers: never change one in place. */
-export async function readAllRows<Row>(table: Table<Row, string>): Promise<Row[]> {
+export async function readAllRows<Row>(table: Table<Row, string>): Promise<readonly Row[]> {
   return isHeldInMemory(table) ? readCopiedRows(table) : table.toArray();
 }
 

@@ -1,4 +1,5 @@
 import { addToSum, sumByKey } from '../domain/collections';
+import type { RowDifference } from '../domain/follow-rows';
 import { multiplyMoneyAmount, sumMoneyAmounts } from '../domain/format/money';
 import { defaultStoreLocationId, type StockLocation } from '../domain/records/locations';
 import type { ProductVariant } from '../domain/records/products';
@@ -39,6 +40,28 @@ export function stockBalanceByVariantAndLocation(
 ): Map<string, QuantityByLocation> {
   const admitted = movements.filter(movementTest(filter));
   return sumByVariantAndLocation(admitted, locationOf, movedPieces, 'Остаток товара в локации');
+}
+
+/** The balances once some movements have come and others gone; those handed in stay as they are. */
+export function changedStockBalances(
+  balances: ReadonlyMap<string, QuantityByLocation>,
+  { gone, come }: RowDifference<StockMovement>,
+): Map<string, QuantityByLocation> {
+  const changed = new Map(balances);
+  const changes = sumByVariantAndLocation(
+    [...come, ...gone.map((movement) => ({ ...movement, quantityDelta: -movement.quantityDelta }))],
+    locationOf,
+    movedPieces,
+    'Остаток товара в локации',
+  );
+  for (const [variantId, moved] of changes) {
+    const quantities = new Map(balances.get(variantId));
+    for (const [locationId, pieces] of moved) {
+      addToSum(quantities, locationId, pieces, 'Остаток товара в локации');
+    }
+    changed.set(variantId, quantities);
+  }
+  return changed;
 }
 
 export function stockBalanceByLot(

@@ -1,4 +1,4 @@
-import { Dexie, type Table } from 'dexie';
+import type { Table } from 'dexie';
 import type { LocalPendingChange } from '../domain/commands/sync-records';
 import type { SyncedTable } from '../domain/commands/wire';
 import { type DayKey, isDayKeyInRange } from '../domain/format/days';
@@ -18,7 +18,7 @@ import {
 } from './pending-changes';
 import { distinctNonEmptyStrings, isNotVoided, uniqueById } from './record-lists';
 import { recordSchemas, type TableRecords } from './record-schemas';
-import { isTableCopied } from './row-copies';
+import { isTableCopied, positionOf } from './row-copies';
 import {
   countRows,
   isHeldInMemory,
@@ -33,7 +33,7 @@ type PreloadedChanges = readonly LocalPendingChange[];
 
 /** Reads a whole table as the user sees it: stored rows with the changes of waiting commands laid over. */
 function tableReader<Name extends SyncedTable>(table: Name) {
-  return (preloadedChanges?: PreloadedChanges): Promise<TableRecords[Name][]> =>
+  return (preloadedChanges?: PreloadedChanges): Promise<readonly TableRecords[Name][]> =>
     loadRecordsWithOverlay({
       table,
       loadConfirmed: () => readAllRows(posDatabase.table<TableRecords[Name], string>(table)),
@@ -91,7 +91,7 @@ export async function loadLocalCustomerDebtProjections(
 }
 
 /** The names under which the members are shown; no command of this device changes them. */
-export function loadBusinessStaffProfiles(): Promise<BusinessStaffProfile[]> {
+export function loadBusinessStaffProfiles(): Promise<readonly BusinessStaffProfile[]> {
   return readAllRows(posDatabase.businessStaffProfiles);
 }
 
@@ -131,8 +131,11 @@ export async function readRecordsByIds<Row extends { id: string }>(
   const keys = distinctNonEmptyStrings(ids);
   if (keys.length === 0) return [];
   if (keys.length < fullScanMinValues || !isHeldInMemory(table)) return readRowsByKeys(table, keys);
-  const rowsById = new Map((await readAllRows(table)).map((row) => [row.id, row]));
-  return keys.flatMap((key) => rowsById.get(key) ?? []);
+  const rows = await readAllRows(table);
+  return keys.flatMap((key) => {
+    const row = rows[positionOf(key, rows)];
+    return row?.id === key ? row : [];
+  });
 }
 
 interface RowsPerValue {
@@ -153,7 +156,7 @@ export async function readRecordsWhereAnyOf<Row extends object>(
   if (await isFullScanFaster(table, field, valueCount)) {
     const admitted = new Set<unknown>(wanted);
     const rows = await readAllRows(table);
-    return rows.filter((row) => admitted.has(Dexie.getByKeyPath(row, field)));
+    return rows.filter((row) => admitted.has(Reflect.get(row, field)));
   }
   return readRowsByIndex(table, field, wanted);
 }

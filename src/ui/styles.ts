@@ -38,6 +38,12 @@ export const textButtonStyle =
   'relative inline-flex min-h-11 items-center justify-center gap-2 rounded-full text-body font-medium text-action-ink ' +
   'transition-[scale,color] active:not-disabled:not-aria-busy:scale-[0.97] disabled:text-on-disabled';
 
+/** A button of the top band, and its icon: several share one row, so large text must not push any of them out. */
+export const topBandButtonStyle =
+  'focus-inside relative inline-flex size-[44px] shrink-0 items-center justify-center rounded-full ' +
+  'transition-[scale] active:not-disabled:scale-[0.97]';
+export const topBandIconStyle = 'size-[min(1.375rem,6.5vw)]';
+
 export interface ChipLook {
   chosen?: boolean;
   /** On the page a chip is white, on a band grey. */

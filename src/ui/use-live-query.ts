@@ -1,7 +1,7 @@
 import { Dexie } from 'dexie';
 import { useLiveQuery as useDexieLiveQuery } from 'dexie-react-hooks';
 import { useMemo, useState } from 'react';
-import { whenIdle } from '../platform/idle';
+import { untilIdle, whenIdle } from '../platform/idle';
 
 let readsUnderWay = 0;
 const lookEveryMs = 100;
@@ -29,6 +29,11 @@ export function untilScreenIsRead(latestMs = 10_000): Promise<void> {
   return new Promise((resume) => {
     whenScreenIsRead(() => whenIdle(resume, latestMs), latestMs);
   });
+}
+
+/** Between two steps of such work. */
+export function untilNobodyReads(): Promise<void> {
+  return readsUnderWay > 0 ? untilScreenIsRead() : untilIdle(1_000);
 }
 
 /**

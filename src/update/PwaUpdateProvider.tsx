@@ -1,16 +1,7 @@
 import { createContext, type ReactNode, useContext, useEffect } from 'react';
 import { isNativeApp } from '../platform/native-shell';
 import { removeServiceWorkersAndCaches } from './remove-service-workers';
-
-export interface WebUpdateState {
-  /** A newer version of the page is waiting to be activated. */
-  needRefresh: boolean;
-  /** False in the native shell, which updates by package or live bundle. */
-  canUpdate: boolean;
-  isUpdating: boolean;
-  updateErrorCode: 'WEB_UPDATE_FAILED' | null;
-  update: () => void;
-}
+import { usePageUpdate, type WebUpdateState } from './use-page-update';
 
 export const pwaUpdateContext = createContext<WebUpdateState | null>(null);
 
@@ -20,16 +11,21 @@ export function usePwaUpdate(): WebUpdateState {
   return value;
 }
 
-const idle = { needRefresh: false, isUpdating: false, updateErrorCode: null } as const;
-const nativeShellState: WebUpdateState = { ...idle, canUpdate: false, update: () => undefined };
-
-/** Without a service worker every load brings the newest page: there is none to wait for, and reloading updates. */
-const browserState: WebUpdateState = { ...idle, canUpdate: true, update: () => window.location.reload() };
+const nativeShellState: WebUpdateState = {
+  needRefresh: false,
+  canUpdate: false,
+  isUpdating: false,
+  updateErrorCode: null,
+  update: () => undefined,
+};
 
 export function PwaUpdateProvider({ children }: { children: ReactNode }) {
-  const state = isNativeApp() ? nativeShellState : browserState;
+  const pageUpdate = usePageUpdate();
+  const state = isNativeApp() ? nativeShellState : pageUpdate;
+
   useEffect(() => {
     if (isNativeApp()) removeServiceWorkersAndCaches().catch(() => undefined);
   }, []);
+
   return <pwaUpdateContext.Provider value={state}>{children}</pwaUpdateContext.Provider>;
 }

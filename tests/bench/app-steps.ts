@@ -17,8 +17,8 @@ export interface StepOptions {
   address: string;
   runs: number;
   slowdown: number;
-  /** So many years of sales are on the phone. */
-  years: number;
+  /** So many thousand sales are on the phone. */
+  thousandSales: number;
 }
 
 interface BenchOptions extends StepOptions {

@@ -1,6 +1,7 @@
 import { chromium, type Page } from 'playwright';
 import { build, preview } from 'vite';
 import { findChromium } from '../../scripts/chromium.mjs';
+import { measureAfterSale } from './after-sale-steps';
 import { installClocks, type Measured, measureApp, slowDown } from './app-steps';
 import { measureCatalog } from './catalog-steps';
 import { measureCustomer, measureCustomerList } from './customer-steps';
@@ -11,6 +12,7 @@ import { measureReports } from './report-steps';
 import { measureTags } from './tag-steps';
 import { measureToday } from './today-steps';
 import { measureUnsentSales, standInForServer } from './unsent-sales';
+import { yearSize } from './year';
 
 const runs = 5;
 const years = numberAsked('years', 1);
@@ -53,7 +55,8 @@ if (unsent > 0) {
   await store.evaluate((count) => bench.fillQueue(count), unsent);
 }
 
-const options = { context, address, runs, slowdown, years };
+const thousandSales = Math.floor((yearSize.sales * years + unsent) / 1_000);
+const options = { context, address, runs, slowdown, thousandSales };
 const areas: Record<string, () => Promise<Measured[]>> = {
   reads: measureReads,
   sale: async () =>
@@ -62,6 +65,7 @@ const areas: Record<string, () => Promise<Measured[]>> = {
       emptyPage: await serveEmptyPage(),
       readPlainly: (tables) => store.evaluate((names) => bench.readPlainly(names), tables),
     }),
+  afterSale: () => measureAfterSale(options),
   today: () => measureToday(options),
   reports: () => measureReports(options),
   catalog: () => measureCatalog(options),

@@ -2,9 +2,9 @@ import type { Page } from 'playwright';
 import { type Measured, newStep, type StepOptions, slowDown, tapUntil } from './app-steps';
 
 /** The sign is what only this period's report says: every day of a month, and how many sales an average is of. */
-const periodsOf = (years: number) => [
+const periodsOf = (thousandSales: number) => [
   { name: 'a month', mode: '30 дней', sign: 'Продажи по дням', goal: 1_000 },
-  { name: 'all years', mode: 'Все время', sign: `по ${30 * years}\u00a00`, goal: 3_000 },
+  { name: 'all years', mode: 'Все время', sign: `по ${thousandSales}\u00a00`, goal: 3_000 },
 ];
 
 /** From the tap that asks for a period to its figures. */
@@ -13,10 +13,10 @@ export async function measureReports({
   address,
   runs,
   slowdown,
-  years,
+  thousandSales,
 }: StepOptions): Promise<Measured[]> {
   const measured: Measured[] = [];
-  for (const period of periodsOf(years)) {
+  for (const period of periodsOf(thousandSales)) {
     const first = newStep(`the report of ${period.name}, first time`, period.goal);
     const again = newStep(`the report of ${period.name} again`, period.goal / 2);
     for (let run = 0; run < runs; run += 1) {

@@ -22,7 +22,7 @@ export interface TaggingRow {
 export interface TaggingQueueEntry {
   product: Product;
   /** All of them, also merged and hidden ones. */
-  variants: ProductVariant[];
+  variants: readonly ProductVariant[];
   onHand: number;
   recentSoldQuantity: number;
   readonly guess: ProductAttributeGuess;

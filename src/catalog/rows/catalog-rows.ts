@@ -1,6 +1,7 @@
 import { compareRussianTexts } from '../../domain/format/collation';
-import { type DayKey, toDayKey } from '../../domain/format/days';
+import { toDayKey } from '../../domain/format/days';
 import { sumSafeIntegers } from '../../domain/format/integers';
+import { oncePerList } from '../../domain/once-per-list';
 import { formatCategoryLabel, formatColorsLabel, formatProductLabel } from '../../domain/records/names';
 import type { Product, ProductVariant } from '../../domain/records/products';
 import type { Sale, SaleLine } from '../../domain/records/sales';
@@ -17,11 +18,11 @@ import {
 } from '../../inventory/stock-trust';
 import { isInCurrentStore } from '../../store/store-scope';
 import { type AccountingFacts, accountingFactsOf } from '../accounting-facts';
-import { canonicalProductIdMap, variantsByCanonicalProduct } from '../canonical-products';
+import { variantsByCanonicalProduct } from '../canonical-products';
 import { type KeptEntries, keptEntry } from '../kept-entries';
 import { type ProductSearchTexts, productSearchTexts, searchProducts } from '../product-search';
 import { groupVariantsByProduct, productColorList } from '../variant-labels';
-import { countSoldQuantities, type SoldQuantities } from './sold-quantities';
+import { countSoldQuantities, type SoldGoods, type SoldQuantities } from './sold-quantities';
 
 export type CatalogStatusFilter = 'active' | 'archived';
 
@@ -80,17 +81,18 @@ export function searchCatalogRows(
   );
 }
 
-export function countSoldInScope({
-  stockScope = 'current-store',
-  currentStoreContext,
-  sales,
-  saleLines,
-  today,
-}: Pick<CatalogSources, 'stockScope' | 'currentStoreContext' | 'sales' | 'saleLines'> & {
-  today: DayKey;
-}): SoldQuantities {
-  if (stockScope === 'all-visible') return countSoldQuantities({ sales, saleLines, today });
-  return countSoldQuantities({
+export function countSoldInScope(
+  {
+    stockScope = 'current-store',
+    currentStoreContext,
+    sales,
+    saleLines,
+    today,
+  }: Pick<CatalogSources, 'stockScope' | 'currentStoreContext'> & SoldGoods,
+  count = countSoldQuantities,
+): SoldQuantities {
+  if (stockScope === 'all-visible') return count({ sales, saleLines, today });
+  return count({
     sales: sales.filter((sale) => isInCurrentStore(sale, currentStoreContext)),
     saleLines: saleLines.filter((line) => isInCurrentStore(line, currentStoreContext)),
     today,
@@ -110,8 +112,8 @@ export function indexCatalogRows(
 ): SearchableCatalogRow[] {
   const { products, variants, stockSyncTrustByVariant } = sources;
   const variantsByProduct = groupVariantsByProduct(variants);
-  const groupsByProduct = variantsByCanonicalProduct(variants, canonicalProductIdMap(products));
-  const entries = products
+  const groupsByProduct = variantsByCanonicalProduct(products)(variants);
+  return inOrderOfNames(products)
     .filter(({ mergedIntoProductId }) => !mergedIntoProductId)
     .map((product) => {
       const ownVariants = variantsByProduct.get(product.id) ?? [];
@@ -126,7 +128,6 @@ export function indexCatalogRows(
         texts: productSearchTexts(product, ownVariants),
       }));
     });
-  return sortByName(entries);
 }
 
 const isNotMerged = ({ mergedIntoVariantId }: ProductVariant) => !mergedIntoVariantId;
@@ -150,9 +151,10 @@ function countGroup(
       variants.map(({ id }) => byVariant.get(id) ?? 0),
       label,
     );
+  const stocks = variants.flatMap(({ id }) => figures.stockByLocation.get(id) ?? []);
   const onHandAt = (locationId: string) =>
     sumSafeIntegers(
-      variants.map(({ id }) => figures.stockByLocation.get(id)?.get(locationId) ?? 0),
+      stocks.map((byLocation) => byLocation.get(locationId) ?? 0),
       'Canonical product location on-hand quantity',
     );
   const stockLabel = 'Canonical product on-hand quantity';
@@ -185,16 +187,16 @@ function describeProduct(
   };
 }
 
-function sortByName(entries: readonly SearchableCatalogRow[]): SearchableCatalogRow[] {
-  return entries
-    .map((entry) => ({
-      entry,
-      name: formatProductLabel(entry.row.modelName),
-      category: formatCategoryLabel(entry.row.category) ?? '',
+const inOrderOfNames = oncePerList((products: readonly Product[]) =>
+  products
+    .map((product) => ({
+      product,
+      name: formatProductLabel(product.modelName),
+      category: formatCategoryLabel(product.category) ?? '',
     }))
     .sort(
       (left, right) =>
         compareRussianTexts(left.name, right.name) || compareRussianTexts(left.category, right.category),
     )
-    .map(({ entry }) => entry);
-}
+    .map(({ product }) => product),
+);

@@ -22,11 +22,11 @@ import {
 } from '../../store/table-readers';
 
 export interface CatalogRecords extends StockSources {
-  products: Product[];
-  variants: ProductVariant[];
-  storeLocationAccess: StoreLocationAccess[];
-  sales: Sale[];
-  saleLines: SaleLine[];
+  products: readonly Product[];
+  variants: readonly ProductVariant[];
+  storeLocationAccess: readonly StoreLocationAccess[];
+  sales: readonly Sale[];
+  saleLines: readonly SaleLine[];
   stockSyncTrustByVariant: StockSyncTrustByVariant;
   /** What the server tells a seller of other stores; an owner's device holds it all. */
   overview: StockOverview;

@@ -4,7 +4,12 @@ import { lazily } from '../../domain/format/lazily';
 import type { StoreLocationAccess } from '../../domain/records/stores';
 import type { UiLocale } from '../../domain/text/translate';
 import { whileSameRows } from '../../domain/while-same-rows';
-import { resolveStockSources, type StockScope, type StockSources } from '../../inventory/stock-figures';
+import {
+  countWholeStock,
+  resolveStockSources,
+  type StockScope,
+  type StockSources,
+} from '../../inventory/stock-figures';
 import { withOtherStores } from '../../inventory/stock-overview';
 import type { TransferLineLabel, TransferRow } from '../../inventory/transfer-rows';
 import { pause } from '../../platform/idle';
@@ -20,6 +25,7 @@ import {
 } from './catalog-rows';
 import type { CatalogRecords } from './load-catalog-records';
 import { sortCatalogRowsByName } from './product-sort';
+import { followSoldQuantities } from './sold-quantities';
 
 /** Where the catalogue counts stock. */
 export interface CatalogPlaces extends Pick<StockSources, 'locations' | 'stores' | 'currentStoreContext'> {
@@ -46,9 +52,12 @@ export interface TransferGoods {
 }
 
 // They outlive the screen, so that it opens at once the next time.
-const resolveVisibleStock = whileSameRows(resolveStockSources);
-const resolveOwnStock = whileSameRows(resolveStockSources);
-const countSold = whileSameRows(countSoldInScope);
+const resolveWholeStock = (sources: StockSources & { stockScope: StockScope }) =>
+  resolveStockSources(sources, countWholeStock);
+const resolveVisibleStock = whileSameRows(resolveWholeStock);
+const resolveOwnStock = whileSameRows(resolveWholeStock);
+const followSold = followSoldQuantities();
+const countSold = (goods: Parameters<typeof countSoldInScope>[0]) => countSoldInScope(goods, followSold);
 const keptRows: KeptEntries<SearchableCatalogRow> = new Map();
 const indexRows = whileSameRows((sources: CatalogIndexSources) => indexCatalogRows(sources, keptRows));
 

@@ -10,12 +10,11 @@ import type { CustomerDebtProjection } from '../../domain/records/projections';
 import type { SaleDraft } from '../../domain/records/sale-drafts';
 import type { LocalCurrentStoreContext } from '../../domain/records/session';
 import type { UiLocale } from '../../domain/text/translate';
-import { whileSameRows } from '../../domain/while-same-rows';
 import { filterToCurrentStore } from '../../store/store-scope';
 import { rankCustomerIndex, type SearchableCustomer } from '../customer-search';
 import { type CustomerActivity, customerActivity } from './customer-activity';
 import { customerBalanceReader, shownBalance } from './customer-balances';
-import { ledgersByCustomer } from './ledgers-by-customer';
+import { followLedgers } from './ledgers-by-customer';
 import type { CustomerLedgers } from './load-customer-ledger';
 
 export interface CustomerListRow
@@ -42,7 +41,7 @@ export interface CustomerListSource extends CustomerLedgers {
 type ListEntry = SearchableCustomer<CustomerListRow>;
 export type KeptListEntries = KeptEntries<ListEntry | null>;
 
-const shareLedgers = whileSameRows(ledgersByCustomer);
+const shareLedgers = followLedgers();
 
 /**
  * The customers in the order of their names, ready to be searched: with what they owe, and what they did last. Where the
@@ -88,15 +87,12 @@ interface CustomerFacts extends Pick<CustomerListSource, 'useSellerVisibleSettle
 }
 
 /** Drafts come from the disk, as other objects each time. */
-function partsOf({ ledger, drafts, projection, ...facts }: CustomerFacts): unknown[] {
+function partsOf({ drafts, projection, ...facts }: CustomerFacts): unknown[] {
   return [
     ...Object.values(facts),
     projection?.outstandingBalance,
     projection?.creditBalance,
     ...drafts.map(({ updatedAt }) => updatedAt),
-    ...ledger.sales,
-    ...ledger.payments,
-    ...ledger.paymentAllocations,
   ];
 }
 

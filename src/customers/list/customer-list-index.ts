@@ -1,7 +1,7 @@
 import type { UiLocale } from '../../domain/text/translate';
 import { whileSameRows } from '../../domain/while-same-rows';
 import { computeCurrentStoreContext } from '../../store/store-context';
-import { untilScreenIsRead } from '../../ui/use-live-query';
+import { untilNobodyReads } from '../../ui/use-live-query';
 import {
   buildCustomerListRows,
   type CustomerListSource,
@@ -24,10 +24,10 @@ export async function prepareCustomerList(locale: UiLocale): Promise<void> {
   const source = await loadCustomerList(await computeCurrentStoreContext());
   const { customers } = source;
   for (let from = 0; from < customers.length; from += preparedAtOnce) {
-    await untilScreenIsRead();
+    await untilNobodyReads();
     const some = customers.slice(from, from + preparedAtOnce);
     buildCustomerListRows({ ...source, customers: some }, locale, keptEntries);
   }
-  await untilScreenIsRead();
+  await untilNobodyReads();
   indexCustomerList({ source, locale });
 }

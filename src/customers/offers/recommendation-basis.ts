@@ -4,10 +4,10 @@ import {
   indexCatalogRows,
   type SearchableCatalogRow,
 } from '../../catalog/rows/catalog-rows';
-import { countSoldQuantities } from '../../catalog/rows/sold-quantities';
+import { followSoldQuantities } from '../../catalog/rows/sold-quantities';
 import { groupVariantsByProduct } from '../../catalog/variant-labels';
 import { byId, groupBy } from '../../domain/collections';
-import { resolveStockSources } from '../../inventory/stock-figures';
+import { countWholeStock, resolveStockSources } from '../../inventory/stock-figures';
 import { pause } from '../../platform/idle';
 import { filterToCurrentStore } from '../../store/store-scope';
 import {
@@ -30,7 +30,8 @@ export interface RecommendationBasis
   saleSelectionOf: (productId: string) => SaleSelection | null;
 }
 
-/** After a sale only the goods sold are described anew. */
+/** After a sale only the goods sold are counted and described anew. */
+const countSold = followSoldQuantities();
 const keptRows: KeptEntries<SearchableCatalogRow> = new Map();
 
 /** Goes through a year of sales and movements, so it lets the phone answer taps between its steps. */
@@ -40,21 +41,18 @@ export async function buildRecommendationBasis({
   seasonSellingMonths,
   ...records
 }: RecommendationRecords): Promise<RecommendationBasis> {
-  const { products, variants, sales, saleLines, movements } = records;
+  const { products, variants, sales, saleLines } = records;
   const here = filterToCurrentStore({
     ...records,
-    stockMovements: movements,
+    stockMovements: [],
     payments: [],
     paymentAllocations: [],
     expenses: [],
   });
   await pause();
-  const figures = resolveStockSources({
-    ...records,
-    movements: records.stockScope === 'current-store' ? here.stockMovements : movements,
-  });
+  const figures = resolveStockSources(records, countWholeStock);
   await pause();
-  const sold = countSoldQuantities({ ...here, today: records.today });
+  const sold = countSold({ ...here, today: records.today });
   await pause();
   const catalogRows = indexCatalogRows({ ...records, figures, sold }, keptRows).map(({ row }) => row);
   await pause();

@@ -28,7 +28,7 @@ export interface TodayRecords {
   variants: ProductVariant[];
   products: Product[];
   customers: Customer[];
-  staffProfiles: BusinessStaffProfile[];
+  staffProfiles: readonly BusinessStaffProfile[];
   paymentMethodLabels: PaymentMethodLabels | undefined;
   voidedSettlementPaymentIds: ReadonlySet<string>;
 }

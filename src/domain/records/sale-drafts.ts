@@ -43,3 +43,9 @@ export const saleDraftSchema = record({
   }
 });
 export type SaleDraft = z.infer<typeof saleDraftSchema>;
+
+/** A draft that nobody has put anything into does not count as work in progress. */
+export function isOpenSaleDraft({ status, lines, total, customerId, note }: SaleDraft): boolean {
+  const isEmpty = lines.length === 0 && total === 0 && !customerId && !note?.trim();
+  return status === 'draft' && !isEmpty;
+}

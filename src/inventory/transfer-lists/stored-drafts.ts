@@ -6,7 +6,7 @@ import { linesMissingIn } from './draft-records';
 import { loadRefusedSaves, type RefusedSaves, withoutRefusedSaves } from './refused-saves';
 
 export interface TransferLists {
-  drafts: TransferDraft[];
+  drafts: readonly TransferDraft[];
   /** Lists as this phone left them, with only those lines that the server did not take. */
   refusedDrafts: TransferDraft[];
 }

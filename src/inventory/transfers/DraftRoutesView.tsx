@@ -80,16 +80,18 @@ export function DraftRoutesView({ lineLabels, sheet }: DraftRoutesViewProps) {
             </Chip>
           )}
         </div>
-        <Button
-          look="secondary"
-          compact
-          icon={<PlusIcon className="size-5" />}
-          aria-label={t('mobileProducts.transferDraft.add.aria')}
-          onClick={() => sheet.switchTab('add')}
-          className="mt-2 w-full px-3! text-small! font-medium!"
-        >
-          {t('mobileProducts.transferDraft.add.hint')}
-        </Button>
+        {form.lines.length > 0 && (
+          <Button
+            look="secondary"
+            compact
+            icon={<PlusIcon className="size-5" />}
+            aria-label={t('mobileProducts.transferDraft.add.aria')}
+            onClick={() => sheet.switchTab('add')}
+            className="mt-2 w-full px-3! text-small! font-medium!"
+          >
+            {t('mobileProducts.transferDraft.add.hint')}
+          </Button>
+        )}
       </Band>
       {routes.length === 0 && (
         <Band>

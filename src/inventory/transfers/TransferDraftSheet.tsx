@@ -130,25 +130,38 @@ function DraftButtons({ sheet }: { sheet: TransferSheet }) {
           ? t(`mobileProducts.transferDraft.save.${saveStateKeys[saveState]}`)
           : t('mobileProducts.transferDraft.summary.empty')}
       </div>
-      <Button
-        look="secondary"
-        disabled={(isBusy && busyAction !== 'save') || (isEmpty && !isKept)}
-        busy={busyAction === 'save'}
-        busyLabel={t('mobileProducts.transferDraft.save.pending')}
-        onClick={sheet.save}
-      >
-        {t(`mobileProducts.transferDraft.save.${status === 'error' ? 'retry' : 'action'}`)}
-      </Button>
-      <Button
-        disabled={(isBusy && busyAction !== 'execute') || isEmpty || plannedQuantity === null}
-        busy={busyAction === 'execute'}
-        busyLabel={t('mobileProducts.transferDraft.execute.pending')}
-        onClick={sheet.execute}
-      >
-        {t('mobileProducts.transferDraft.execute.action', {
-          quantity: formatPieces(plannedQuantity ?? 0, locale),
-        })}
-      </Button>
+      {(isKept || !isEmpty) && (
+        <Button
+          look="secondary"
+          disabled={isBusy && busyAction !== 'save'}
+          busy={busyAction === 'save'}
+          busyLabel={t('mobileProducts.transferDraft.save.pending')}
+          onClick={sheet.save}
+        >
+          {t(`mobileProducts.transferDraft.save.${status === 'error' ? 'retry' : 'action'}`)}
+        </Button>
+      )}
+      {isEmpty ? (
+        // All that can be done with it, so it stands where the thumb just was.
+        <Button
+          icon={<PlusIcon className="size-5" />}
+          disabled={isBusy}
+          onClick={() => sheet.switchTab('add')}
+        >
+          {t('mobileProducts.transferDraft.add.aria')}
+        </Button>
+      ) : (
+        <Button
+          disabled={(isBusy && busyAction !== 'execute') || plannedQuantity === null}
+          busy={busyAction === 'execute'}
+          busyLabel={t('mobileProducts.transferDraft.execute.pending')}
+          onClick={sheet.execute}
+        >
+          {t('mobileProducts.transferDraft.execute.action', {
+            quantity: formatPieces(plannedQuantity ?? 0, locale),
+          })}
+        </Button>
+      )}
     </>
   );
 }

@@ -23,9 +23,9 @@ export interface TransferSheetSources {
 export interface TransferSheetInputs {
   drafts: TransferDraft[];
   historyDrafts: TransferDraft[];
-  historyLocations: StockLocation[];
+  historyLocations: readonly StockLocation[];
   /** Where a list may fetch from and bring to. */
-  locationOptions: StockLocation[];
+  locationOptions: readonly StockLocation[];
   /** Empty where there is no such place. */
   defaultFromLocationId: string;
   defaultToLocationId: string;

@@ -12,7 +12,7 @@ import {
   loadLocalStores,
   loadStockAvailabilityProjections,
 } from '../../store/table-readers';
-import { type PlacedStockSources, stockByVariantAndPlace } from '../stock-figures';
+import { countWholeStock, type PlacedStockSources, stockByVariantAndPlace } from '../stock-figures';
 
 export interface Storage {
   locations: readonly StockLocation[];
@@ -25,7 +25,7 @@ export interface Storage {
 // Each tap on the map waits for the server as a change, and has all of this read again. What the tap leaves alone stays
 // the same object: the sums of a year are only made anew when pieces have moved.
 const sumStock = whileSameRows((sources: PlacedStockSources) => ({
-  byVariantAndPlace: stockByVariantAndPlace(sources),
+  byVariantAndPlace: stockByVariantAndPlace(sources, countWholeStock),
   movedLocationIds: new Set(sources.movements.map(locationOf)),
 }));
 const keepStorage = whileSameRows((storage: Storage) => storage);

@@ -1,5 +1,5 @@
 import { type FormEvent, useId, useState } from 'react';
-import { authErrorText, translateAuthText } from '../../session/account/auth-texts';
+import { authErrorText, isCurrentPasswordRefused, translateAuthText } from '../../session/account/auth-texts';
 import {
   newPasswordMinLength,
   PasswordField,
@@ -87,21 +87,25 @@ export function ChangePasswordSheet({ onClose, onChanged }: ChangePasswordSheetP
       closeDisabled={changing.isRunning}
       onClose={onClose}
       footer={
-        <Button
-          type="submit"
-          form={formId}
-          disabled={!canSubmit}
-          busy={changing.isRunning}
-          busyLabel={authText('auth.passwordChange.submitting')}
-        >
-          {t('mobileSettings.password.submit')}
-        </Button>
+        <>
+          {error && <Alert className="basis-full">{error}</Alert>}
+          <Button
+            type="submit"
+            form={formId}
+            disabled={!canSubmit}
+            busy={changing.isRunning}
+            busyLabel={authText('auth.passwordChange.submitting')}
+          >
+            {t('mobileSettings.password.submit')}
+          </Button>
+        </>
       }
     >
       <form id={formId} noValidate onSubmit={submit} className="grid gap-3 pt-1">
         {field('currentPassword', authText('auth.passwordChange.currentLabel'), {
           autoComplete: 'current-password',
           placeholder: t('mobileSettings.password.currentPlaceholder'),
+          'aria-invalid': (hasFailed && isCurrentPasswordRefused(authFailure)) || undefined,
         })}
         <div>
           {field('newPassword', authText('auth.passwordChange.newLabel'), {
@@ -118,9 +122,9 @@ export function ChangePasswordSheet({ onClose, onChanged }: ChangePasswordSheetP
           autoComplete: 'new-password',
           minLength: newPasswordMinLength,
           placeholder: t('mobileSettings.password.confirmPlaceholder'),
+          'aria-invalid': isMismatch || undefined,
         })}
         {isMismatch && <Alert>{authText('auth.passwordChange.mismatch')}</Alert>}
-        {error && <Alert>{error}</Alert>}
       </form>
     </BottomSheet>
   );

@@ -80,15 +80,18 @@ export function CreateSellerSheet({ activeStores, loadError, actions, onClose }:
       initialFocusRef={nameRef}
       onClose={onClose}
       footer={
-        <Button
-          type="submit"
-          form={formId}
-          disabled={!canSubmit}
-          busy={isCreating}
-          busyLabel={t('mobileBusinessUsers.create.creating')}
-        >
-          {t('mobileBusinessUsers.create.submit')}
-        </Button>
+        <>
+          {errorText && <Alert className="basis-full">{errorText}</Alert>}
+          <Button
+            type="submit"
+            form={formId}
+            disabled={!canSubmit}
+            busy={isCreating}
+            busyLabel={t('mobileBusinessUsers.create.creating')}
+          >
+            {t('mobileBusinessUsers.create.submit')}
+          </Button>
+        </>
       }
     >
       <form id={formId} onSubmit={(event) => void submit(event)} className="grid gap-3 pt-1">
@@ -125,7 +128,6 @@ export function CreateSellerSheet({ activeStores, loadError, actions, onClose }:
           disabled={isCreating}
           onChange={setPassword}
         />
-        {errorText && <Alert>{errorText}</Alert>}
       </form>
     </BottomSheet>
   );

@@ -2,6 +2,7 @@ import type { ReactNode } from 'react';
 import { copyTextToClipboardChecked } from '../../platform/clipboard';
 import { Alert } from '../../ui/Alert';
 import { Button } from '../../ui/Button';
+import { showWhole } from '../../ui/show-whole';
 import { useToast } from '../../ui/toasts';
 import { useText } from '../../ui/use-text';
 import { translateBusinessUsersText } from './business-users-texts';
@@ -18,7 +19,9 @@ export function SellerCredentialsCard({ heading, email, password, warning }: Sel
   const t = useText(translateBusinessUsersText);
   return (
     <div className="grid gap-3 pt-1">
-      <p className="text-heading">{heading}</p>
+      <p ref={showWhole} className="text-heading">
+        {heading}
+      </p>
       <dl className="grid gap-3">
         {email && (
           <div>

@@ -21,6 +21,11 @@ export function SellerPasswordField({ label, value, disabled, onChange }: Seller
         label={label}
         autoComplete="new-password"
         placeholder={t('mobileBusinessUsers.create.passwordPlaceholder')}
+        note={
+          value !== '' &&
+          value.length < sellerPasswordMinLength &&
+          t('mobileBusinessUsers.create.passwordPlaceholder')
+        }
         minLength={sellerPasswordMinLength}
         maxLength={textLengthLimits.passwordCharacters}
         className="w-full"

@@ -71,13 +71,14 @@ export function StaffDirectoryBands({ businessName }: { businessName: string }) 
           </Button>
         }
       >
-        {loadError && <Alert className="m-3">{loadError}</Alert>}
         <StaffUserList
           users={directory?.users}
           stores={stores}
           isLoading={isLoading}
           onSelect={({ membershipId }) => show({ kind: 'member', id: membershipId })}
         />
+        {/* Beside the button that repeats it, in view however long the list is. */}
+        {loadError && <Alert className="m-3">{loadError}</Alert>}
         <Button look="text" className="w-full" disabled={isLoading} onClick={() => void staff.load()}>
           {t(`mobileBusinessUsers.header.${isLoading ? 'refreshing' : 'refresh'}`)}
         </Button>

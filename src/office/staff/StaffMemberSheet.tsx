@@ -137,14 +137,17 @@ export function StaffMemberSheet({ user, stores, actions, onClose }: StaffMember
           <SellerCredentialsFooter password={savedPassword} onDone={backToMenu} />
         ) : (
           form && (
-            <FormFooter
-              form={formId}
-              submitLabel={form.submitLabel}
-              busyLabel={form.busyLabel}
-              isBusy={isBusy}
-              isDisabled={!form.canSubmit}
-              onCancel={backToMenu}
-            />
+            <>
+              {actions.errorText && <Alert className="basis-full">{actions.errorText}</Alert>}
+              <FormFooter
+                form={formId}
+                submitLabel={form.submitLabel}
+                busyLabel={form.busyLabel}
+                isBusy={isBusy}
+                isDisabled={!form.canSubmit}
+                onCancel={backToMenu}
+              />
+            </>
           )
         )
       }
@@ -163,7 +166,6 @@ export function StaffMemberSheet({ user, stores, actions, onClose }: StaffMember
       {savedPassword === null && form && (
         <form id={formId} onSubmit={(event) => void submit(event)} className="grid gap-3 pt-1">
           {form.fields}
-          {actions.errorText && <Alert>{actions.errorText}</Alert>}
         </form>
       )}
       {!form && <MemberMenu user={user} activeStores={activeStores} actions={actions} onOpen={open} />}

@@ -139,7 +139,7 @@ export function correct(
   });
 }
 
-async function inOrder<Row extends { createdAt: number }>(rows: Promise<Row[]>): Promise<Row[]> {
+async function inOrder<Row extends { createdAt: number }>(rows: Promise<readonly Row[]>): Promise<Row[]> {
   return (await rows).toSorted((a, b) => a.createdAt - b.createdAt);
 }
 

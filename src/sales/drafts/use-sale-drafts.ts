@@ -93,7 +93,9 @@ export function useSaleDrafts({
 
   const adoptShownDraft = useEffectEvent(() => {
     const draftId = shownDraftId ?? latestDraftId;
-    if (pendingCreation.current !== null || draftId === currentDraftId.current) return;
+    // What he has just chosen is still on its way to the screen.
+    const isOvertaken = requestedDraftId !== currentDraftId.current;
+    if (pendingCreation.current !== null || isOvertaken || draftId === currentDraftId.current) return;
     if (currentDraftId.current !== null) onDraftReplaced();
     select(draftId);
   });

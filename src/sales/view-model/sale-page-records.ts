@@ -53,8 +53,8 @@ export interface SaleDraftPageData {
 }
 
 export interface VariantPickerCatalog extends StockSources {
-  products: Product[];
-  variants: ProductVariant[];
+  products: readonly Product[];
+  variants: readonly ProductVariant[];
   stockSyncTrustByVariant: StockSyncTrustByVariant;
 }
 

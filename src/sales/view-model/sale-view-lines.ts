@@ -105,7 +105,7 @@ export function buildSaleViewLines(
 /** Goods that are not told apart by colour are one heap, whichever variant they were booked to. */
 function variantsSharingStock(
   variant: ProductVariant,
-  variantsByProduct: ReadonlyMap<string, ProductVariant[]>,
+  variantsByProduct: ReadonlyMap<string, readonly ProductVariant[]>,
 ): readonly ProductVariant[] {
   const siblings = variantsByProduct.get(variant.productId) ?? [variant];
   const hasColors =

@@ -10,14 +10,14 @@ import type { MoneyConfig } from '../../domain/format/money';
 import type { SaleType } from '../../domain/records/sales';
 import type { LocalCurrentStoreContext } from '../../domain/records/session';
 import type { UiLocale } from '../../domain/text/translate';
-import { computeStoreAndWarehouseStock } from '../../inventory/stock-figures';
+import { countWholeStock, resolveStockSources } from '../../inventory/stock-figures';
 import { whenIdle } from '../../platform/idle';
 import { useLiveQuery } from '../../ui/use-live-query';
 import { loadVariantPickerCatalog } from './sale-page-records';
 
 /**
  * The rows of the goods picker, null until the catalogue is there. It is read once the page has come to rest and
- * followed from then on, so that the picker opens at once; its rows are only built for an open picker.
+ * followed from then on, so that the picker opens at once.
  */
 export function useVariantPickerRows({
   isOpen,
@@ -49,12 +49,14 @@ export function useVariantPickerRows({
         () =>
           catalog &&
           indexVariantRows(
-            { ...catalog, ...computeStoreAndWarehouseStock(catalog), saleType, locale, moneyConfig },
+            { ...catalog, ...resolveStockSources(catalog, countWholeStock), saleType, locale, moneyConfig },
             known,
           ),
       ),
     [catalog, saleType, locale, moneyConfig, known],
   );
+  // After a sale the next customer waits already: his goods are found at once.
+  useEffect(() => whenIdle(indexRows, 2_000), [indexRows]);
   return useMemo(() => {
     const index = isOpen ? indexRows() : null;
     return index && searchVariantRows(index, query);

@@ -38,3 +38,8 @@ export function authErrorText(
 ): string | null {
   return authFailure ? translateAuthText(locale, authFailureMessageKey(authFailure)) : errorMessage;
 }
+
+/** The field of the current password is where a change of the password went wrong. */
+export function isCurrentPasswordRefused(authFailure: AuthFailureKind | null): boolean {
+  return authFailure === 'current-password-invalid' || authFailure === 'new-password-may-hold';
+}

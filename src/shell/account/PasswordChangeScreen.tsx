@@ -1,5 +1,10 @@
 import { type FormEvent, useId, useState } from 'react';
-import { type AuthTextKey, authErrorText, translateAuthText } from '../../session/account/auth-texts';
+import {
+  type AuthTextKey,
+  authErrorText,
+  isCurrentPasswordRefused,
+  translateAuthText,
+} from '../../session/account/auth-texts';
 import { newPasswordMinLength, PasswordField } from '../../session/account/PasswordField';
 import type { AuthFailureKind } from '../../sync/server/account-failures';
 import { Alert } from '../../ui/Alert';
@@ -41,9 +46,10 @@ export function PasswordChangeScreen({
   const mismatchId = useId();
 
   const error = authErrorText(locale, authFailure, errorMessage);
-  const isCurrentWrong =
-    authFailure === 'current-password-invalid' || authFailure === 'new-password-may-hold';
+  const isCurrentWrong = isCurrentPasswordRefused(authFailure);
   const isMismatch = confirmation !== '' && confirmation !== newPassword;
+  // What the placeholder said is gone with the first letter typed.
+  const isTooShort = newPassword !== '' && newPassword.length < newPasswordMinLength;
   const isBusy = isSubmitting || running !== null;
   const canSubmit =
     !isBusy &&
@@ -91,6 +97,7 @@ export function PasswordChangeScreen({
           autoComplete="new-password"
           minLength={newPasswordMinLength}
           placeholder={text('auth.passwordChange.newPlaceholder')}
+          note={isTooShort && text('auth.passwordChange.newPlaceholder')}
           disabled={isBusy}
           value={newPassword}
           onTyped={setNewPassword}

@@ -52,6 +52,10 @@ export const bootMessagesRu = {
   'boot.error.copied': 'Ошибка скопирована',
   'boot.error.copyFailed': 'Не удалось скопировать',
 
+  'boot.screenError.heading': 'Экран не открылся',
+  'boot.screenError.detail': 'Ваши данные на месте. Проверьте интернет и повторите.',
+  'boot.screenError.retrying': 'Открываем…',
+
   'boot.flavor.openRegister': 'Открываем кассу…',
   'boot.flavor.priceTags': 'Примеряем ценники на товар…',
   'boot.flavor.colors': 'Развешиваем модели по цветам…',

@@ -57,6 +57,10 @@ export const bootMessagesUzLatn: Record<keyof typeof bootMessagesRu, string> = {
   'boot.error.copied': 'Xato maʻlumoti nusxalandi',
   'boot.error.copyFailed': 'Nusxalab boʻlmadi',
 
+  'boot.screenError.heading': 'Ekran ochilmadi',
+  'boot.screenError.detail': 'Maʻlumotlaringiz joyida. Internetni tekshirib, qayta urinib koʻring.',
+  'boot.screenError.retrying': 'Ochilmoqda…',
+
   'boot.flavor.openRegister': 'Kassani ochyapmiz…',
   'boot.flavor.priceTags': 'Tovarlarga narx yorligʻini taqyapmiz…',
   'boot.flavor.colors': 'Modellarni rangiga qarab ilyapmiz…',

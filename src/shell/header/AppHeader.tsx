@@ -5,18 +5,13 @@ import { useCurrentCapabilities } from '../../session/use-current-capabilities';
 import { translateAppShellText } from '../../sync/status/app-shell-texts';
 import { SlidersIcon, TrendLineIcon } from '../../ui/icons';
 import { useLocale } from '../../ui/LocaleProvider';
-import { classNames } from '../../ui/styles';
+import { classNames, topBandButtonStyle, topBandIconStyle } from '../../ui/styles';
 import { useText } from '../../ui/use-text';
 import { usePwaUpdate } from '../../update/PwaUpdateProvider';
 import { useApkUpdateContext } from '../../update/package/ApkUpdateProvider';
 import { UpdateButton } from '../../update/screens/UpdateButton';
 import { translateUpdateText } from '../../update/update-texts';
 import { productWordmark } from '../boot/boot-texts';
-
-const buttonStyle =
-  'focus-inside inline-flex size-[44px] shrink-0 items-center justify-center rounded-full transition-[scale] active:scale-[0.97]';
-/** Five things share one row: large text must not push any of them out. */
-const iconStyle = 'size-[min(1.375rem,6.5vw)]';
 
 /** The row that stays at the top while the page scrolls. */
 export function AppHeader({ syncButton }: { syncButton: ReactNode }) {
@@ -45,16 +40,16 @@ export function AppHeader({ syncButton }: { syncButton: ReactNode }) {
               title={releaseNotesLabel}
               aria-expanded={isReleaseNotesOpen}
               onClick={openReleaseNotes}
-              className={buttonStyle}
+              className={topBandButtonStyle}
             >
-              <BellIcon aria-hidden="true" className={iconStyle} />
+              <BellIcon aria-hidden="true" className={topBandIconStyle} />
             </button>
           )}
           <HeaderLink
             to={isOwner ? '/settings?view=settings' : '/settings'}
             label={text('appShell.header.settings')}
           >
-            <SlidersIcon className={iconStyle} />
+            <SlidersIcon className={topBandIconStyle} />
           </HeaderLink>
           {canViewReports && (
             <HeaderLink
@@ -62,7 +57,7 @@ export function AppHeader({ syncButton }: { syncButton: ReactNode }) {
               label={text('appShell.header.reports')}
               tourId="mobile-owner-cabinet-link"
             >
-              <TrendLineIcon className={iconStyle} />
+              <TrendLineIcon className={topBandIconStyle} />
             </HeaderLink>
           )}
         </div>
@@ -80,7 +75,7 @@ interface HeaderLinkProps {
 
 function HeaderLink({ to, label, tourId, children }: HeaderLinkProps) {
   return (
-    <Link to={to} aria-label={label} title={label} data-tour={tourId} className={buttonStyle}>
+    <Link to={to} aria-label={label} title={label} data-tour={tourId} className={topBandButtonStyle}>
       {children}
     </Link>
   );
@@ -102,7 +97,7 @@ export function SyncStatusButton({ label, color, onOpen }: SyncStatusButtonProps
       title={label}
       data-tour="mobile-sync-status"
       onClick={onOpen}
-      className={classNames(buttonStyle, 'min-[375px]:ml-1 max-[374px]:-ml-2')}
+      className={classNames(topBandButtonStyle, 'min-[375px]:ml-1 max-[374px]:-ml-2')}
     >
       <span className="flex size-[26px] items-center justify-center rounded-full bg-sync-disc">
         <span className={classNames('size-[10px] rounded-full', dotColors[color])} />

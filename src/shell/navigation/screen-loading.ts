@@ -1,5 +1,11 @@
 import type { ComponentType } from 'react';
 import { untilIdle } from '../../platform/idle';
+import {
+  loadLocalPaymentAllocations,
+  loadLocalPayments,
+  loadLocalSaleLines,
+  loadLocalSales,
+} from '../../store/table-readers';
 import { readStoredUiLocale } from '../../ui/locale-choice';
 import { untilScreenIsRead } from '../../ui/use-live-query';
 
@@ -28,6 +34,16 @@ async function loadAhead(): Promise<void> {
   for (const loadScreen of screenModules) {
     await untilIdle(2_000);
     await loadScreen().catch(() => undefined);
+  }
+  // One table at a time: a screen that is opened meanwhile waits for one of them at most.
+  for (const loadTable of [
+    loadLocalSales,
+    loadLocalSaleLines,
+    loadLocalPayments,
+    loadLocalPaymentAllocations,
+  ]) {
+    await untilScreenIsRead();
+    await loadTable().catch(() => undefined);
   }
   const { prepareCatalog } = await import('../../catalog/rows/prepare-catalog');
   const { prepareCustomerList } = await import('../../customers/list/customer-list-index');

@@ -1,7 +1,7 @@
 import { loadOpenSaleDrafts } from '../../accounting/drafts/draft-store';
+import { isOpenSaleDraft } from '../../domain/records/sale-drafts';
 import { loadOverlayPendingChanges } from '../../store/overlay';
 import { loadRecordsWhere } from '../../store/table-readers';
-import { isOpenSaleDraft } from '../store-switcher/open-sale-drafts';
 
 export interface OpenCart {
   id: string;

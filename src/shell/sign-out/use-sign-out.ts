@@ -1,4 +1,5 @@
 import { useEffect, useEffectEvent } from 'react';
+import { useNavigate } from 'react-router';
 import { useSyncContext } from '../../session/SyncProvider';
 import { requestLogoutEvent } from '../../session/shell-requests';
 import { useSingleRun } from '../../ui/use-single-run';
@@ -17,6 +18,7 @@ export interface SignOutState {
 
 export function useSignOut(path: string, locationKey: string): SignOutState {
   const { logout, authFailure } = useSyncContext();
+  const navigate = useNavigate();
   const [isAsking, setAsking] = useStateUntil(locationKey, false);
   const [failure, setFailure] = useStateUntil<LogoutFailure | null>(path, null);
   const signingOut = useSingleRun();
@@ -37,6 +39,8 @@ export function useSignOut(path: string, locationKey: string): SignOutState {
     try {
       await logout();
       setFailure(null);
+      // Whoever signs in next begins his own day, not where this one has ended.
+      navigate('/', { replace: true });
     } catch (error) {
       setFailure(logoutFailureOf(error));
     }

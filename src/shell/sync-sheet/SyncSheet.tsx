@@ -15,6 +15,7 @@ import { BottomSheet } from '../../ui/BottomSheet';
 import { Button } from '../../ui/Button';
 import { EmptyState } from '../../ui/EmptyState';
 import { useLocale } from '../../ui/LocaleProvider';
+import { classNames } from '../../ui/styles';
 import { useText } from '../../ui/use-text';
 import type { SyncIssues } from './use-sync-issues';
 import type { SyncSheetState } from './use-sync-sheet';
@@ -105,8 +106,12 @@ function ReportFooter({ failed, reports }: ReportFooterProps) {
       ? 'appShell.sync.sheet.ownerReportDescriptionOwner'
       : 'appShell.sync.sheet.ownerReportDescriptionSeller';
   return (
-    <div className="flex flex-col gap-2">
-      <p aria-live="polite" className="text-ink-muted text-small">
+    <div className="@container flex flex-col gap-2">
+      {/* With large text it would take the room in which the reason is read. */}
+      <p
+        aria-live="polite"
+        className={classNames('text-ink-muted text-small', !reports.message && '@max-[16rem]:sr-only')}
+      >
         {text(reports.message ?? about)}
       </p>
       {hasRefusals && (

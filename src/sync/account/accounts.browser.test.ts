@@ -356,6 +356,11 @@ test('the demo never takes the place of an account', async () => {
 
   await posDatabase.syncMutations.put(productChange({ status: 'confirmed' }));
   await storeOpenCart();
+  await expect(startPhoneDemo()).rejects.toEqual(new PhoneDemoBlockedError('unsynced'));
+  expect(await posDatabase.saleDrafts.count()).toBe(1);
+
+  // Nobody has put anything into this one.
+  await posDatabase.saleDrafts.toCollection().modify({ total: 0 });
   await startPhoneDemo();
   expect(await posDatabase.saleDrafts.count()).toBe(0);
 });

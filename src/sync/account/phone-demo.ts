@@ -1,6 +1,8 @@
+import { isOpenSaleDraft } from '../../domain/records/sale-drafts';
 import { posDatabase } from '../../store/database';
 import { loadUnresolvedMutations } from '../queue/mutation-store';
-import { loadAuthSession } from '../queue/sync-state';
+import { loadAuthSession, readSyncState } from '../queue/sync-state';
+import { loadOpenSaleDrafts } from '../server/local-business-data';
 import { resetLocalBusinessState, withSessionLocks } from './data-ownership';
 
 const blockedMessages = {
@@ -27,9 +29,16 @@ export function startPhoneDemo(): Promise<void> {
       loadUnresolvedMutations(),
       posDatabase.localPendingChanges.count(),
     ]);
-    if (unresolved.length > 0 || pendingChanges > 0) throw new PhoneDemoBlockedError('unsynced');
+    const isUnsynced = unresolved.length > 0 || pendingChanges > 0 || (await isCartWaiting());
+    if (isUnsynced) throw new PhoneDemoBlockedError('unsynced');
     await resetLocalBusinessState();
   });
+}
+
+/** A cart that was being filled when a session ended waits for its seller. One that an earlier demo left does not. */
+async function isCartWaiting(): Promise<boolean> {
+  const wasSessionLost = (await readSyncState())?.status === 'error';
+  return wasSessionLost && (await loadOpenSaleDrafts()).some(isOpenSaleDraft);
 }
 
 /** Takes the demo's data away again. */

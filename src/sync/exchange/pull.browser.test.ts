@@ -3,6 +3,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { sampleFinalizedDraft, sampleMovement, sampleSaleLine } from '../../domain/commands/sample-records';
 import type { SyncMutation } from '../../domain/commands/sync-records';
 import type { PullResponse } from '../../domain/commands/wire';
+import { transferDraftSchema } from '../../domain/records/transfer-drafts';
 import { withCrossTabLock } from '../../platform/locks';
 import { posDatabase } from '../../store/database';
 import { beginSnapshotStaging, stageSnapshotPage } from '../../store/snapshot-staging';
@@ -16,6 +17,7 @@ import {
 } from '../../store/test-device';
 import { claimLocalDataAtBoot } from '../account/data-ownership';
 import { writeTurnLockName } from '../queue/lock-names';
+import { pendingChangesOf } from '../queue/mutation-store';
 import { NotSignedInError, readSyncState, updateSyncState } from '../queue/sync-state';
 import { RequiredAppUpdateError } from '../server/required-update';
 import { pullPage, pullsIn, refusal, serve, upsert } from '../test-server';
@@ -151,6 +153,31 @@ test.each<[string, Partial<SyncMutation>, boolean]>([
   serve({ pull: () => pages.shift() ?? refusal(500) });
   expect(await watchSale(() => pullChanges({ forceFullRefresh }))).toEqual(['1,0', '0,1']);
   expect(await posDatabase.syncMutations.get(testId(10))).toMatchObject({ status: 'confirmed' });
+});
+
+test('goods that a seller has carried over never count twice, although the server books them itself', async () => {
+  const names = { id: testId(92), title: 'Утро', note: null };
+  const list = transferDraftSchema.parse({
+    ...names,
+    status: 'draft',
+    lines: [],
+    createdAt: 1,
+    updatedAt: 1,
+  });
+  const renamed = { ...list, title: 'Вечер' };
+  const done = { ...list, status: 'completed', completedTransferGroupId: testId(93) } as const;
+  const command = { type: 'transferDraft.execute', payload: { draft: done, stockMovements: [] } };
+  const sent = storedMutation(command, { id: testId(10), status: 'retryable', lastAttemptAt: testNow });
+  const expected = upsert('stockMovements', sampleMovement({ id: testId(94) }));
+  await posDatabase.transferDrafts.put(list);
+  await posDatabase.syncMutations.put(sent);
+  await posDatabase.localPendingChanges.bulkPut(pendingChangesOf(sent, [expected]));
+  const pages = [
+    pullPage({ changes: [upsert('transferDrafts', renamed)], latestCursor: 6 }),
+    pullPage({ changes: [upsert('transferDrafts', done), upsert('stockMovements', arrivedStock)] }),
+  ];
+  serve({ pull: () => pages.shift() ?? refusal(500) });
+  expect(await watchSale(() => pullChanges().then(() => pullChanges()))).toEqual(['2,0', '0,1']);
 });
 
 test('a sale without an answer stays in view while a broken pull has brought only a part of it', async () => {

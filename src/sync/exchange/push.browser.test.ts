@@ -65,7 +65,7 @@ test('each command follows its own result', async () => {
   );
   await posDatabase.syncMutations.put(correction);
 
-  const sent = serve({ push: (id) => results[id] ?? null });
+  serve({ push: (id) => results[id] ?? null });
   await pushPendingMutations();
   expect(await Promise.all([10, 11, 12, 13, 14, 15, 16].map(stateOf))).toEqual([
     'confirmed null',
@@ -80,12 +80,6 @@ test('each command follows its own result', async () => {
   expect(changes).toEqual([12, 13, 14, 15].map(testId));
   expect(await posDatabase.syncMutations.get(testId(12))).toMatchObject({ nextRetryAt: testNow + 5000 });
 
-  // One snapshot for the refusals, then the pull that follows every push.
-  expect(pushesIn(sent)).toHaveLength(1);
-  expect(pullsIn(sent).map(({ body }) => body)).toEqual([
-    { cursor: 0, snapshot: true, snapshotProtocol: 3 },
-    { cursor: 9 },
-  ]);
   expect(await readSyncState()).toMatchObject({ status: 'error', errorMessage: 'Товар изменён.' });
 });
 
@@ -95,6 +89,20 @@ test('a long queue goes out in batches of fifteen', async () => {
   await pushPendingMutations();
   expect(pushesIn(sent).map((ids) => ids.length)).toEqual([15, 5]);
   expect(await readSyncState()).toMatchObject({ status: 'idle' });
+});
+
+test('however many are refused of a long queue, the data are loaded anew once', async () => {
+  for (let number = 10; number < 55; number += 1) await queue(number);
+  const sent = serve({ push: (id) => ({ status: id.endsWith('0') ? 'rejected' : 'applied' }) });
+  await pushPendingMutations();
+  expect(pushesIn(sent)).toHaveLength(3);
+  expect(pullsIn(sent).map(({ body }) => body)).toEqual([
+    { cursor: 5 },
+    { cursor: 9 },
+    { cursor: 9 },
+    { cursor: 0, snapshot: true, snapshotProtocol: 3 },
+  ]);
+  expect(await posDatabase.syncMutations.get(testId(10))).toMatchObject({ authoritativeRefreshAt: testNow });
 });
 
 test('a push stays within its size, however long one command is', async () => {
@@ -196,6 +204,24 @@ test.each<[string, () => Response]>([
   vi.setSystemTime(Date.now() + 300_000);
   await pushPendingMutations().catch(() => undefined);
   expect(pushesIn(sent)).toEqual([[testId(40)], [testId(12)]]);
+});
+
+test('after an hour without a server that takes anything, the day goes out in batches all the same', async () => {
+  const failed = { status: 'retryable', lastErrorCode: 'push-failed', attemptCount: 1 } as const;
+  for (let number = 10; number < 50; number += 1) await queue(number, failed);
+  const sent = serve();
+  await pushPendingMutations();
+  expect(pushesIn(sent).map((ids) => ids.length)).toEqual([1, 1, 1, 15, 15, 7]);
+});
+
+test('a server with too many requests does not get more of them for it', async () => {
+  for (let number = 10; number < 30; number += 1) await queue(number);
+  const answers = [refusal(429)];
+  const sent = serve({ push: () => answers.shift() ?? {} });
+  await expect(pushPendingMutations()).rejects.toThrow('Не удалось отправить');
+  vi.setSystemTime(testNow + 15_000);
+  await pushPendingMutations();
+  expect(pushesIn(sent).map((ids) => ids.length)).toEqual([15, 15, 5]);
 });
 
 test.each([

@@ -46,7 +46,7 @@ import {
   markRetryable,
   markSuperseded,
 } from '../queue/mutations';
-import { selectPushBatch } from '../queue/push-batch';
+import { isSuspect, selectPushBatch } from '../queue/push-batch';
 import {
   loadAuthSession,
   NotSignedInError,
@@ -71,19 +71,21 @@ export async function pushPendingMutations(): Promise<boolean> {
   if (!isRemoteSyncEnabled()) return false;
   await updateSyncState({ status: 'syncing', errorMessage: null });
   let hasPulled = false;
+  let clearedSuspects = 0;
   for (;;) {
     // Nobody who sells waits for a long queue.
     await withCrossTabLock(writeTurnLockName, async () => undefined);
-    const step = await takePushStep();
+    const step = await takePushStep(clearedSuspects);
     if (step === 'done') return hasPulled;
-    hasPulled ||= step === 'pulled';
+    if (step === 'cleared-suspect') clearedSuspects += 1;
+    hasPulled ||= step !== 'requeued';
   }
 }
 
 /** What one pass over the queue came to. */
-type PushStep = 'pulled' | 'requeued' | 'done';
+type PushStep = 'pulled' | 'cleared-suspect' | 'requeued' | 'done';
 
-async function takePushStep(): Promise<PushStep> {
+async function takePushStep(clearedSuspects: number): Promise<PushStep> {
   const unresolved = await loadUnresolvedMutations();
   if (unresolved.length === 0) return finishWith('idle', null);
   const session = await loadAuthSession();
@@ -93,11 +95,12 @@ async function takePushStep(): Promise<PushStep> {
   const held = unresolved.find(({ status }) => status === 'auth_blocked');
   if (held) return releaseHeldMutations(held, session);
 
-  const batch = selectPushBatch(unresolved, await readAllRows(posDatabase.localPendingChanges), Date.now());
+  const pendingChanges = await readAllRows(posDatabase.localPendingChanges);
+  const batch = selectPushBatch(unresolved, pendingChanges, Date.now(), clearedSuspects);
   if (batch.length > 0) {
     await pushMutations(batch);
     await pullChanges();
-    return 'pulled';
+    return batch.some(isSuspect) ? 'cleared-suspect' : 'pulled';
   }
   if (unresolved.some(({ status }) => status === 'acked_needs_pull')) {
     await pullChanges();
@@ -193,7 +196,9 @@ async function recordRefusal(
   const body = await readJsonResponseOrNull(response, errorBodyLimitBytes, timeLimitMs);
   const code = readTextField(body, 'code');
   if (response.status !== 409 || code === null || !resetCodes.includes(code)) {
-    await retryLater(claimed, 'push-failed', pushFailedMessage);
+    // Too many requests are no fault of what this one held.
+    const failure = response.status === 429 ? 'too-many-requests' : 'push-failed';
+    await retryLater(claimed, failure, pushFailedMessage);
     return { kind: 'refused' };
   }
   const message = readTextField(body, 'message')?.trim() || 'Требуется полное обновление данных.';
@@ -221,13 +226,9 @@ function recordAnswer(
   });
 }
 
-function callsForRefresh({ status, errorCode }: PushCommandResult): boolean {
-  return (
-    status === 'conflict' ||
-    status === 'rejected' ||
-    errorCode === syncGenerationChangedCode ||
-    errorCode === syncDatabaseEpochChangedCode
-  );
+/** After plain refusals the data are loaded anew only once, when the whole queue is through. */
+function callsForRefresh({ errorCode }: PushCommandResult): boolean {
+  return errorCode === syncGenerationChangedCode || errorCode === syncDatabaseEpochChangedCode;
 }
 
 export async function recordPushResult(

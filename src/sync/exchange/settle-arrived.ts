@@ -1,4 +1,6 @@
+import { groupBy } from '../../domain/collections';
 import type { LocalPendingChange, SyncMutation } from '../../domain/commands/sync-records';
+import type { TransferDraft } from '../../domain/records/transfer-drafts';
 import { posDatabase } from '../../store/database';
 import { readRowsByIndex } from '../../store/rows';
 import { loadMutationsWithStatus, loadRequeuedMutations, storeMutations } from '../queue/mutation-store';
@@ -14,7 +16,7 @@ const entryTables = ['saleLines', 'payments', 'stockMovements'];
  */
 export async function settleArrivedMutations(retentionAnchor: number | null): Promise<void> {
   const unanswered = await loadUnansweredMutations();
-  const arrivedIds = await findArrived(await loadEntriesOf(unanswered));
+  const arrivedIds = await findArrived(await loadChangesOf(unanswered));
   const now = Date.now();
   await storeMutations(
     unanswered.filter(({ id }) => arrivedIds.has(id)).map((mutation) => markAckedNeedsPull(mutation, now)),
@@ -24,8 +26,8 @@ export async function settleArrivedMutations(retentionAnchor: number | null): Pr
 
 /** The ids of the rows by which a pull shows that the server has taken a command although its answer got lost. */
 export async function loadUnansweredEntryIds(): Promise<ReadonlySet<string>> {
-  const entries = await loadEntriesOf(await loadUnansweredMutations());
-  return new Set(entries.map(({ recordId }) => recordId));
+  const changes = await loadChangesOf(await loadUnansweredMutations());
+  return new Set(changes.filter(isEntry).map(({ recordId }) => recordId));
 }
 
 /** They were sent, and nobody knows what became of them. What a restored server may have lost goes out anyway. */
@@ -40,18 +42,32 @@ async function loadUnansweredMutations(): Promise<SyncMutation[]> {
   );
 }
 
-async function loadEntriesOf(mutations: readonly SyncMutation[]): Promise<LocalPendingChange[]> {
+function loadChangesOf(mutations: readonly SyncMutation[]): Promise<LocalPendingChange[]> {
   const ids = mutations.map(({ id }) => id);
-  const changes = await readRowsByIndex(posDatabase.localPendingChanges, 'mutationId', ids);
-  return changes.filter(({ table }) => entryTables.includes(table));
+  return readRowsByIndex(posDatabase.localPendingChanges, 'mutationId', ids);
 }
 
-async function findArrived(entries: readonly LocalPendingChange[]): Promise<Set<string>> {
+function isEntry(change: LocalPendingChange): boolean {
+  return entryTables.includes(change.table) || carriedGoodsId(change) !== null;
+}
+
+/** A seller's transfer is booked by the server itself, under this id, which its list names as well. */
+function carriedGoodsId({ table, payload }: Pick<LocalPendingChange, 'table' | 'payload'>): string | null {
+  if (table !== 'transferDrafts' || !payload) return null;
+  return (payload as TransferDraft).completedTransferGroupId ?? null;
+}
+
+/** The ids of the commands whose entries are here among the server's rows. */
+export async function findArrived(changes: readonly LocalPendingChange[]): Promise<Set<string>> {
   const arrived = new Set<string>();
-  for (const table of entryTables) {
-    const entriesOfTable = entries.filter((entry) => entry.table === table);
-    const rows = await posDatabase.table(table).bulkGet(entriesOfTable.map(({ recordId }) => recordId));
-    for (const [index, entry] of entriesOfTable.entries()) if (rows[index]) arrived.add(entry.mutationId);
+  for (const [table, entries] of groupBy(changes.filter(isEntry), (entry) => entry.table)) {
+    const rows = await posDatabase.table(table).bulkGet(entries.map(({ recordId }) => recordId));
+    for (const [index, entry] of entries.entries()) {
+      const payload = rows[index];
+      // The list has been here before, only not as one whose goods were carried over.
+      if (payload && carriedGoodsId({ table, payload }) === carriedGoodsId(entry))
+        arrived.add(entry.mutationId);
+    }
   }
   return arrived;
 }

@@ -1,6 +1,13 @@
-import { type SyncMutation, syncMutationSchema } from '../../domain/commands/sync-records';
+import { groupBy } from '../../domain/collections';
+import type { LocalPendingChange, SyncMutation } from '../../domain/commands/sync-records';
+import { posDatabase } from '../../store/database';
 import { isUnresolvedMutationStatus } from '../../store/overlay';
-import { deletePendingChangesOf, storeMutations, storeWithPendingChanges } from '../queue/mutation-store';
+import {
+  deletePendingChangesOf,
+  pendingChangesOf,
+  storeMutations,
+  storeWithPendingChanges,
+} from '../queue/mutation-store';
 import {
   isFailedRestoreReplay,
   isHeldByReset,
@@ -10,6 +17,7 @@ import {
   replayUnsupportedCode,
 } from '../queue/mutations';
 import type { HistoryChange } from './server-history';
+import { findArrived } from './settle-arrived';
 
 // What a snapshot means for the commands of its account. All of it runs inside the snapshot's transaction.
 
@@ -55,15 +63,47 @@ export async function replayAfterDatabaseRestore(
   );
   const settled = mutations.filter(isSettled);
   const corrections = settled.filter(isSaleCorrectionCommand);
-  const replayed = settled.filter((mutation) => !isSaleCorrectionCommand(mutation));
+  const replays = [
+    ...unsent.filter(isReplay),
+    ...settled
+      .filter((mutation) => !isSaleCorrectionCommand(mutation))
+      .map((mutation) => ({ ...markForReplay(mutation, now), userId })),
+  ];
 
   // Those of the unsent ones stay: a customer's new debt is not in the command that they are built from.
-  await deletePendingChangesOf(settled);
-  await storeWithPendingChanges([
-    ...unsent,
-    ...replayed.map((mutation) => ({ ...markForReplay(mutation, now), userId })),
-  ]);
-  await storeMutations(corrections.map((mutation) => markReplayUnsupported(mutation, now)));
+  await deletePendingChangesOf([...settled, ...replays]);
+  await storeWithPendingChanges(unsent.filter((mutation) => !isReplay(mutation)));
+  await storeMutations([...replays, ...corrections.map((mutation) => markReplayUnsupported(mutation, now))]);
+  await posDatabase.localPendingChanges.bulkPut(await findForgotten(replays));
+}
+
+function isReplay({ restoreReplayRequired }: SyncMutation): boolean {
+  return restoreReplayRequired === true;
+}
+
+/**
+ * What the backup lacks of these. The rest is among the server's rows: shown as pending too, three weeks of sales would
+ * leave the shelves a second time, and old prices come back.
+ */
+async function findForgotten(replays: readonly SyncMutation[]): Promise<LocalPendingChange[]> {
+  const changes = replays.flatMap((mutation) => pendingChangesOf(mutation));
+  const arrivedIds = await findArrived(changes);
+  const doubtful = changes.filter(({ mutationId }) => !arrivedIds.has(mutationId));
+  const forgotten: LocalPendingChange[] = [];
+  for (const [table, changesOfTable] of groupBy(doubtful, (change) => change.table)) {
+    const rows = await posDatabase.table(table).bulkGet(changesOfTable.map(({ recordId }) => recordId));
+    forgotten.push(...changesOfTable.filter((change, index) => !isUpToDate(rows[index], change)));
+  }
+  return forgotten;
+}
+
+function isUpToDate(row: Dated | undefined, { operation, payload }: LocalPendingChange): boolean {
+  if (operation === 'delete' || row?.updatedAt === undefined) return false;
+  return row.updatedAt >= ((payload as Dated).updatedAt ?? 0);
+}
+
+interface Dated {
+  updatedAt?: number;
 }
 
 function isSettled({ status }: SyncMutation): boolean {
@@ -71,7 +111,7 @@ function isSettled({ status }: SyncMutation): boolean {
 }
 
 function markForReplay(mutation: SyncMutation, now: number): SyncMutation {
-  return syncMutationSchema.parse({
+  return {
     ...mutation,
     status: 'retryable',
     lastErrorCode: 'sync-database-epoch-changed',
@@ -82,11 +122,11 @@ function markForReplay(mutation: SyncMutation, now: number): SyncMutation {
     nextRetryAt: now,
     restoreReplayRequired: true,
     updatedAt: now,
-  });
+  };
 }
 
 function markReplayUnsupported(mutation: SyncMutation, now: number): SyncMutation {
-  return syncMutationSchema.parse({
+  return {
     ...mutation,
     status: 'conflict',
     lastErrorCode: replayUnsupportedCode,
@@ -94,5 +134,5 @@ function markReplayUnsupported(mutation: SyncMutation, now: number): SyncMutatio
     nextRetryAt: null,
     restoreReplayRequired: true,
     updatedAt: now,
-  });
+  };
 }

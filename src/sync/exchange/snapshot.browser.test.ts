@@ -1,13 +1,21 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { sampleLot, sampleMovement, sampleVariant } from '../../domain/commands/sample-records';
 import type { SyncMutation } from '../../domain/commands/sync-records';
 import type { PullResponse } from '../../domain/commands/wire';
 import { customerSchema } from '../../domain/records/customers';
 import { type SaleDraft, saleDraftSchema } from '../../domain/records/sale-drafts';
 import { posDatabase } from '../../store/database';
-import { loadLocalCustomerDebtProjections, loadLocalCustomers } from '../../store/table-readers';
+import { loadOverlayPendingChanges } from '../../store/overlay';
+import {
+  loadLocalCustomerDebtProjections,
+  loadLocalCustomers,
+  loadLocalProductVariants,
+  loadStockAvailabilityProjections,
+} from '../../store/table-readers';
 import {
   signInOnDevice,
   storedMutation,
+  testBusinessId,
   testId,
   testNow,
   testSession,
@@ -200,6 +208,51 @@ test("an unsent sale's debt still shows after a restore of the database", async 
   });
   await pullSnapshot(otherEpoch);
   expect(await loadLocalCustomerDebtProjections()).toMatchObject([{ outstandingBalance: 500 }]);
+});
+
+test('what a restored database still has neither counts twice nor goes back while it is sent again', async () => {
+  const variant = sampleVariant({ updatedAt: 5 });
+  const receipt = (number: number) => {
+    const lot = sampleLot({ id: testId(number) });
+    const place = { lotId: lot.id, locationId: testStore().primaryStockLocationId, storeId: testStoreId };
+    const movement = sampleMovement({ id: testId(number + 1), ...place, quantityDelta: 3 });
+    return { variant, lot, movement };
+  };
+  const [kept, forgotten] = [receipt(210), receipt(220)];
+  const { variantId, locationId } = kept.movement;
+  const onHand = {
+    id: testId(230),
+    businessId: testBusinessId,
+    storeId: testStoreId,
+    locationId,
+    variantId,
+    quantityOnHand: 3,
+    updatedAt: 5,
+  };
+  const commands = [
+    { type: 'inventory.receive', payload: kept },
+    { type: 'inventory.receive', payload: forgotten },
+    { type: 'sku.upsert', payload: { variant: { ...variant, defaultRetailPrice: 100, updatedAt: 4 } } },
+  ];
+  await posDatabase.syncMutations.bulkPut(
+    commands.map((command, index) =>
+      storedMutation(command, { id: testId(200 + index), status: 'confirmed' }),
+    ),
+  );
+  await pullSnapshot({
+    ...otherEpoch,
+    changes: [
+      upsert('stores', testStore()),
+      upsert('stockLots', kept.lot),
+      upsert('stockMovements', kept.movement),
+      upsert('productVariants', variant),
+      upsert('stockAvailabilityProjections', onHand),
+    ],
+  });
+  const stock = await loadStockAvailabilityProjections(await loadOverlayPendingChanges());
+  expect(stock.map(({ quantityOnHand }) => quantityOnHand)).toEqual([3, 3]);
+  expect(await loadLocalProductVariants()).toEqual([variant]);
+  expect(await posDatabase.syncMutations.where('status').equals('retryable').count()).toBe(3);
 });
 
 test('a snapshot with one unreadable record leaves everything as it was', async () => {

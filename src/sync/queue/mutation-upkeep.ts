@@ -2,7 +2,6 @@ import {
   type MutationStatus,
   mutationRetentionMs,
   type SyncMutation,
-  syncMutationSchema,
   syncStateSchema,
 } from '../../domain/commands/sync-records';
 import { posDatabase } from '../../store/database';
@@ -31,15 +30,13 @@ export async function convertRestoreBlockedToConflict(): Promise<void> {
   await changeQueue(async () => {
     const blocked = (await loadMutationsWithStatus(['auth_blocked'])).filter(isRestoreBlocked);
     await storeWithPendingChanges(
-      blocked.map((mutation) =>
-        syncMutationSchema.parse({
-          ...mutation,
-          status: 'conflict',
-          nextRetryAt: null,
-          restoreReplayRequired: true,
-          updatedAt: now,
-        }),
-      ),
+      blocked.map((mutation) => ({
+        ...mutation,
+        status: 'conflict',
+        nextRetryAt: null,
+        restoreReplayRequired: true,
+        updatedAt: now,
+      })),
     );
   });
 }

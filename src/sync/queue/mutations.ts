@@ -189,7 +189,7 @@ export function markRetryable(
     attemptCount,
     lastErrorCode: errorCode,
     lastErrorMessage: errorMessage,
-    firstFailedAt: mutation.firstFailedAt ?? now,
+    firstFailedAt: Math.min(mutation.firstFailedAt ?? now, now),
     lastAttemptAt: now,
     nextRetryAt: now + pushRetryDelayMs(attemptCount),
     updatedAt: now,
@@ -299,7 +299,7 @@ export function markManualReconciliationConflict(
   now: number,
   message = manualReconciliationMessage,
 ): SyncMutation {
-  return syncMutationSchema.parse(restoreConflict(mutation, now, manualReconciliationCode, message));
+  return restoreConflict(mutation, now, manualReconciliationCode, message);
 }
 
 /** The local data it was made against are gone: it must not go out by itself any more. */

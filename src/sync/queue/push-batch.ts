@@ -9,6 +9,8 @@ import { attemptsUntilStuck, isFailed, isSendableNow, orderingBlockingStatuses }
 const textEncoder = new TextEncoder();
 /** How a request fails as a whole: maybe because of one of its commands. */
 const failedRequestCodes = ['push-failed', 'network-error', 'unreadable-answer'];
+/** Once so many have got through one after another the fault was the server's: a day's sales cannot all travel alone. */
+const enoughClearedSuspects = 3;
 
 /**
  * The commands that may go out together now. A command waits while an earlier one is unsettled that changes
@@ -19,6 +21,7 @@ export function selectPushBatch(
   mutations: readonly SyncMutation[],
   pendingChanges: readonly LocalPendingChange[],
   now: number,
+  clearedSuspects = 0,
 ): SyncMutation[] {
   const changesOf = groupBy(pendingChanges, ({ mutationId }) => mutationId);
   const earlier: EarlierCommands = {
@@ -36,7 +39,7 @@ export function selectPushBatch(
     const effects = effectsOf(mutation, changesOf.get(mutation.id) ?? []);
     const isHeldBack = followEarlier(mutation, effects, earlier);
     if (isHeldBack || !isSendableNow(mutation, now)) continue;
-    if (travelsAlone(mutation)) {
+    if (isSuspect(mutation) && (mutation.attemptCount > 1 || clearedSuspects < enoughClearedSuspects)) {
       if (!suspect || mutation.attemptCount < suspect.attemptCount) suspect = mutation;
       continue;
     }
@@ -49,17 +52,19 @@ export function selectPushBatch(
   return batch.length === 0 && suspect ? [suspect] : batch;
 }
 
-/** It must not hold up others a second time. */
-function travelsAlone({ lastErrorCode }: SyncMutation): boolean {
+/** It travels alone: it must not hold up others a second time. */
+export function isSuspect({ lastErrorCode }: SyncMutation): boolean {
   return lastErrorCode !== null && failedRequestCodes.includes(lastErrorCode);
 }
 
 function isNeverTaken(mutation: SyncMutation): boolean {
-  return travelsAlone(mutation) && mutation.attemptCount >= attemptsUntilStuck;
+  return isSuspect(mutation) && mutation.attemptCount >= attemptsUntilStuck;
 }
 
 interface CommandEffects {
   changes: string[];
+  /** What customers owe by now: all that one of them buys changes the same record. */
+  balances: string[];
   touched: string[];
   /** Variants at places, from which pieces go and to which they come. */
   takesFrom: string[];
@@ -75,8 +80,10 @@ function effectsOf({ command }: SyncMutation, pendingChanges: readonly LocalPend
     movements
       .filter(({ quantityDelta }) => isMeant(quantityDelta))
       .map(({ variantId, locationId }) => `${variantId}@${locationId}`);
+  const isBalance = ({ table }: LocalPendingChange) => table === 'customerDebtProjections';
   return {
-    changes: pendingChanges.map(pendingChangeKey),
+    changes: pendingChanges.filter((change) => !isBalance(change)).map(pendingChangeKey),
+    balances: pendingChanges.filter(isBalance).map(pendingChangeKey),
     touched: collectTouchedRecordKeys(command).map(pendingChangeKey),
     takesFrom: placesOf((quantity) => quantity < 0),
     bringsTo: placesOf((quantity) => quantity > 0),
@@ -100,7 +107,7 @@ function followEarlier(mutation: SyncMutation, effects: CommandEffects, earlier:
   const { changed, created, moved, awaitedStock, awaitedCounts } = earlier;
   const places = [...effects.takesFrom, ...effects.bringsTo];
   const blockers = [
-    ...effects.changes.map((key) => changed.get(key)),
+    ...[...effects.changes, ...effects.balances].map((key) => changed.get(key)),
     ...effects.touched.map((key) => created.get(key)),
     ...(effects.isCount ? places.map((place) => moved.get(place)) : []),
   ].filter((prospect) => prospect !== undefined);
@@ -113,6 +120,8 @@ function followEarlier(mutation: SyncMutation, effects: CommandEffects, earlier:
   const isStuck = isFailed(mutation) || isNeverTaken(mutation) || blockers.includes('stuck');
   const prospect: Prospect = isStuck ? 'stuck' : 'on-its-way';
   for (const key of effects.changes) changed.set(key, prospect);
+  // A refused sale has changed no balance: its customer's next ones must not stay on the phone until it is settled.
+  if (!isFailed(mutation)) for (const key of effects.balances) changed.set(key, prospect);
   for (const key of collectCreatedRecordKeys(mutation.command)) created.set(pendingChangeKey(key), prospect);
   for (const place of places) if (moved.get(place) !== 'stuck') moved.set(place, prospect);
   // What no longer gets through brings nothing, nor does what waits for it: they must not hold up the shop.

@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, test } from 'vitest';
-import { closeShop, openShop, shopVariant } from '../../accounting/accounting-fixtures';
+import { closeShop, fillDraft, openShop, shopVariant } from '../../accounting/accounting-fixtures';
 import { addVariantToSaleDraft, createSaleDraft } from '../../accounting/drafts/draft-store';
 import { finalizeSale } from '../../accounting/finalize/finalize-sale';
 import { voidSale } from '../../accounting/voids/void-mutators';
@@ -78,6 +78,20 @@ test('a sale does not wait for goods that only a refused command could bring bac
   const refusal = { status: 'rejected', errorCode: 'x', errorMessage: 'x', now: testNow } as const;
   await posDatabase.syncMutations.put(markPushOutcome({ mutation: sold, ...refusal }));
   expect(await nextBatch()).toEqual([soldAgain]);
+});
+
+test('what a customer buys waits for his last purchase, but not for one that was refused', async () => {
+  for (const quantity of [1, 2]) {
+    const draftId = await fillDraft({ quantity });
+    await finalizeSale({ draftId, paymentAmountNow: 0, paymentMethod: 'cash' });
+  }
+  const [first, second] = await posDatabase.syncMutations.orderBy('createdAt').toArray();
+  if (!first) throw new Error('The purchase is queued.');
+  expect(await nextBatch()).toEqual([first]);
+
+  const refusal = { status: 'rejected', errorCode: 'x', errorMessage: 'x', now: testNow } as const;
+  await posDatabase.syncMutations.put(markPushOutcome({ mutation: first, ...refusal }));
+  expect(await nextBatch()).toEqual([second]);
 });
 
 test('a map and a transfer list wait for the new warehouse that they name', async () => {

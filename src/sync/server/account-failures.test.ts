@@ -40,6 +40,7 @@ test('failures without an answer', () => {
     new HttpResponseBodyReadError(new Error('reset')),
     makeHttpTimeoutError(10),
     new DOMException('left', 'AbortError'),
+    new Error('Tried several times.', { cause: new TypeError('Failed to fetch') }),
   ];
   expect(network.map((error) => classifyAuthFailure(error, 'logout'))).toEqual(network.map(() => 'network'));
   expect(classifyAuthFailure(new SyntaxError('not JSON'), 'login')).toBe('login-failed');

@@ -70,10 +70,14 @@ export function classifyAuthResponseFailure(
   return toGenericAuthFailureKind(operation);
 }
 
-/** The platform reports a request without an answer, and a body that is no UTF-8, as a `TypeError`. */
+/**
+ * The platform reports a request without an answer, and a body that is no UTF-8, as a `TypeError`. Whoever gave up after
+ * several tries names the last one as the cause.
+ */
 export function isNetworkError(error: unknown): boolean {
+  if (!(error instanceof Error)) return false;
   if (error instanceof TypeError || error instanceof HttpResponseBodyReadError) return true;
-  return error instanceof Error && (error.name === 'AbortError' || error.name === 'TimeoutError');
+  return error.name === 'AbortError' || error.name === 'TimeoutError' || isNetworkError(error.cause);
 }
 
 export function classifyAuthFailure(error: unknown, operation: AuthOperation): AuthFailureKind {

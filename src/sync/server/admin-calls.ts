@@ -119,11 +119,13 @@ export async function createSeller(
   });
   const { user } = staffUserResponseSchema.parse(answer);
   const { membershipId, userId, displayName: name, updatedAt } = user;
-  // He exists, also on a phone that is full: his name comes with the next sync.
-  await posDatabase.businessStaffProfiles
-    .put({ membershipId, userId, displayName: name, updatedAt })
-    .catch(() => undefined);
+  await showProfile({ membershipId, userId, displayName: name, updatedAt });
   return user;
+}
+
+/** The server has it, also when the phone is full: then the name comes with a later sync. */
+async function showProfile(profile: BusinessStaffProfile): Promise<void> {
+  await posDatabase.businessStaffProfiles.put(profile).catch(() => undefined);
 }
 
 const renamedMemberSchema = record({ profile: businessStaffProfileSchema });
@@ -139,7 +141,7 @@ export async function renameStaffMember(
     failure: 'Не удалось изменить имя сотрудника.',
   });
   const { profile } = renamedMemberSchema.parse(answer);
-  await posDatabase.businessStaffProfiles.put(profile);
+  await showProfile(profile);
   return profile;
 }
 

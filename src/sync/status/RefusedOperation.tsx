@@ -3,6 +3,7 @@ import { keepDigitGroupsTogether } from '../../domain/format/money';
 import { Band } from '../../ui/Band';
 import { Button } from '../../ui/Button';
 import { useLocale } from '../../ui/LocaleProvider';
+import { showWhole } from '../../ui/show-whole';
 import { classNames, warningBoxStyle } from '../../ui/styles';
 import { translateAppShellText } from './app-shell-texts';
 import { rejectionCauseText } from './failure-help';
@@ -15,7 +16,6 @@ import {
   type RecoveryRights,
   recoveryGuide,
 } from './recovery-choices';
-import { showWhole } from './show-whole';
 import type { UnresolvedMutationView } from './unresolved-mutations';
 
 interface RefusedOperationProps {

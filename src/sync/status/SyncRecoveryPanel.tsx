@@ -1,9 +1,9 @@
 import { useState } from 'react';
 import { Alert } from '../../ui/Alert';
 import { useLocale } from '../../ui/LocaleProvider';
+import { showWhole } from '../../ui/show-whole';
 import { RefusedOperation } from './RefusedOperation';
 import { type RecoveryHandlers, type RecoveryRights, recoveryHeadline } from './recovery-choices';
-import { showWhole } from './show-whole';
 import type { UnresolvedMutationView } from './unresolved-mutations';
 
 interface SyncRecoveryPanelProps extends RecoveryRights, RecoveryHandlers {

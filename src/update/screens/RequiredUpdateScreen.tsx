@@ -12,7 +12,7 @@ import { hasReleaseInfoContent, type ReleaseText } from '../release-notes';
 import { translateUpdateText } from '../update-texts';
 import { ReleaseNotes } from './ReleaseNotes';
 import { trapRequiredUpdateFocus } from './required-update-focus';
-import { DownloadProgress, UpdateFailure } from './UpdateStatus';
+import { UpdateFailure, UpdateProgressStatus } from './UpdateStatus';
 import { type UpdateTarget, updateActionLabel } from './update-wording';
 
 export interface RequiredUpdateScreenProps extends ReleaseText {
@@ -100,23 +100,30 @@ function UpdateActions({
   const hasError = Boolean(updateError || updateErrorCode) || updatePhase === 'failed';
   const progress = { updateTarget, updatePhase, isUpdating, progress: downloadProgress };
   return (
-    <footer className="flex flex-col gap-3 border-line border-t px-4 pt-3 pb-[calc(env(safe-area-inset-bottom)+12px)]">
-      {updatePhase === 'downloading' && <DownloadProgress progress={downloadProgress} />}
-      {hasError && <UpdateFailure code={updateErrorCode} updateTarget={updateTarget} />}
+    // Whatever comes to be told stands over the button: a second tap still finds it there, with large text too.
+    <footer className="flex max-h-3/4 flex-col border-line border-t px-4 pt-3 pb-[calc(env(safe-area-inset-bottom)+12px)]">
+      <div className="flex min-h-0 flex-col gap-3 overflow-y-auto not-empty:mb-3">
+        {!hasError && updatePhase !== 'idle' && <UpdateProgressStatus {...progress} />}
+        {hasError && <UpdateFailure code={updateErrorCode} updateTarget={updateTarget} />}
+        {updateTarget !== 'web' && hasError && manualDownloadUrl && (
+          <>
+            <p className="text-ink-muted text-small">{translateUpdateText(locale, 'update.manualHelp')}</p>
+            <a href={manualDownloadUrl} className={classNames(secondaryButtonStyle, 'w-full')}>
+              {translateUpdateText(locale, 'update.manualAction')}
+            </a>
+          </>
+        )}
+      </div>
       {canStartUpdate ? (
-        <Button disabled={isUpdating || updatePhase === 'opening-installer'} onClick={onUpdate}>
+        <Button
+          className="shrink-0"
+          disabled={isUpdating || updatePhase === 'opening-installer'}
+          onClick={onUpdate}
+        >
           {updateActionLabel(locale, progress, hasError)}
         </Button>
       ) : (
         <Alert tone="warning">{translateUpdateText(locale, 'update.linkUnavailable')}</Alert>
-      )}
-      {updateTarget !== 'web' && hasError && manualDownloadUrl && (
-        <>
-          <p className="text-ink-muted text-small">{translateUpdateText(locale, 'update.manualHelp')}</p>
-          <a href={manualDownloadUrl} className={classNames(secondaryButtonStyle, 'w-full')}>
-            {translateUpdateText(locale, 'update.manualAction')}
-          </a>
-        </>
       )}
     </footer>
   );

@@ -3,19 +3,15 @@ import { useState } from 'react';
 import { IconButton } from '../../ui/IconButton';
 import { CloseIcon } from '../../ui/icons';
 import { useLocale } from '../../ui/LocaleProvider';
-import { classNames, secondaryButtonStyle } from '../../ui/styles';
+import { classNames, secondaryButtonStyle, topBandButtonStyle, topBandIconStyle } from '../../ui/styles';
 import type { ApkUpdatePhase } from '../package/package-attempts';
 import { translateUpdateText } from '../update-texts';
-import { DownloadProgress, UpdateFailure } from './UpdateStatus';
-import { type UpdateTarget, updateActionLabel, updateProgressCopy } from './update-wording';
+import { UpdateFailure, UpdateProgressStatus } from './UpdateStatus';
+import { type UpdateProgress, updateActionLabel } from './update-wording';
 
-export interface UpdateButtonProps {
+export interface UpdateButtonProps extends UpdateProgress {
   needRefresh: boolean;
-  updateTarget: UpdateTarget;
   onUpdate: () => void;
-  isUpdating: boolean;
-  updatePhase: ApkUpdatePhase;
-  progress: number | null;
   hasError: boolean;
   errorCode: string | null;
   manualDownloadUrl: string | null;
@@ -27,16 +23,18 @@ const busyPhases: readonly ApkUpdatePhase[] = ['downloading', 'awaiting-permissi
 export function UpdateButton(props: UpdateButtonProps) {
   const { updateTarget, updatePhase, isUpdating, errorCode } = props;
   const { locale } = useLocale();
-  const [isErrorHidden, setErrorHidden] = useState(false);
+  // A slow download takes minutes: whoever sells meanwhile puts its notice away, until there is something new to tell.
+  const [hiddenNotice, setHiddenNotice] = useState<ApkUpdatePhase | null>(null);
   if (!props.needRefresh) return null;
 
   const hasError = props.hasError || errorCode !== null || updatePhase === 'failed';
   const isBusy = isUpdating || busyPhases.includes(updatePhase);
   const isTurning = updateTarget === 'web' ? isUpdating : updatePhase === 'downloading';
   const label = updateActionLabel(locale, props, hasError);
+  const notice = hasError ? 'failed' : updatePhase;
 
   function start() {
-    setErrorHidden(false);
+    setHiddenNotice(null);
     props.onUpdate();
   }
 
@@ -48,71 +46,67 @@ export function UpdateButton(props: UpdateButtonProps) {
         title={label}
         disabled={isBusy}
         onClick={start}
-        className="relative inline-flex size-11 shrink-0 items-center justify-center rounded-full text-on-band"
+        className={topBandButtonStyle}
       >
         <RefreshCw
           aria-hidden="true"
-          className={classNames('size-5.5', isTurning && 'animate-turn motion-reduce:animate-none')}
+          className={classNames(topBandIconStyle, isTurning && 'animate-turn motion-reduce:animate-none')}
         />
         {!isBusy && (
           <span
             className={classNames(
-              'absolute top-1 right-1 size-3 rounded-full border-2 border-sync-disc',
+              'absolute top-[6px] right-[6px] size-[12px] rounded-full border-2 border-sync-disc',
               hasError ? 'bg-sync-problem' : 'bg-sync-waiting',
             )}
           />
         )}
       </button>
-      {(hasError ? !isErrorHidden : isBusy) && (
-        <div className="absolute inset-x-3 top-full z-20 mt-2 rounded-toast bg-surface p-3 text-ink shadow-toast">
-          {hasError ? (
-            <ErrorNotice {...props} onHide={() => setErrorHidden(true)} />
-          ) : (
-            <ProgressNotice {...props} />
-          )}
-        </div>
+      {(hasError || isBusy) && notice !== hiddenNotice && (
+        <UpdateNotice {...props} hasError={hasError} onHide={() => setHiddenNotice(notice)} />
       )}
     </>
   );
 }
 
-function ErrorNotice({
+function UpdateNotice({
+  hasError,
   errorCode,
-  updateTarget,
   manualDownloadUrl,
   onHide,
+  ...progress
 }: UpdateButtonProps & { onHide: () => void }) {
   const { locale } = useLocale();
   return (
-    <div className="flex flex-col gap-2">
+    <div className="absolute inset-x-3 top-full z-20 mt-2 flex max-h-[calc(100dvh-152px)] flex-col gap-2 overflow-y-auto rounded-toast bg-surface p-3 text-ink shadow-toast">
       <div className="flex items-start gap-1">
         <div className="min-w-0 flex-1">
-          <UpdateFailure code={errorCode} updateTarget={updateTarget} />
+          {hasError ? (
+            <UpdateFailure code={errorCode} updateTarget={progress.updateTarget} />
+          ) : (
+            <UpdateProgressStatus {...progress} />
+          )}
         </div>
-        <IconButton label={translateUpdateText(locale, 'update.optional.dismissError')} onClick={onHide}>
+        <IconButton
+          label={translateUpdateText(
+            locale,
+            hasError ? 'update.optional.dismissError' : 'update.releaseNotes.close',
+          )}
+          className="-mt-2 -mr-2"
+          onClick={onHide}
+        >
           <CloseIcon />
         </IconButton>
       </div>
-      <p className="text-ink-muted text-small">{translateUpdateText(locale, 'update.optional.retryHint')}</p>
-      {updateTarget === 'apk' && manualDownloadUrl && (
+      {hasError && (
+        <p className="text-ink-muted text-small">
+          {translateUpdateText(locale, 'update.optional.retryHint')}
+        </p>
+      )}
+      {hasError && progress.updateTarget === 'apk' && manualDownloadUrl && (
         <a href={manualDownloadUrl} className={classNames(secondaryButtonStyle, 'w-full')}>
           {translateUpdateText(locale, 'update.manualAction')}
         </a>
       )}
-    </div>
-  );
-}
-
-function ProgressNotice({ updateTarget, updatePhase, progress }: UpdateButtonProps) {
-  const { locale } = useLocale();
-  const { title, detail } = updateProgressCopy(locale, updateTarget, updatePhase);
-  return (
-    <div className="flex flex-col gap-2">
-      <div role="status">
-        <p className="font-semibold">{title}</p>
-        <p className="text-ink-muted text-small">{detail}</p>
-      </div>
-      {updateTarget === 'apk' && updatePhase === 'downloading' && <DownloadProgress progress={progress} />}
     </div>
   );
 }

@@ -3,9 +3,30 @@ import { Alert } from '../../ui/Alert';
 import { useLocale } from '../../ui/LocaleProvider';
 import { classNames } from '../../ui/styles';
 import { translateUpdateText } from '../update-texts';
-import { downloadProgressText, nativeUpdateErrorMessage, type UpdateTarget } from './update-wording';
+import {
+  downloadProgressText,
+  nativeUpdateErrorMessage,
+  type UpdateProgress,
+  type UpdateTarget,
+  updateProgressCopy,
+} from './update-wording';
 
-export function DownloadProgress({ progress }: { progress: number | null }) {
+/** What an update under way is doing, and what it waits for. */
+export function UpdateProgressStatus({ updateTarget, updatePhase, progress }: UpdateProgress) {
+  const { locale } = useLocale();
+  const { title, detail } = updateProgressCopy(locale, updateTarget, updatePhase);
+  return (
+    <div className="flex flex-col gap-2">
+      <div role="status">
+        <p className="font-semibold">{title}</p>
+        <p className="text-ink-muted text-small">{detail}</p>
+      </div>
+      {updatePhase === 'downloading' && <DownloadProgress progress={progress} />}
+    </div>
+  );
+}
+
+function DownloadProgress({ progress }: { progress: number | null }) {
   const { locale } = useLocale();
   const textId = useId();
   return (

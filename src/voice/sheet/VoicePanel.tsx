@@ -1,8 +1,9 @@
 // Everything in the voice sheet, from the top: what the recogniser does, what it heard, what came of it.
-import { useEffect } from 'react';
+import { useEffect, useLayoutEffect, useRef } from 'react';
 import { isAndroidApp } from '../../platform/native-shell';
 import { Alert } from '../../ui/Alert';
 import { useLocale } from '../../ui/LocaleProvider';
+import { showWhole } from '../../ui/show-whole';
 import { classNames } from '../../ui/styles';
 import { useText } from '../../ui/use-text';
 import { androidSpeechEngine } from '../engine/android-speech-engine';
@@ -109,13 +110,17 @@ function VoiceOutcome({ voice }: { voice: VoiceInput }) {
  * Beside goods it floats over the lower edge, so that nothing moves under the finger. With large text it would hide the
  * microphone: then it stands above everything.
  */
-function VoiceErrors({ voice: { speech, addError }, floats }: { voice: VoiceInput; floats: boolean }) {
+function VoiceErrors({ voice, floats }: { voice: VoiceInput; floats: boolean }) {
+  const { speech, addError, decision } = voice;
   const t = useText(translateSalesVoiceText);
   const { locale } = useLocale();
   const message = speech.errorMessage
     ? runtimeMessageText(locale, speech.errorMessage)
     : addError &&
       t(addError === 'pack-missing' ? 'salesVoice.error.packMissing' : 'salesVoice.error.addFailed');
+  const alert = useRef<HTMLDivElement>(null);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: another phrase may end with the same message
+  useLayoutEffect(() => showWhole(alert.current), [message, decision]);
   if (!message) return null;
   const lacksModel =
     speech.engineStatus === 'error' && speech.errorMessage?.code === 'local-recognition-failed';
@@ -126,7 +131,7 @@ function VoiceErrors({ voice: { speech, addError }, floats }: { voice: VoiceInpu
         floats && '@max-[16rem]:static @max-[16rem]:order-first @max-[16rem]:h-auto @max-[16rem]:pb-3',
       )}
     >
-      <Alert className={floats ? 'shadow-toast' : undefined}>
+      <Alert ref={alert} className={floats ? 'shadow-toast' : undefined}>
         {message} {lacksModel && t('salesVoice.model.needsInternet')}
       </Alert>
     </div>

@@ -1,3 +1,4 @@
+import { useLayoutEffect, useRef } from 'react';
 import { Badge } from '../../ui/Badge';
 import { useLocale } from '../../ui/LocaleProvider';
 import { useText } from '../../ui/use-text';
@@ -8,8 +9,13 @@ import { formatVoiceUnitCount } from './voice-wording';
 /** Did it hear me right? The phrase, and what it was taken for. */
 export function VoicePhrase({ phrase, command }: { phrase: string; command: SpokenProductCommand | null }) {
   const t = useText(translateSalesVoiceText);
+  const section = useRef<HTMLElement>(null);
+  // Before an error shows itself, which matters more.
+  useLayoutEffect(() => {
+    if (command && section.current) showWhatFollows(section.current);
+  }, [command]);
   return (
-    <section className="-mx-4 border-y-8 border-page px-4 pt-3 pb-4">
+    <section ref={section} className="-mx-4 border-y-8 border-page px-4 pt-3 pb-4">
       <div className="text-small text-ink-muted">{t('salesVoice.transcript.last')}</div>
       <p lang="ru" className="text-phrase text-balance wrap-anywhere">
         {phrase}
@@ -20,6 +26,12 @@ export function VoicePhrase({ phrase, command }: { phrase: string; command: Spok
       </div>
     </section>
   );
+}
+
+/** With large text what came of the phrase would stand below the fold. */
+function showWhatFollows(phrase: HTMLElement): void {
+  const isLow = phrase.getBoundingClientRect().bottom > window.innerHeight * 0.6;
+  phrase.scrollIntoView({ block: isLow ? 'start' : 'nearest' });
 }
 
 function CommandBadges({ command }: { command: SpokenProductCommand }) {

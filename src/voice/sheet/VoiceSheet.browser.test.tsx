@@ -1,5 +1,5 @@
 import { StrictMode } from 'react';
-import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { storeUiLocale } from '../../ui/locale-choice';
 import { type RenderedView, renderInTest } from '../../ui/render-in-test';
@@ -120,6 +120,20 @@ test.each([
   await expect.element(page.getByRole('heading', { name: title })).toBeVisible();
   expect(onAddProduct).not.toHaveBeenCalled();
   await listening().toBe(true);
+});
+
+test('with large text, too, what came of each phrase is in view', async () => {
+  document.documentElement.style.fontSize = '200%';
+  onTestFinished(() => void document.documentElement.style.removeProperty('font-size'));
+  await openSheet();
+  speech.say('3012 две пачки');
+  await expect.element(page.getByText('Добавлено в черновик')).toBeInViewport();
+  for (const _time of [1, 2]) {
+    speech.say('2086 две пачки');
+    await expect.element(page.getByText(/не указано количество штук в пачке/)).toBeInViewport();
+    speech.say('алло');
+    await expect.element(page.getByRole('heading', { name: 'Товар не найден уверенно' })).toBeInViewport();
+  }
 });
 
 test('what is said while the goods are read waits for them', async () => {

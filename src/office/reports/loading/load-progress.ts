@@ -9,7 +9,9 @@ export interface ReportLoadProgress {
 export const reportQueryCount = 18;
 
 /** Hands on what a query has found, once it is there, and counts it. */
-export type QueryTracker = <Row>(query: PromiseLike<Row[]> | Row[]) => Promise<Row[]>;
+export type QueryTracker = <Rows extends readonly unknown[]>(
+  query: PromiseLike<Rows> | Rows,
+) => Promise<Rows>;
 
 export function createQueryProgressTracker(
   onProgress: (progress: ReportLoadProgress) => void = () => undefined,

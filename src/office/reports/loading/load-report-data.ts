@@ -25,13 +25,13 @@ import { createQueryProgressTracker, type ReportLoadProgress } from './load-prog
 export interface ReportData {
   /** Of the period. Among the sales are those of other days and stores that were paid in it. */
   rows: StoreScopedRows;
-  products: Product[];
-  variants: ProductVariant[];
-  customers: Customer[];
+  products: readonly Product[];
+  variants: readonly ProductVariant[];
+  customers: readonly Customer[];
   voidedSettlementPaymentIds: ReadonlySet<string>;
   /** What the period's sales were ever paid with. */
-  saleBalanceRows: { payments: Payment[]; paymentAllocations: PaymentAllocation[] };
-  staffProfiles: BusinessStaffProfile[];
+  saleBalanceRows: { payments: readonly Payment[]; paymentAllocations: readonly PaymentAllocation[] };
+  staffProfiles: readonly BusinessStaffProfile[];
   paymentMethodLabels: PaymentMethodLabels | undefined;
   moneyConfig: MoneyConfig | undefined;
 }
@@ -54,7 +54,7 @@ export async function loadReportData({
   const pending = await track(loadOverlayPendingChanges());
   const ofScope = <Row extends { storeId?: string | null }>(rows: readonly Row[]) =>
     rows.filter((row) => isInReportScope(row, scope));
-  const unlessFigures = <Row>(read: () => Promise<Row[]>) => track(figuresOnly ? [] : read());
+  const unlessFigures = <Row>(read: () => Promise<readonly Row[]>) => track(figuresOnly ? [] : read());
 
   const everyPayment = loadRecordsBetween('payments', startDayKey, endDayKey, pending);
   const [settings, staffProfiles, products, variants, sales, payments, reversals, expenses] =

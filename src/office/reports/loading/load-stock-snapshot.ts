@@ -20,17 +20,17 @@ import {
 import { isInReportScope, type RecordScope } from '../scope/report-scope';
 
 export interface StockSnapshotData extends CurrentDebtData {
-  products: Product[];
-  variants: ProductVariant[];
-  stockLots: StockLot[];
+  products: readonly Product[];
+  variants: readonly ProductVariant[];
+  stockLots: readonly StockLot[];
   /** Of the whole business: goods in the warehouse belong to no single store. */
-  stockMovements: StockMovement[];
+  stockMovements: readonly StockMovement[];
 }
 
 interface CurrentDebtData {
-  debtSales: Sale[];
-  debtPayments: Payment[];
-  debtPaymentAllocations: PaymentAllocation[];
+  debtSales: readonly Sale[];
+  debtPayments: readonly Payment[];
+  debtPaymentAllocations: readonly PaymentAllocation[];
   /** Known from the server, in place of the rows. */
   currentDebtTotalOverride?: number;
 }

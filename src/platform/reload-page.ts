@@ -1,0 +1,15 @@
+import { discardBody, fetchWithTimeout } from './http';
+import { waitMs } from './idle';
+
+const answerWithinMs = 5_000;
+
+/** A browser keeps no copy of the app: without a connection a reload would take away what still works. */
+export async function reloadWhenReachable(): Promise<void> {
+  const request = { cache: 'no-store', redirect: 'follow' } as const;
+  const page = await fetchWithTimeout(window.location.href, request, answerWithinMs).catch(() => null);
+  if (page) discardBody(page);
+  if (!page?.ok) return;
+  window.location.reload();
+  // The old page lives on for a moment, and must not take this for a refusal.
+  await waitMs(answerWithinMs);
+}
