@@ -7,22 +7,40 @@ import { Button } from '../ui/Button';
 import { Disclosure } from '../ui/Disclosure';
 import { useLocale } from '../ui/LocaleProvider';
 import { bandStyle, classNames } from '../ui/styles';
+import { useIsLong } from '../ui/use-is-long';
 import { useSingleRun } from '../ui/use-single-run';
 import { BootHeader } from './boot/BootHeader';
 import { BootRail } from './boot/BootRail';
 import { bootErrorText, bootStageText, bootStatusText, translateBootText } from './boot/boot-texts';
 
-type BootScreenProps =
-  | { status: 'checking-update' | 'preparing-workspace'; progress?: BootProgress | null }
-  | { status?: undefined; diagnostic: string | null };
+interface BootStatusProps {
+  status: 'checking-update' | 'preparing-workspace';
+  progress?: BootProgress | null;
+}
+
+type BootScreenProps = BootStatusProps | { status?: undefined; diagnostic: string | null };
 
 export function BootScreen(props: BootScreenProps) {
+  return props.status === undefined ? (
+    <BootErrorCard diagnostic={props.diagnostic} />
+  ) : (
+    <BootStatus {...props} />
+  );
+}
+
+/** The first data are asked for again for minutes before the start gives up. */
+const slowServerMs = 12_000;
+
+function BootStatus({ status, progress }: BootStatusProps) {
   const { locale } = useLocale();
-  if (props.status === undefined) return <BootErrorCard diagnostic={props.diagnostic} />;
-  const { label, detail } = props.progress
-    ? bootStageText(locale, props.progress)
-    : { label: bootStatusText(locale, props.status), detail: null };
-  return <BootRail status={label} detail={detail} progressValue={props.progress?.value} />;
+  const isServerSlow = useIsLong(progress?.stage === 'connecting-to-server', slowServerMs);
+  const { label, detail } = progress
+    ? bootStageText(locale, progress)
+    : { label: bootStatusText(locale, status), detail: null };
+  const shownDetail = isServerSlow
+    ? translateBootText(locale, 'boot.progress.connectingToServer.slow')
+    : detail;
+  return <BootRail status={label} detail={shownDetail} progressValue={progress?.value} />;
 }
 
 function BootErrorCard({ diagnostic }: { diagnostic: string | null }) {

@@ -1,9 +1,9 @@
 import { useEffect, useState } from 'react';
 
-const patienceMs = 300;
+const shortPatienceMs = 300;
 
 /** Whether something has been going on for long enough to be worth a word; before that the word would only flicker. */
-export function useIsLong(isGoingOn: boolean): boolean {
+export function useIsLong(isGoingOn: boolean, patienceMs = shortPatienceMs): boolean {
   const [isLong, setLong] = useState(false);
   useEffect(() => {
     if (!isGoingOn) return;
@@ -12,6 +12,6 @@ export function useIsLong(isGoingOn: boolean): boolean {
       window.clearTimeout(timer);
       setLong(false);
     };
-  }, [isGoingOn]);
+  }, [isGoingOn, patienceMs]);
   return isGoingOn && isLong;
 }

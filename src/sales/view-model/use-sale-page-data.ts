@@ -30,6 +30,8 @@ export interface SalePageData {
   isCustomerPickerReady: boolean;
   isVariantPickerReady: boolean;
   latestDraftId: string | null;
+  /** Null for a seller who has none at the moment. */
+  storeId: string | null;
   viewModel: SaleViewModel;
 }
 
@@ -97,6 +99,7 @@ export function useSalePageData({
     isCustomerPickerReady: isDraftSelectionReady && customerPickerRows !== null,
     isVariantPickerReady: isDraftSelectionReady && variantPickerRows !== null,
     latestDraftId: data?.latestDraftId ?? null,
+    storeId: currentStore?.storeId ?? null,
     viewModel,
   };
 }

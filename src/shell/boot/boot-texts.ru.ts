@@ -25,6 +25,8 @@ export const bootMessagesRu = {
   'boot.progress.startingIncrementalSync.detail': 'Проверяем локальную базу и связь с сервером.',
   'boot.progress.connectingToServer.label': 'Подключаемся к серверу',
   'boot.progress.connectingToServer.detail': 'Проверяем соединение и начинаем загрузку.',
+  'boot.progress.connectingToServer.slow':
+    'Сервер долго не отвечает. Проверьте интернет: приложение само пробует снова.',
   'boot.progress.pullingData.label': 'Загружаем данные',
   'boot.progress.pullingData.detail': 'Получено записей: {records}. Загружено страниц: {pages}.',
   'boot.progress.applyingData.label': 'Сохраняем данные на устройство',

@@ -27,6 +27,8 @@ export const bootMessagesUzLatn: Record<keyof typeof bootMessagesRu, string> = {
   'boot.progress.startingIncrementalSync.detail': 'Mahalliy bazani va server bilan aloqani tekshiryapmiz.',
   'boot.progress.connectingToServer.label': 'Serverga ulanyapmiz',
   'boot.progress.connectingToServer.detail': 'Aloqani tekshirib, yuklashni boshlayapmiz.',
+  'boot.progress.connectingToServer.slow':
+    'Server anchadan beri javob bermayapti. Internetni tekshiring: ilova oʻzi qayta urinyapti.',
   'boot.progress.pullingData.label': 'Maʻlumotlarni yuklayapmiz',
   'boot.progress.pullingData.detail': 'Olingan yozuvlar: {records}. Yuklangan sahifalar: {pages}.',
   'boot.progress.applyingData.label': 'Maʻlumotlarni qurilmaga saqlayapmiz',

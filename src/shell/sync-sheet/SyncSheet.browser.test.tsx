@@ -45,13 +45,13 @@ async function syncEveryFiveMinutes(times: number): Promise<void> {
   for (let run = 1; run <= times; run += 1) {
     const now = Date.now() + 5 * 60_000;
     vi.setSystemTime(now);
-    // A run that is still under way takes the place of the first one.
+    // A run that is still under way takes the place of the first one, and waiting moves the clock on.
     await expect
       .poll(async () => {
         await runSync();
         return (await posDatabase.syncMutations.get(stuckId))?.lastAttemptAt;
       })
-      .toBe(now);
+      .toBeGreaterThanOrEqual(now);
   }
 }
 
