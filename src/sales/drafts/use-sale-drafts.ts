@@ -39,7 +39,7 @@ export function useSaleDrafts({
   onDraftReplaced: () => void;
 }): SaleDrafts {
   const t = useText(translateSalesText);
-  const { isReady, isDraftSelectionReady, latestDraftId, storeId, viewModel } = data;
+  const { isReady, isDraftSelectionReady, latestDraftId, viewModel } = data;
   const { requestedDraftId, currentDraftId, select } = selection;
   const shownDraftId = viewModel.draft?.id ?? null;
   const pendingCreation = useRef<Promise<string> | null>(null);
@@ -103,15 +103,6 @@ export function useSaleDrafts({
   useEffect(() => {
     if (isDraftSelectionReady) adoptShownDraft();
   }, [isDraftSelectionReady, shownDraftId, latestDraftId, isCreating]);
-
-  /** A seller who is moved stands without a store for a moment. */
-  const forgetFailure = useEffectEvent(() => {
-    if (!hasCreationFailed) return;
-    setCreationFailed(false);
-    messages.show({ pageError: null });
-  });
-  // biome-ignore lint/correctness/useExhaustiveDependencies: what failed in one store may work in the next
-  useEffect(() => forgetFailure(), [storeId]);
 
   const createMissingDraft = useEffectEvent(() => {
     if (pendingCreation.current !== null) return;

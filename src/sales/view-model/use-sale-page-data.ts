@@ -30,8 +30,6 @@ export interface SalePageData {
   isCustomerPickerReady: boolean;
   isVariantPickerReady: boolean;
   latestDraftId: string | null;
-  /** Null for a seller who has none at the moment. */
-  storeId: string | null;
   viewModel: SaleViewModel;
 }
 
@@ -99,7 +97,6 @@ export function useSalePageData({
     isCustomerPickerReady: isDraftSelectionReady && customerPickerRows !== null,
     isVariantPickerReady: isDraftSelectionReady && variantPickerRows !== null,
     latestDraftId: data?.latestDraftId ?? null,
-    storeId: currentStore?.storeId ?? null,
     viewModel,
   };
 }
