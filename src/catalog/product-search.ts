@@ -1,5 +1,5 @@
 // The list of goods and the pickers find the same goods for the same letters.
-import { normalizeForMatching } from '../domain/records/names';
+import { normalizeForSearch } from '../domain/records/names';
 import type { Product, ProductVariant } from '../domain/records/products';
 
 /** What a product can be found by, ready for comparing: it is searched at every letter. */
@@ -9,19 +9,14 @@ export interface ProductSearchTexts {
   variantTexts: string;
 }
 
-/** Who types in a hurry writes "черный" and means what is stored as "Чёрный". */
-export function normalizeForProductSearch(text: string): string {
-  return normalizeForMatching(text).replaceAll('ё', 'е');
-}
-
 export function productSearchTexts(
   product: Product,
   variants: readonly ProductVariant[],
 ): ProductSearchTexts {
   return {
-    modelName: normalizeForProductSearch(product.modelName),
-    productText: normalizeForProductSearch(product.searchText),
-    variantTexts: variants.map(({ searchText }) => normalizeForProductSearch(searchText)).join('\n'),
+    modelName: normalizeForSearch(product.modelName),
+    productText: normalizeForSearch(product.searchText),
+    variantTexts: variants.map(({ searchText }) => normalizeForSearch(searchText)).join('\n'),
   };
 }
 
@@ -30,11 +25,12 @@ export function searchProducts<Entry extends { texts: ProductSearchTexts }>(
   index: readonly Entry[],
   typed: string,
 ): readonly Entry[] {
-  const query = normalizeForProductSearch(typed);
+  const query = normalizeForSearch(typed);
   if (query === '') return index;
-  const ranked: Entry[][] = [[], [], [], []];
+  const words = query.split(' ');
+  const ranked: Entry[][] = [[], [], [], [], []];
   for (const entry of index) {
-    const rank = catalogSearchRank(entry.texts, query);
+    const rank = catalogSearchRank(entry.texts, query, words);
     if (rank !== null) ranked[rank]?.push(entry);
   }
   return ranked.flat();
@@ -44,9 +40,12 @@ export function searchProducts<Entry extends { texts: ProductSearchTexts }>(
 function catalogSearchRank(
   { modelName, productText, variantTexts }: ProductSearchTexts,
   query: string,
-): 0 | 1 | 2 | 3 | null {
+  words: readonly string[],
+): 0 | 1 | 2 | 3 | 4 | null {
   if (modelName.startsWith(query)) return 0;
   if (modelName.includes(query)) return 1;
   if (productText.includes(query)) return 2;
-  return variantTexts.includes(query) ? 3 : null;
+  if (variantTexts.includes(query)) return 3;
+  // "2512 чёрный" names a model and a colour, with other words between them.
+  return words.every((word) => productText.includes(word) || variantTexts.includes(word)) ? 4 : null;
 }

@@ -13,6 +13,8 @@ export const variantPickerMessagesRu = {
   'sales.variantPicker.price': 'Цена: {value}/шт',
   'sales.variantPicker.cost': 'Себестоимость: {value}/шт',
   'sales.variantPicker.empty': 'Товары не найдены',
+  'sales.variantPicker.empty.inStockOnly': 'Здесь видно только то, что есть в остатке.',
+  'sales.variantPicker.empty.toProducts': 'К товарам',
   'sales.variantPicker.loading': 'Товары загружаются…',
   'sales.variantPicker.adding': 'Товар добавляется…',
   'sales.variantPicker.noColor': 'Без цвета',

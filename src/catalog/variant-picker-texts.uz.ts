@@ -15,6 +15,8 @@ export const variantPickerMessagesUzLatn: Record<keyof typeof variantPickerMessa
   'sales.variantPicker.price': 'Narx: {value}/dona',
   'sales.variantPicker.cost': 'Tannarx: {value}/dona',
   'sales.variantPicker.empty': 'Tovarlar topilmadi',
+  'sales.variantPicker.empty.inStockOnly': 'Bu yerda faqat qoldigʻi bor tovarlar koʻrinadi.',
+  'sales.variantPicker.empty.toProducts': 'Tovarlarga oʻtish',
   'sales.variantPicker.loading': 'Tovarlar yuklanmoqda…',
   'sales.variantPicker.adding': 'Tovar qoʻshilmoqda…',
   'sales.variantPicker.noColor': 'Rangsiz',

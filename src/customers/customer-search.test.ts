@@ -12,6 +12,7 @@ const customers = [
   customer('4', { name: 'Азиз ака 9' }),
   customer('5', { name: 'Паризод', phone: '901 23 4567' }),
   customer('6', { name: 'Oʻktam' }),
+  customer('8', { name: 'Артём', shopName: 'Ёлка' }),
   { ...customer('7', { name: 'Азиз старый' }), deletedAt: 5 },
 ];
 
@@ -22,10 +23,11 @@ test.each([
   ['90 123 а', []],
   ['- +', []],
   ["o'ktam", ['Oʻktam']],
+  ['артем ел', ['Артём Ёлка']],
 ])('"%s" finds %j in this order', (query, names) => {
   expect(searchCustomerRows(customers, query).map(({ name }) => name)).toEqual(names);
 });
 
 test('without a query every customer but the hidden ones is listed', () => {
-  expect(searchCustomerRows(customers, '  ')).toHaveLength(6);
+  expect(searchCustomerRows(customers, '  ')).toHaveLength(7);
 });

@@ -7,7 +7,7 @@ import {
 } from '../accounting/ledger/customer-rules';
 import { sortByLocalizedLabel } from '../domain/format/collation';
 import type { Customer } from '../domain/records/customers';
-import { normalizeForMatching } from '../domain/records/names';
+import { normalizeForSearch } from '../domain/records/names';
 import type { UiLocale } from '../domain/text/translate';
 
 export interface CustomerRow {
@@ -53,7 +53,7 @@ export function indexCustomers<Row extends CustomerRow>(
   const index = withoutDeletedCustomers(customers).map((customer) => ({
     row: completeRow(customerPickerRow(customer)),
     customer,
-    searchText: normalizeForMatching(customerSearchTextOf(customer)),
+    searchText: normalizeForSearch(customerSearchTextOf(customer)),
   }));
   return sortByLocalizedLabel({
     items: index,
@@ -70,7 +70,7 @@ export function searchCustomerIndex<Row>(index: readonly SearchableCustomer<Row>
 
 /** The customers found: by the beginning of the name, of a later word of it, and by anything else. */
 export function rankCustomerIndex<Row>(index: readonly SearchableCustomer<Row>[], query: string): Row[][] {
-  const wanted = normalizeForMatching(query);
+  const wanted = normalizeForSearch(query);
   if (wanted === '') return [index.map(({ row }) => row)];
   const ranked: [Row[], Row[], Row[]] = [[], [], []];
   for (const { row, customer, searchText } of index) {

@@ -1,9 +1,9 @@
 import type { LocalPendingChange, SyncMutation } from '../domain/commands/sync-records';
 import type { SyncCommand } from '../domain/commands/wire';
+import { readTextField } from '../domain/unchecked-fields';
 import { posDatabase } from '../store/database';
 import { readMutationsInStatuses, unresolvedMutationStatuses } from '../store/overlay';
 import { readAllRows } from '../store/rows';
-import { readTextField } from '../store/store-context';
 import { transferLineExecutableQuantity } from './transfer-line-rules';
 
 /** How far the stock shown for a variant can be trusted while commands that touch it are unsettled. */

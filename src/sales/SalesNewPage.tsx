@@ -8,6 +8,7 @@ import { useLatest } from '../ui/use-latest';
 import { useText } from '../ui/use-text';
 import { CorrectionBanner } from './drafts/CorrectionBanner';
 import { type DraftTabItem, DraftTabs } from './drafts/DraftTabs';
+import { draftAskedFor } from './drafts/use-draft-selection';
 import { LineUndoToast } from './lines/LineUndoToast';
 import { SaleFeedbackArea } from './SaleFeedbackArea';
 import { SaleRouteErrorBoundary } from './SaleRouteErrorBoundary';
@@ -18,6 +19,9 @@ import { SaleWorkbench } from './SaleWorkbench';
 import { finalizeFeedbackText } from './screen/finalize-outcome';
 import { type SalesText, translateSalesText } from './texts/sales-texts';
 import { type SaleScreen, useSaleScreen } from './use-sale-screen';
+import { readSalePageAhead } from './view-model/sale-page-at-start';
+
+export const readAhead = () => readSalePageAhead(draftAskedFor(new URLSearchParams(window.location.search)));
 
 export function SalesNewPage() {
   return (

@@ -15,6 +15,7 @@ import { answerRequests } from '../sync/test-network';
 import { type RenderedView, renderInTest } from '../ui/render-in-test';
 import { ApkUpdateProvider, useApkUpdateContext } from '../update/package/ApkUpdateProvider';
 import { type SyncContextValue, SyncProvider, useSyncContext } from './SyncProvider';
+import { readStartData, type StartData } from './start-data';
 
 let view: RenderedView;
 let sync: SyncContextValue;
@@ -28,11 +29,11 @@ function Witness() {
   return null;
 }
 
-function openSession() {
+function openSession(start?: StartData) {
   shownStatuses = [];
   view = renderInTest(
     <ApkUpdateProvider>
-      <SyncProvider>
+      <SyncProvider start={start}>
         <Witness />
       </SyncProvider>
     </ApkUpdateProvider>,
@@ -125,6 +126,16 @@ test.each([
 
   endSilence();
   await vi.waitFor(closedBy, 10_000);
+});
+
+test('the first drawing shows the open till, and the server is still asked behind it', async () => {
+  await expect.poll(async () => (await readSyncState())?.status).toBe('offline');
+  view.unmount();
+  answerRequests(() => Response.json({ code: authSessionInvalidCode }, { status: 401 }));
+  openSession(await readStartData());
+  await expect.poll(() => sync.bootStatus).toBe('login');
+  expect(shownStatuses).toEqual(['ready', 'login']);
+  expect(sync.authFailure).toBe('session-expired');
 });
 
 test('a database that does not open ends in an error, not in an endless start', async () => {

@@ -24,13 +24,8 @@ import { type AccountOperations, accountOperations } from './account-operations'
 import { runBootSequence } from './boot-sequence';
 import { errorDescriptorFor, errorDescriptorText, localizedErrorDescriptor } from './error-descriptors';
 import { sessionIdentityKey } from './session-identity';
-import {
-  type BootStatus,
-  initialSessionState,
-  publishedBootStatus,
-  reportLostSession,
-  type UpdateSession,
-} from './session-state';
+import { type BootStatus, publishedBootStatus, reportLostSession, type UpdateSession } from './session-state';
+import { type StartData, sessionStateAtStart } from './start-data';
 import { usePeriodicSync } from './use-periodic-sync';
 
 export interface SyncContextValue extends AccountOperations {
@@ -62,21 +57,23 @@ export function useOptionalSyncContext(): SyncContextValue | null {
 const longOpeningMs = 5_000;
 
 /** Owns the life of the session in the interface: start, account operations, and a sync every few seconds. */
-export function SyncProvider({ children }: { children: ReactNode }) {
+export function SyncProvider({ start, children }: { start?: StartData | undefined; children: ReactNode }) {
   const { reportRequiredUpdate } = useApkUpdateContext();
   const locale = useOptionalLocale()?.locale ?? 'ru';
   const remoteEnabled = isRemoteSyncEnabled();
-  const [state, setState] = useState(initialSessionState);
+  const [state, setState] = useState(() => sessionStateAtStart(start));
+  const isBehindOpenTill = useRef(start?.isTillOpen === true);
   const hadSession = useRef(false);
 
-  const session = useLiveQuery(loadAuthSession);
-  const syncState = useLiveQuery(readSyncState) ?? null;
+  const session = useLiveQuery(loadAuthSession, [], start?.session);
+  const syncState = useLiveQuery(readSyncState, [], start?.syncState) ?? null;
   const identity = sessionIdentityKey(session);
   const deviceId = syncState?.deviceId;
   const currentStoreContext =
     useLiveQuery(
       async () => (session && deviceId ? await readStoredStoreContext(session, deviceId) : null),
       [session, deviceId],
+      start?.currentStoreContext,
     ) ?? null;
   const bootStatus = publishedBootStatus(state, session, remoteEnabled);
 
@@ -129,8 +126,12 @@ export function SyncProvider({ children }: { children: ReactNode }) {
   // A change of any of these makes a running start stale, whether or not another one follows.
   useEffect(() => {
     if (isAuthenticating) return;
-    if (remoteEnabled && (sessionUnread || (identity !== null && identity === bootedIdentity))) return;
-    let stale = false;
+    // The till stood open from the first drawing on: what is left of the start changes nothing before it.
+    let stale = isBehindOpenTill.current;
+    isBehindOpenTill.current = false;
+    if (stale && !remoteEnabled) return;
+    const isBooted = identity !== null && identity === bootedIdentity;
+    if (!stale && remoteEnabled && (sessionUnread || isBooted)) return;
     void runBootSequence({
       update: (change) => {
         if (!stale) update(change);

@@ -1,3 +1,4 @@
+import type { SyncState } from '../domain/commands/sync-records';
 import type { AuthSession } from '../domain/records/session';
 import { isLocalMode, isRemoteSyncEnabled } from '../platform/run-mode';
 import { claimLocalDataAtBoot } from '../sync/account/data-ownership';
@@ -52,8 +53,7 @@ async function bootWithServer(run: BootRun): Promise<void> {
   }
 
   // Whoever has data of his own sells at once. That makes this run stale: it goes on behind the open till.
-  const { lastCursor: cursorAtHand } = await loadOrCreateSyncState();
-  if (cursorAtHand > 0 && (await isLocalDataOwnedBy(session))) {
+  if (await hasDataOfHisOwn(session, await loadOrCreateSyncState())) {
     openTill(run, session);
     await new Promise<void>((resolve) => whenScreenIsRead(resolve, 3_000));
   }
@@ -70,6 +70,10 @@ async function bootWithServer(run: BootRun): Promise<void> {
     bootProgress: null,
     error: error ?? localizedErrorDescriptor('syncProvider.error.localOwnershipFailed'),
   }));
+}
+
+export async function hasDataOfHisOwn(session: AuthSession, { lastCursor }: SyncState): Promise<boolean> {
+  return lastCursor > 0 && (await isLocalDataOwnedBy(session));
 }
 
 function openTill({ update }: BootRun, session: AuthSession): void {

@@ -8,8 +8,10 @@ import { useLiveQuery } from '../ui/use-live-query';
  * The store at work, undefined until it is known. It is worked out again at every sync, but stays the same object as
  * long as it says the same, so that what is read for it is not read again.
  */
-export function useCurrentStore(): LocalCurrentStoreContext | null | undefined {
-  const newest = useLiveQuery(() => computeCurrentStoreContext(), []);
+export function useCurrentStore(
+  readAhead?: LocalCurrentStoreContext | null,
+): LocalCurrentStoreContext | null | undefined {
+  const newest = useLiveQuery(() => computeCurrentStoreContext(), [], readAhead);
   const [current, setCurrent] = useState(newest);
   if (newest !== undefined && newest !== current && !saysTheSame(newest, current)) setCurrent(newest);
   return current;

@@ -1,4 +1,8 @@
 import '../ui/theme.css';
+import { waitMs } from '../platform/idle';
+import { isRemoteSyncEnabled } from '../platform/run-mode';
+import { capabilitiesForRole, resolveSessionRole } from '../session/roles';
+import { readStartData } from '../session/start-data';
 import { posDatabase } from '../store/database';
 import { loadOverlayPendingChanges } from '../store/overlay';
 import { ignoreTapsOnNewcomers } from '../ui/double-taps';
@@ -6,9 +10,11 @@ import { keepTappedInPlace } from '../ui/steady-page';
 import { getThemeMode } from '../ui/theme-mode';
 import { AppProviders } from './AppProviders';
 import { mountApp } from './mount-app';
+import { prepareFirstScreen } from './routes';
 
-// It opens while React gets ready, and so does what waits to be sent, which can be much after a day without a
-// connection. Whether it does is told by the session.
+const patienceMs = 1_000;
+
+// What waits to be sent can be much after a day without a connection, so it is read ahead.
 posDatabase
   .open()
   .then(() => loadOverlayPendingChanges())
@@ -20,4 +26,15 @@ keepTappedInPlace();
 const mount = document.getElementById('root');
 if (mount === null) throw new Error('The host page has no element "root".');
 
-mountApp(mount, <AppProviders />);
+void openApp(mount);
+
+/** Drawn once, with all that it needs; what takes longer than a moment is waited for before the user's eyes. */
+async function openApp(root: HTMLElement): Promise<void> {
+  const patience = waitMs(patienceMs);
+  const start = await Promise.race([readStartData().catch(() => undefined), patience]);
+  if (start?.isTillOpen) {
+    const { defaultRoute } = capabilitiesForRole(resolveSessionRole(start.session, isRemoteSyncEnabled()));
+    await Promise.race([prepareFirstScreen(defaultRoute).catch(() => undefined), patience]);
+  }
+  mountApp(root, <AppProviders start={start ?? undefined} />);
+}

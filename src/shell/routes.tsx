@@ -2,7 +2,8 @@ import { createBrowserRouter, type RouteObject } from 'react-router';
 import { screensInLayout } from './layout-route';
 import { NotFoundPage } from './NotFoundPage';
 import { keepPageUnderSheets } from './navigation/browser-back';
-import { lazyRouteComponent } from './navigation/screen-loading';
+import { lazyRouteComponent, type ScreenHandle } from './navigation/screen-loading';
+import type { BottomTab } from './navigation/tabs';
 import { InventoryPage, OnboardingPage } from './RedirectPages';
 import { RouteLoadingFallback } from './RouteLoadingFallback';
 
@@ -57,3 +58,24 @@ export const appRouter = createBrowserRouter([
   { path: '/onboarding', Component: OnboardingPage, HydrateFallback: RouteLoadingFallback },
   screensInLayout(screens),
 ]);
+
+/** The code of the screen that the app opens on, and what it shows first. */
+export async function prepareFirstScreen(startPage: BottomTab): Promise<void> {
+  if (appRouter.state.location.pathname === '/' && startPage !== '/') {
+    await appRouter.navigate(startPage, { replace: true });
+  }
+  await untilFirstScreenIsLoaded();
+  const handle: ScreenHandle | undefined = appRouter.state.matches.at(-1)?.route.handle;
+  await handle?.readAhead?.();
+}
+
+function untilFirstScreenIsLoaded(): Promise<void> {
+  return new Promise((resume) => {
+    if (appRouter.state.initialized) return resume();
+    const end = appRouter.subscribe(({ initialized }) => {
+      if (!initialized) return;
+      end();
+      resume();
+    });
+  });
+}

@@ -32,7 +32,9 @@ it('blocks what refused commands name in their payload or change', async () => {
   await posDatabase.syncMutations.bulkAdd([
     mutation('a-late', 'rejected', 2, 'purchase.receive', receive),
     mutation('z-early', 'conflict', 1, 'purchase.set-estimated-arrival', { purchase: { id: 'purchase' } }),
-    mutation('b-late', 'rejected', 2, 'supplierPayment.create', { supplierPayment: { id: 'unnamed' } }),
+    mutation('b-late', 'rejected', 2, 'supplierPayment.create', {
+      supplierPayment: { id: 'supplier-payment' },
+    }),
   ]);
   await posDatabase
     .table('localPendingChanges')

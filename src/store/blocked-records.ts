@@ -2,7 +2,9 @@ import { groupBy } from '../domain/collections';
 import type { MutationStatus, SyncMutation } from '../domain/commands/sync-records';
 import type { SyncCommand } from '../domain/commands/wire';
 import { compareTexts } from '../domain/format/collation';
+import { readTextField } from '../domain/unchecked-fields';
 import { posDatabase } from './database';
+import { projectCommandChanges } from './implied-changes';
 import { distinctNonEmptyStrings } from './record-lists';
 import { readRowsByIndex } from './rows';
 
@@ -21,7 +23,7 @@ export async function loadBlockingMutations(): Promise<MutationRecordIds[]> {
     mutation,
     recordIds: new Set([
       ...(changesByMutation.get(mutation.id) ?? []).map(({ recordId }) => recordId),
-      ...distinctNonEmptyStrings(recordIdsInPayload(mutation.command).flat()),
+      ...distinctNonEmptyStrings(recordIdsInPayload(mutation.command)),
     ]),
   }));
 }
@@ -41,80 +43,10 @@ export async function loadBlockedRecordIds(): Promise<Set<string>> {
   return new Set(blocking.flatMap(({ recordIds }) => [...recordIds]));
 }
 
-type RecordIds = readonly (string | null | undefined)[];
-
-/** Commands that an older build left behind may lack some of the lists. */
-function recordIdsInPayload(command: SyncCommand): (RecordIds[number] | RecordIds)[] {
-  switch (command.type) {
-    case 'purchase.save':
-      return [command.payload.purchase.id, idsOf(command.payload.lines), command.payload.deletedLineIds];
-    case 'purchase.delete':
-      return [
-        command.payload.purchaseId,
-        command.payload.lineIds,
-        command.payload.receiptIds,
-        command.payload.shortageIds,
-        command.payload.correctionIds,
-        idsOf(command.payload.reversalLots),
-        idsOf(command.payload.reversalMovements),
-      ];
-    case 'purchase.archive':
-    case 'purchase.set-estimated-arrival':
-      return [command.payload.purchase.id];
-    case 'purchase.archive-duplicate':
-      return [
-        command.payload.purchase.id,
-        command.payload.offsetCorrections.flatMap(({ id, purchaseLineId }) => [id, purchaseLineId]),
-      ];
-    case 'purchase.receive':
-      return [
-        command.payload.purchase.id,
-        command.payload.line.id,
-        command.payload.receipt.id,
-        command.payload.receipt.purchaseLineId,
-        command.payload.cargoItem?.id,
-        command.payload.product?.id,
-        command.payload.variant?.id,
-        command.payload.lot?.id,
-        command.payload.movement?.id,
-      ];
-    case 'purchase.record-shortage':
-      return [
-        command.payload.purchase.id,
-        command.payload.shortage.id,
-        command.payload.shortage.purchaseLineId,
-      ];
-    case 'purchase.delete-shortage':
-      return [command.payload.purchaseId, command.payload.purchase.id, command.payload.shortageId];
-    case 'purchase.void-receipt':
-      return [
-        command.payload.purchase.id,
-        command.payload.receipt.id,
-        command.payload.receipt.purchaseLineId,
-        command.payload.cargoItem?.id,
-        command.payload.reversalMovement?.id,
-      ];
-    case 'procurement.correct':
-      return [
-        command.payload.purchase.id,
-        command.payload.correction.id,
-        command.payload.correction.purchaseLineId,
-        command.payload.lot?.id,
-        idsOf(command.payload.movements),
-      ];
-    case 'cargo.save':
-      return [
-        command.payload.cargo.id,
-        command.payload.items.flatMap(({ id, purchaseLineId }) => [id, purchaseLineId]),
-        command.payload.deletedItemIds,
-      ];
-    case 'cargo.delete':
-      return [command.payload.cargoId, command.payload.itemIds];
-    default:
-      return [];
-  }
-}
-
-function idsOf(records: readonly { id: string }[] | undefined): string[] {
-  return records?.map(({ id }) => id) ?? [];
+/** The lines that a receipt, a shortage or a cargo only names wait with it. */
+function recordIdsInPayload(command: SyncCommand): (string | null)[] {
+  return projectCommandChanges(command).flatMap(({ recordId, payload }) => [
+    recordId,
+    readTextField(payload, 'purchaseLineId'),
+  ]);
 }

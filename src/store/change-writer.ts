@@ -56,6 +56,11 @@ export async function deleteChangeRecord(change: ChangeRecord): Promise<void> {
   }
 }
 
+/** Whether this build can read the row. One that it can't stays as the phone knows it. */
+export function isReadableChange({ table, operation, payload }: ChangeRecord): boolean {
+  return operation === 'delete' || recordSchemas[table].safeParse(payload).success;
+}
+
 function applyChangeRecord(change: ChangeRecord): Promise<void> {
   return change.operation === 'delete' ? deleteChangeRecord(change) : upsertChangeRecord(change);
 }

@@ -237,7 +237,16 @@ export function projectCommandChanges(command: TimedCommand): ChangeRecord[] {
     case 'settings.update-tag-options':
       return upserts('appSettings', [command.payload.appSettings], atUpdate);
 
+    // Carts stay on the device, and nobody records the corrections of old versions any more.
+    case 'draft.upsert':
+    case 'draft.delete':
+    case 'sale.correct-customer':
+    case 'sale.correct-line-variant':
+    case 'sale.correct-lines':
+      return [];
     default:
+      // A newer version may have left a command here that this one does not know.
+      command satisfies never;
       return [];
   }
 }

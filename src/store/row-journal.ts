@@ -37,6 +37,9 @@ export const journaledTables: ReadonlySet<string> = new Set([
  */
 export const syncStateTable = 'syncState';
 
+/** Every command is queued together with its changes here. */
+const enteredTable = 'localPendingChanges';
+
 /** Beyond this many rows it is faster to read the table anew. */
 const maxNotedRows = 5_000;
 
@@ -126,7 +129,9 @@ function journaled(core: DBCore): DBCore {
       const isNoted =
         mode === 'readwrite' && tables.some((name) => journaledTables.has(name) || name === syncStateTable);
       const scope = isNoted ? [...new Set([...tables, journalTable])] : tables;
-      return core.transaction(scope, mode, options);
+      // The browser calls a write done before it is on the disk. What somebody has entered must outlast a dead battery.
+      const isEntered = mode === 'readwrite' && tables.includes(enteredTable);
+      return core.transaction(scope, mode, isEntered ? { ...options, durability: 'strict' } : options);
     },
     table: (name) => {
       const table = core.table(name);

@@ -13,6 +13,7 @@ import {
   type StoreContextSource,
 } from '../domain/records/session';
 import type { Store } from '../domain/records/stores';
+import { readBooleanField, readCountField, readTextField } from '../domain/unchecked-fields';
 import { posDatabase } from './database';
 
 type OwnerIdentity = Extract<VisibilityIdentity, { role: 'owner' }>;
@@ -352,27 +353,4 @@ function altersStoreScope(context: LocalCurrentStoreContext, { table, payload }:
     default:
       return false;
   }
-}
-
-export function isPlainObject(value: unknown): value is Record<string, unknown> {
-  return typeof value === 'object' && value !== null && !Array.isArray(value);
-}
-
-function readField(payload: unknown, name: string): unknown {
-  return isPlainObject(payload) ? payload[name] : null;
-}
-
-export function readTextField(payload: unknown, name: string): string | null {
-  const value = readField(payload, name);
-  return typeof value === 'string' && value !== '' ? value : null;
-}
-
-export function readCountField(payload: unknown, name: string): number | null {
-  const value = readField(payload, name);
-  return typeof value === 'number' && Number.isSafeInteger(value) && value >= 0 ? value : null;
-}
-
-export function readBooleanField(payload: unknown, name: string): boolean | null {
-  const value = readField(payload, name);
-  return typeof value === 'boolean' ? value : null;
 }

@@ -80,6 +80,9 @@ export function BottomSheet({
   function requestClose(): boolean {
     if (isClosingRef.current || closeDisabled || onBeforeClose?.() === false) return false;
     isClosingRef.current = true;
+    // Some fields save what was typed when they are left; a key or "back" closes the sheet without leaving them.
+    const focused = document.activeElement;
+    if (isTextField(focused) && sheetRef.current?.contains(focused)) focused.blur();
     setPhase('closing');
     return true;
   }

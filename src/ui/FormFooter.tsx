@@ -7,9 +7,10 @@ export interface FormFooterProps {
   form: string;
   /** Only where «Отмена» could be taken for the deed itself. */
   cancelLabel?: string | undefined;
-  submitLabel: string;
-  /** What the button says while it saves. */
-  busyLabel: string;
+  /** Where it does more than save. */
+  submitLabel?: string | undefined;
+  /** What the button says while it does. */
+  busyLabel?: string | undefined;
   isBusy: boolean;
   isDisabled?: boolean;
   /** For a form that takes something away. */
@@ -42,10 +43,10 @@ export function FormFooter({
         look={isDanger ? 'danger' : isQuiet ? 'secondary' : 'primary'}
         disabled={isDisabled}
         busy={isBusy}
-        busyLabel={busyLabel}
+        busyLabel={busyLabel ?? t('uiText.common.saving')}
         className="grow-4! basis-0"
       >
-        {submitLabel}
+        {submitLabel ?? t('uiText.common.save')}
       </Button>
     </>
   );

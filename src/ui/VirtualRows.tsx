@@ -57,8 +57,9 @@ export function VirtualRows<Item>({
       const item = items[index];
       return item === undefined ? 0 : estimateHeight(item);
     },
-    // A typed letter waits for every card that is drawn, so only a list under way draws ahead.
-    overscan: scrolledBy(findScroller()) > 0 ? 2 : 0,
+    // A typed letter waits for every card that is drawn, so only a list under way draws ahead. The next one is always
+    // there: whoever goes from control to control would otherwise leave the list at its last drawn row.
+    overscan: scrolledBy(findScroller()) > 0 ? 2 : 1,
     scrollMargin: offsetTop,
     initialMeasurementsCache: measured?.rows ?? [],
   });

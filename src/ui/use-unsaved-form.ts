@@ -1,6 +1,6 @@
-import { useRef, useState } from 'react';
+import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import type { z } from 'zod';
-import { persistentStore, unfinishedWorkPrefix } from '../platform/key-value-store';
+import { persistentStore, subscribeToOtherWindows, unfinishedWorkPrefix } from '../platform/key-value-store';
 
 export interface UnsavedForm<Form> {
   form: Form;
@@ -25,6 +25,14 @@ export function useUnsavedForm<Form extends object>(
   const [form, setForm] = useState(() => (storageKey && readUnsavedForm(storageKey, schema)) || start());
   // A sheet over the form may change it between two renders.
   const latest = useRef(form);
+
+  // Two windows show one form: what one of them has saved, the other must not save again.
+  const followOtherWindow = useEffectEvent((key: string | null) => {
+    if (storageKey === null || (key !== storageKey && key !== null)) return;
+    latest.current = readUnsavedForm(storageKey, schema) ?? start();
+    setForm(latest.current);
+  });
+  useEffect(() => subscribeToOtherWindows((key) => followOtherWindow(key)), []);
 
   function forget() {
     if (storageKey) persistentStore.remove(storageKey);

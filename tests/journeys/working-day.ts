@@ -1,4 +1,4 @@
-import { type CommandType, commandTypes } from '../../src/domain/commands/command-types';
+import { type CommandType, commandTypes } from '../../src/domain/commands/command-payloads';
 import { type Random, randomSource } from '../random';
 import { assignStore, type Business } from '../server/business';
 import type { Fault } from '../server/faults';

@@ -1,4 +1,4 @@
-import type { CommandType } from '../../src/domain/commands/command-types';
+import type { CommandType } from '../../src/domain/commands/command-payloads';
 import type { SyncCommand } from '../../src/domain/commands/wire';
 import type { UserRole } from '../../src/domain/records/app-settings';
 import { type Business, rowsOf } from './business';

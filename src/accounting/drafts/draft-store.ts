@@ -29,11 +29,16 @@ import { withMainVariants } from './merged-variants';
  * own: two quick taps apply one after the other, and a dying battery takes nothing with it.
  */
 
+/** As it is stored, whatever has become of it. */
+export function findSaleDraft(draftId: string): Promise<SaleDraft | undefined> {
+  return posDatabase.saleDrafts.get(draftId);
+}
+
 export async function loadEditableSaleDraft(
   draftId: string,
   context: LocalCurrentStoreContext | null = null,
 ): Promise<SaleDraft> {
-  const draft = await posDatabase.saleDrafts.get(draftId);
+  const draft = await findSaleDraft(draftId);
   if (!draft) throw new Error('Черновик не найден.');
   assertDraftInStoreScope(draft, context);
   if (draft.status !== 'draft') throw new Error('Этот черновик уже оформлен и больше не редактируется.');
@@ -72,7 +77,7 @@ export async function adoptDraftIntoStore(
 ): Promise<void> {
   if (!context?.storeId) return;
   await posDatabase.transaction('rw', posDatabase.saleDrafts, async () => {
-    const draft = await posDatabase.saleDrafts.get(draftId);
+    const draft = await findSaleDraft(draftId);
     if (draft?.status !== 'draft' || draft.storeId || !isDraftInStoreScope(draft, context)) return;
     await posDatabase.saleDrafts.put({ ...draft, storeId: context.storeId });
   });

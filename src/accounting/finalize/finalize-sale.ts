@@ -5,7 +5,7 @@ import type { SaleDraft } from '../../domain/records/sale-drafts';
 import { beginWrite, type Writer } from '../../session/begin-write';
 import { posDatabase } from '../../store/database';
 import { writeChange } from '../../sync/queue/write-change';
-import { adoptDraftIntoStore, loadEditableSaleDraft } from '../drafts/draft-store';
+import { adoptDraftIntoStore, findSaleDraft, loadEditableSaleDraft } from '../drafts/draft-store';
 import { loadOrStartDebtProjection } from '../ledger/accounting-rows';
 import { settledChange } from '../ledger/credit-offset';
 import { changeBalance, projectDebtAfterSale } from '../ledger/debt-projection-rules';
@@ -20,7 +20,7 @@ export interface FinalizeResult {
 }
 
 export async function finalizeSale(request: FinalizeRequest): Promise<FinalizeResult> {
-  const draft = await posDatabase.saleDrafts.get(request.draftId);
+  const draft = await findSaleDraft(request.draftId);
   if (draft?.correctionSourceSaleId) {
     throw new Error('Исправление оформленной продажи нужно сохранять целиком.');
   }
@@ -30,7 +30,7 @@ export async function finalizeSale(request: FinalizeRequest): Promise<FinalizeRe
   const allowCustomerCredit =
     request.returnResolution === 'debt-offset' && (await checkCustomerCreditReturnReady());
   return writeChange(session, async (pendingChanges) => {
-    const storedDraft = await posDatabase.saleDrafts.get(request.draftId);
+    const storedDraft = await findSaleDraft(request.draftId);
     const records = await prepareFinalizeRecords(request, { writer, pendingChanges, allowCustomerCredit });
     const { customerId, storeId } = records.sale;
     const projected = session && (await projectBalance(records, writer, pendingChanges));

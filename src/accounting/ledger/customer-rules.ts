@@ -1,7 +1,7 @@
 import { buildCustomerSearchText } from '../../domain/records/customer-search-text';
 import type { Customer } from '../../domain/records/customers';
 import { customerTextLimits } from '../../domain/records/limits';
-import { normalizeForMatching, normalizeOptionalText, normalizeSearchText } from '../../domain/records/names';
+import { normalizeForSearch, normalizeOptionalText, normalizeSearchText } from '../../domain/records/names';
 import type { CustomerDebtProjection } from '../../domain/records/projections';
 import { assertMaxLength, assertRequiredField } from '../../store/field-guards';
 
@@ -42,7 +42,7 @@ export const digitsOf = (text: string) => text.replace(/[^0-9]/g, '');
 
 /** 0 when the name begins with the query, 1 when a later word does, 2 otherwise. */
 export function customerNameMatchRank(customer: CustomerContact, query: string): 0 | 1 | 2 {
-  const text = normalizeForMatching(customerDisplayName(customer.name, customer.shopName));
+  const text = normalizeForSearch(customerDisplayName(customer.name, customer.shopName));
   if (text.startsWith(query)) return 0;
   for (let at = text.indexOf(query); at >= 0; at = text.indexOf(query, at + 1)) {
     if (!/[\p{L}\p{M}\p{N}]$/u.test(text.slice(0, at))) return 1;

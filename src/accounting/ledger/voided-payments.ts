@@ -38,17 +38,19 @@ export function findVoidedCreditPayoutIds(payments: readonly Payment[]): Set<str
  * What the void of a settlement must still reverse on each of its allocations: a sale voided in between has
  * already given its part back to the customer as credit.
  */
-export function settlementVoidReversalAmounts({
+export function settlementVoidReversalAmounts<
+  Row extends Pick<PaymentAllocation, 'saleId' | 'amount' | 'createdAt'>,
+>({
   settlementPaymentId,
   allocations,
   payments,
 }: {
   settlementPaymentId: string;
-  allocations: readonly PaymentAllocation[];
+  allocations: readonly Row[];
   payments: readonly Payment[];
-}): { allocation: PaymentAllocation; amount: number }[] {
+}): { allocation: Row; amount: number }[] {
   const released = releasedCreditBySale(settlementPaymentId, payments);
-  const amounts = new Map<PaymentAllocation, number>();
+  const amounts = new Map<Row, number>();
   const inOrder = allocations.toSorted((a, b) => a.createdAt - b.createdAt || a.amount - b.amount);
   for (const allocation of inOrder) {
     const left = released.get(allocation.saleId) ?? 0;

@@ -12,6 +12,7 @@ import { isSalesHistorySale } from './period-sales';
 import { type ReportTextOptions, reportMoneyLabel } from './report-labels';
 import type { ReportRange } from './report-periods';
 import {
+  creditKeptFromReturn,
   debtLabel,
   describeSalePayment,
   hasOutstandingDebt,
@@ -51,6 +52,8 @@ export interface SalesHistoryInput extends ReportTextOptions {
   staffNames: StaffNameDirectory;
   /** What is owed is counted from these; without them it is what each sale left unpaid when it was made. */
   saleBalanceRows?: { payments: readonly Payment[]; paymentAllocations: readonly PaymentAllocation[] };
+  /** What the returns have paid of older debts; the rest is the customer's advance. Without them all counts as debt. */
+  returnOffsets?: readonly PaymentAllocation[];
 }
 
 /**
@@ -69,6 +72,7 @@ export function buildSalesHistoryRows(input: SalesHistoryInput): SalesHistoryRow
       sales.map(({ id, debtRemaining }) => [id, debtRemaining]),
   );
   const customerNameOf = customerNamer(customers, locale);
+  const offsetsByPayment = input.returnOffsets && groupBy(input.returnOffsets, ({ paymentId }) => paymentId);
 
   return sales
     .sort((left, right) => right.finalizedAt - left.finalizedAt)
@@ -76,7 +80,12 @@ export function buildSalesHistoryRows(input: SalesHistoryInput): SalesHistoryRow
       const isReturn = sale.saleType === 'return';
       const totalLabelOf = (amount: number) => reportMoneyLabel(isReturn ? -amount : amount, options);
       const initialPayment = initialPayments.get(sale.id);
-      const debt = { sale, initialPayment, outstandingAmount: outstandingBySale.get(sale.id) ?? 0 };
+      const keptCredit =
+        offsetsByPayment && initialPayment
+          ? creditKeptFromReturn(initialPayment, offsetsByPayment.get(initialPayment.id))
+          : 0;
+      const outstandingAmount = outstandingBySale.get(sale.id) ?? 0;
+      const debt = { sale, initialPayment, outstandingAmount, keptCredit };
       const receipt = lazily(() =>
         buildSaleReceiptSummary({ sale, saleLines: linesBySale.get(sale.id) ?? [], ...options }),
       );
@@ -109,10 +118,10 @@ export function buildSalesHistoryRows(input: SalesHistoryInput): SalesHistoryRow
           return formatFinalizedBy(sale, staffNames, locale);
         },
         get initialPaymentContextLabel() {
-          return salePaymentContextLabel(sale.saleType, initialPayment, locale);
+          return salePaymentContextLabel(sale.saleType, initialPayment, locale, keptCredit);
         },
         get initialPaymentLabel() {
-          return describeSalePayment(initialPayment, options);
+          return describeSalePayment(initialPayment, options, keptCredit);
         },
         get paymentNoteLabel() {
           return initialPayment?.note || null;

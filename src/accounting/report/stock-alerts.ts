@@ -1,18 +1,14 @@
 import { compareLocalizedLabels } from '../../domain/format/collation';
 import { formatSignedCount } from '../../domain/format/numbers';
-import { formatProductLabel, formatVariantLabel } from '../../domain/records/names';
 import type { Product, ProductVariant } from '../../domain/records/products';
 import type { StockMovement } from '../../domain/records/stock';
-import { translateUiText } from '../../domain/text/labels';
 import type { UiLocale } from '../../domain/text/translate';
 import { pieceUnitForms } from '../../domain/text/unit-forms';
 import { stockBalanceByVariant } from '../../store/stock-balances';
+import { type GoodsLabels, goodsLabeller } from './goods-labels';
 
-export interface StockAlertRow {
+export interface StockAlertRow extends GoodsLabels {
   variantId: string;
-  productId: string;
-  productLabel: string;
-  variantLabel: string;
   onHand: number;
   onHandLabel: string;
   isOutOfStock: boolean;
@@ -42,20 +38,15 @@ export function computeStockAlerts({
   threshold?: number;
   locale: UiLocale;
 }): StockAlerts {
-  const productsById = new Map(products.map((product) => [product.id, product]));
+  const labelsOf = goodsLabeller({ products, variants, locale });
   const onHandOf = ({ id }: ProductVariant) => stockByVariant.get(id) ?? 0;
   const rows = variants
     .filter((variant) => variant.isActive && onHandOf(variant) <= threshold)
     .map((variant): StockAlertRow => {
-      const product = productsById.get(variant.productId);
       const onHand = onHandOf(variant);
       return {
         variantId: variant.id,
-        productId: variant.productId,
-        productLabel: product
-          ? formatProductLabel(product.modelName)
-          : translateUiText(locale, 'uiText.common.unknownProduct'),
-        variantLabel: formatVariantLabel(variant.color, variant.sizeRangeText),
+        ...labelsOf(variant.id),
         onHand,
         onHandLabel: formatSignedCount(onHand, locale, pieceUnitForms),
         isOutOfStock: onHand <= 0,

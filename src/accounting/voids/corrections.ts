@@ -10,7 +10,7 @@ import { loadOverlayPendingChanges } from '../../store/overlay';
 import { loadRecordsWhere } from '../../store/table-readers';
 import { impliedChangesOf, writeChange } from '../../sync/queue/write-change';
 import { assertDraftInStoreScope, pickDraftLineFields, recomputeDraftLine } from '../drafts/draft-rules';
-import { adoptDraftIntoStore, loadOpenSaleDrafts } from '../drafts/draft-store';
+import { adoptDraftIntoStore, findSaleDraft, loadOpenSaleDrafts } from '../drafts/draft-store';
 import { finalizePayload, requireCorrectionSourceId } from '../finalize/finalize-records';
 import { closeFinalizedDraft } from '../finalize/finalize-sale';
 import { type FinalizeRequest, prepareFinalizeRecords } from '../finalize/prepare-finalize';
@@ -98,7 +98,7 @@ export async function saveCorrection(request: FinalizeRequest): Promise<Correcti
   const { session } = writer;
   await adoptDraftIntoStore(request.draftId, writer.storeContext);
   return writeChange(session, async (pendingChanges) => {
-    const draft = await posDatabase.saleDrafts.get(request.draftId);
+    const draft = await findSaleDraft(request.draftId);
     const sourceSaleId = requireCorrectionSourceId(draft);
     const source = await prepareSaleVoid(
       { saleId: sourceSaleId, ...correctionVoid },

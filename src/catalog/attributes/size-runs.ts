@@ -29,6 +29,22 @@ export function normalizeSizeRun(text: string | null | undefined): string | null
   return Number(first) <= largestNumberAlone ? null : first;
 }
 
+export interface SizeRank {
+  system: 'numeric' | 'letter';
+  /** Letters count from M: S and what is smaller lies below 0. */
+  order: number;
+}
+
+/** Where a size in Latin capitals stands among those of its kind; null for what is no size. */
+export function sizeRank(size: string): SizeRank | null {
+  if (numberSizePattern.test(size)) return { system: 'numeric', order: Number(size) };
+  if (size === 'M') return { system: 'letter', order: 0 };
+  const [, count, extra = '', side] = /^(\d)?(X*)([SL])$/.exec(size) ?? [];
+  if (side === undefined) return null;
+  const distance = (count === undefined ? extra.length : Number(count)) + 1;
+  return { system: 'letter', order: side === 'L' ? distance : -distance };
+}
+
 export function dedupeSizeRunTexts(texts: readonly string[]): string[] {
   return dedupeCleanTexts(texts, (text) => text.toLowerCase());
 }

@@ -2,7 +2,7 @@
 import { useState } from 'react';
 import { formatNumber } from '../../domain/format/numbers';
 import { textLengthLimits } from '../../domain/records/limits';
-import { normalizeForMatching } from '../../domain/records/names';
+import { normalizeForSearch } from '../../domain/records/names';
 import { Band } from '../../ui/Band';
 import { BottomSheet } from '../../ui/BottomSheet';
 import { Button } from '../../ui/Button';
@@ -129,9 +129,7 @@ function LocationChoice({
   const text = useText(translateProductsText);
   const [query, setQuery] = useState('');
   const selectedIds = new Set(selection);
-  const found = options.filter(({ label }) =>
-    normalizeForMatching(label).includes(normalizeForMatching(query)),
-  );
+  const found = options.filter(({ label }) => normalizeForSearch(label).includes(normalizeForSearch(query)));
   const keepInOrder = (isSelected: (id: string) => boolean) =>
     onChange(options.map(({ id }) => id).filter(isSelected));
   const groupProps = {

@@ -185,13 +185,13 @@ function ColorLines({ single }: { single: SingleProduct }) {
   return (
     <ul>
       {single.form.colors.map(({ id, name, quantity }) => (
-        <li key={id} className="-mr-3 flex items-center py-1">
+        <li key={id} className="-mr-3 flex flex-wrap items-center py-1">
           <ColorDot swatch color={colorSwatchFor(name)} />
-          <span className="mx-3 min-w-0 flex-1 font-medium wrap-anywhere">{name}</span>
+          <span className="mx-3 min-w-0 flex-[1_1_5rem] font-medium wrap-anywhere">{name}</span>
           <NumberField
             compact
             name={id}
-            className="w-26"
+            className="ml-auto w-26"
             enterKeyHint={undefined}
             label={t('mobileProducts.create.field.colorQuantityAria', { color: name })}
             placeholder="0"

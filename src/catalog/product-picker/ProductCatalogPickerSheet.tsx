@@ -1,6 +1,7 @@
 // One product of the catalogue, found by a part of its name or type. The caller brings the rows and closes the sheet.
 import { Package } from 'lucide-react';
 import { useMemo, useRef } from 'react';
+import { normalizeForSearch } from '../../domain/records/names';
 import { Band } from '../../ui/Band';
 import { BottomSheet } from '../../ui/BottomSheet';
 import { Button } from '../../ui/Button';
@@ -8,7 +9,6 @@ import { EmptyState } from '../../ui/EmptyState';
 import { ButtonRow } from '../../ui/ListRow';
 import { useLocale } from '../../ui/LocaleProvider';
 import { PickerSearch } from '../../ui/PickerSearch';
-import { normalizeForProductSearch } from '../product-search';
 import { type CatalogPickerCopy, catalogPickerDefaultCopy } from './catalog-picker-copy';
 
 export interface CatalogPickerOption {
@@ -43,10 +43,10 @@ export function ProductCatalogPickerSheet<Option extends CatalogPickerOption>({
   const copy = ownCopy ?? catalogPickerDefaultCopy(locale);
   const searchRef = useRef<HTMLInputElement>(null);
   const searchTexts = useMemo(
-    () => options.map(({ searchText }) => normalizeForProductSearch(searchText)),
+    () => options.map(({ searchText }) => normalizeForSearch(searchText)),
     [options],
   );
-  const searched = normalizeForProductSearch(query);
+  const searched = normalizeForSearch(query);
   const found = options.filter((_, index) => searchTexts[index]?.includes(searched));
   const limit = catalogPickerRowLimit(searched);
 

@@ -5,7 +5,7 @@ import { type KeptEntries, keptEntry } from '../../catalog/kept-entries';
 import { groupBy } from '../../domain/collections';
 import { sortByLocalizedLabel } from '../../domain/format/collation';
 import type { Customer } from '../../domain/records/customers';
-import { normalizeForMatching } from '../../domain/records/names';
+import { normalizeForSearch } from '../../domain/records/names';
 import type { CustomerDebtProjection } from '../../domain/records/projections';
 import type { SaleDraft } from '../../domain/records/sale-drafts';
 import type { LocalCurrentStoreContext } from '../../domain/records/session';
@@ -110,7 +110,7 @@ function buildListEntry({
   const { latestAt, ...activity } = customerActivity({ ...ledger, ...facts, customerId: id });
   return {
     customer,
-    searchText: normalizeForMatching(customerSearchTextOf(customer)),
+    searchText: normalizeForSearch(customerSearchTextOf(customer)),
     row: {
       id,
       name,

@@ -40,7 +40,6 @@ export function CreateCustomerSheet({ customers, onClose, onCreated }: CreateCus
       initialFocusRef={nameRef}
       submit={submit}
       submitLabel={text(duplicates.length > 0 ? 'customers.create.addAsNew' : 'customers.create.save')}
-      busyLabel={text('customers.create.saving')}
       onClose={onClose}
     >
       <CustomerContactFields

@@ -39,7 +39,6 @@ export const customerListTextsRu = {
 
   'customers.create.description':
     'Имя обязательно. Долг и история считаются автоматически по продажам и оплатам.',
-  'customers.create.saving': 'Сохраняем...',
   'customers.create.addAsNew': 'Добавить как нового',
   'customers.create.save': 'Сохранить клиента',
   'customers.create.error': 'Не удалось добавить клиента.',

@@ -41,7 +41,6 @@ export const customerListTextsUz: Record<keyof typeof customerListTextsRu, strin
 
   'customers.create.description':
     'Ism kiritilishi shart. Qarz va tarix savdo va toʻlovlardan oʻzi hisoblanadi.',
-  'customers.create.saving': 'Saqlanmoqda...',
   'customers.create.addAsNew': 'Yangi mijoz sifatida qoʻshish',
   'customers.create.save': 'Mijozni saqlash',
   'customers.create.error': 'Mijozni qoʻshib boʻlmadi.',

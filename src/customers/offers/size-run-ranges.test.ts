@@ -7,6 +7,7 @@ test.each([
   ['42-44', '46-52', false],
   ['S-L', 'M-XL', true],
   ['XXL', '2XL', true],
+  ['XXS-M', 'S-L', true],
   ['44-50', 'M-XL', false],
   ['стандарт', 'Стандарт', true],
   ['стандарт', '42-48', false],

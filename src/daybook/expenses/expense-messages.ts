@@ -1,7 +1,7 @@
 // What the expense panel tells the user: its texts, the codes of its failures and the notes after a success.
 import { formatMoneyAmount } from '../../domain/format/money';
 import { translatorOf, type UiLocale } from '../../domain/text/translate';
-import { validationErrorText } from '../../domain/text/validation-texts';
+import { localizedValidationMessage } from '../../domain/text/validation-texts';
 import { expensesMessagesRu } from './expenses-texts.ru';
 import { expensesMessagesUzLatn } from './expenses-texts.uz';
 
@@ -42,19 +42,17 @@ const errorTextKeys: Readonly<Record<ExpenseErrorCode, ExpensesTextKey>> = {
 
 export interface ExpenseErrorInfo {
   code: ExpenseErrorCode;
-  /** The domain's own words, which are Russian; absent when the panel itself refused the input. */
-  russianDetail?: string;
-}
-
-export function expenseErrorInfo(error: unknown, code: ExpenseErrorCode): ExpenseErrorInfo {
-  if (!(error instanceof Error)) return { code };
-  // The message of a schema error is a list for programs.
-  return { code, russianDetail: validationErrorText(error, 'ru') ?? error.message };
+  /** Absent when the panel itself refused the input. */
+  failure?: unknown;
 }
 
 export function expenseErrorText(error: ExpenseErrorInfo | null, locale: UiLocale): string | null {
   if (error === null) return null;
-  return (locale === 'ru' && error.russianDetail) || translateExpensesText(locale, errorTextKeys[error.code]);
+  return localizedValidationMessage(
+    error.failure,
+    locale,
+    translateExpensesText(locale, errorTextKeys[error.code]),
+  );
 }
 
 export const expenseFeedbackKinds = { created: 1, categoryUpdated: 2, categoryArchived: 3 } as const;

@@ -1,7 +1,7 @@
 // What the expense panel offers to tap, learnt from the expenses recorded so far.
 import { compareLocalizedLabels } from '../../domain/format/collation';
 import type { Expense, ExpenseCategory } from '../../domain/records/expenses';
-import { normalizeForMatching, normalizeOptionalText, normalizeSearchText } from '../../domain/records/names';
+import { normalizeForSearch, normalizeOptionalText, normalizeSearchText } from '../../domain/records/names';
 import { isNotVoided } from '../../store/record-lists';
 
 const topCategoryChipLimit = 3;
@@ -89,9 +89,9 @@ export function filterExpenseCategories(
   categories: readonly ExpenseCategory[],
   query: string,
 ): readonly ExpenseCategory[] {
-  const wanted = normalizeForMatching(query);
+  const wanted = normalizeForSearch(query);
   if (wanted === '') return categories;
-  return categories.filter(({ label }) => normalizeForMatching(label).includes(wanted));
+  return categories.filter(({ label }) => normalizeForSearch(label).includes(wanted));
 }
 
 export function newestFirst(expenses: readonly Expense[]): Expense[] {

@@ -8,7 +8,6 @@ import {
   type ExpenseErrorCode,
   type ExpenseErrorInfo,
   expenseErrorCodes,
-  expenseErrorInfo,
   expenseFeedbackKinds,
 } from './expense-messages';
 import { createExpenseCategory, deactivateExpenseCategory, renameExpenseCategory } from './expense-mutators';
@@ -79,7 +78,7 @@ export function useCategorySheets(
       openSheet(null);
       setPickerOpen(false);
     } catch (failure) {
-      setError(expenseErrorInfo(failure, expenseErrorCodes.categoryCreate));
+      setError({ code: expenseErrorCodes.categoryCreate, failure });
     }
   }
 
@@ -95,7 +94,7 @@ export function useCategorySheets(
       showFeedback({ kind: expenseFeedbackKinds.categoryUpdated });
     } catch (failure) {
       void triggerErrorHaptic();
-      setError(expenseErrorInfo(failure, expenseErrorCodes.categoryUpdate));
+      setError({ code: expenseErrorCodes.categoryUpdate, failure });
     }
   }
 
@@ -110,7 +109,7 @@ export function useCategorySheets(
       showFeedback({ kind: expenseFeedbackKinds.categoryArchived });
     } catch (failure) {
       void triggerErrorHaptic();
-      setError(expenseErrorInfo(failure, expenseErrorCodes.categoryArchive));
+      setError({ code: expenseErrorCodes.categoryArchive, failure });
     }
   }
 

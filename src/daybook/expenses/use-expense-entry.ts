@@ -16,7 +16,6 @@ import {
   type ExpenseErrorInfo,
   type ExpenseFeedback,
   expenseErrorCodes,
-  expenseErrorInfo,
   expenseFeedbackKinds,
 } from './expense-messages';
 import { createExpense } from './expense-mutators';
@@ -119,7 +118,7 @@ export function useExpenseEntry(
       });
     } catch (failure) {
       void triggerErrorHaptic();
-      setError(expenseErrorInfo(failure, expenseErrorCodes.expenseSave));
+      setError({ code: expenseErrorCodes.expenseSave, failure });
       return;
     }
     void triggerSuccessHaptic();

@@ -132,7 +132,7 @@ describe.each(['demo', 'owner'] as const)('%s', (mode) => {
     });
     expect(day.returns.map(({ debtLabel, canCorrect }) => [debtLabel, canCorrect]).sort()).toEqual([
       ['Выдано клиенту', false],
-      ['Вычтено из долга', false],
+      ['Оставлено авансом', false],
     ]);
   });
 

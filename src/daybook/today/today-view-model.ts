@@ -39,6 +39,7 @@ export interface TodayInput {
 interface OwnDay extends TodayInput {
   voidedSettlementPaymentIds: ReadonlySet<string>;
   saleBalanceRows: ReturnType<typeof paymentsForSales>;
+  returnOffsets: TodayInput['records']['paymentAllocations'];
 }
 
 export function buildTodayViewModel(input: TodayInput): TodayViewModel {
@@ -100,11 +101,12 @@ function narrowToStore(input: TodayInput): OwnDay {
       saleIds: own.sales.map(({ id }) => id),
       ...(isSeller ? own : records),
     }),
+    returnOffsets: records.paymentAllocations,
   };
 }
 
 function buildSaleRows(day: OwnDay): TodaySaleRow[] {
-  const { dayKey, records, saleBalanceRows, locale } = day;
+  const { dayKey, records, returnOffsets, saleBalanceRows, locale } = day;
   const { sales, saleLines } = records;
   const salesById = new Map(sales.map((sale) => [sale.id, sale]));
   const duplicates = findAnonymousDuplicateSales({ dayKey, sales, saleLines });
@@ -114,6 +116,7 @@ function buildSaleRows(day: OwnDay): TodaySaleRow[] {
     range: periodRangeForPreset('today', dayKey),
     staffNames: buildStaffNameDirectory(records.staffProfiles),
     saleBalanceRows,
+    returnOffsets,
     locale,
   });
   return rows.flatMap((row) => {

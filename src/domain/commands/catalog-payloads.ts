@@ -24,14 +24,14 @@ import { type ProductDesktopIntent, productDesktopIntentSchema } from './desktop
 
 const savedVariantsSchema = z.array(productVariantSchema).min(1).max(collectionSizeLimits.productVariants);
 
-export const productUpsertPayloadSchema = payload({ product: productSchema });
+export const productUpsertPayloadSchema = payload(() => ({ product: productSchema }));
 export type ProductUpsertPayload = z.infer<typeof productUpsertPayloadSchema>;
 
-export const productSavePayloadSchema = payload({
+export const productSavePayloadSchema = payload(() => ({
   product: productSchema,
   variants: savedVariantsSchema,
   baseVariantUpdatedAts: baseTimesSchema,
-}).superRefine(checkSavedVariants);
+})).superRefine(checkSavedVariants);
 export type ProductSavePayload = z.infer<typeof productSavePayloadSchema>;
 
 function checkSavedVariants(
@@ -44,16 +44,19 @@ function checkSavedVariants(
   ]);
 }
 
-export const productInitialStockEntrySchema = record({ lot: stockLotSchema, movement: stockMovementSchema });
+export const productInitialStockEntrySchema = record(() => ({
+  lot: stockLotSchema,
+  movement: stockMovementSchema,
+}));
 export type ProductInitialStockEntry = z.infer<typeof productInitialStockEntrySchema>;
 
-export const productSaveWithInitialStockPayloadSchema = payload({
+export const productSaveWithInitialStockPayloadSchema = payload(() => ({
   product: productSchema,
   variants: savedVariantsSchema,
   baseVariantUpdatedAts: baseTimesSchema,
   initialStock: z.array(productInitialStockEntrySchema).max(collectionSizeLimits.productVariants),
   desktopIntent: productDesktopIntentSchema.optional(),
-}).superRefine((saved, context) => {
+})).superRefine((saved, context) => {
   const { product, variants, initialStock, desktopIntent } = saved;
   checkSavedVariants(saved, context);
   rejectDuplicateIdentifiers(context, initialStock, ({ lot }) => lot.id, ['initialStock']);
@@ -108,7 +111,7 @@ function isInitialStockOf(
 
 const historyLimit = collectionSizeLimits.legacyProductMergeHistoryRows;
 
-export const productMergePayloadSchema = payload({
+export const productMergePayloadSchema = payload(() => ({
   sourceBaseUpdatedAt: timestampSchema.optional(),
   sourceVariantBaseUpdatedAt: timestampSchema.optional(),
   targetBaseUpdatedAt: timestampSchema.optional(),
@@ -133,7 +136,7 @@ export const productMergePayloadSchema = payload({
   updatedWarehouseMapLevels: z.array(warehouseMapLevelSchema).max(collectionSizeLimits.mapLevels),
   deletedProductId: uuidSchema,
   deletedVariantIds: z.array(uuidSchema).length(1),
-}).superRefine((merge, context) => {
+})).superRefine((merge, context) => {
   limitCombinedCollectionSize(
     context,
     historyLimit,
@@ -158,14 +161,14 @@ export const productMergePayloadSchema = payload({
 });
 export type ProductMergePayload = z.infer<typeof productMergePayloadSchema>;
 
-export const productDeletePayloadSchema = payload({
+export const productDeletePayloadSchema = payload(() => ({
   productId: uuidSchema,
   variantIds: z.array(uuidSchema).max(collectionSizeLimits.productVariants),
-}).superRefine((deletion, context) => rejectRepeatedIds(context, deletion, 'variantIds'));
+})).superRefine((deletion, context) => rejectRepeatedIds(context, deletion, 'variantIds'));
 export type ProductDeletePayload = z.infer<typeof productDeletePayloadSchema>;
 
-export const skuUpsertPayloadSchema = payload({ variant: productVariantSchema });
+export const skuUpsertPayloadSchema = payload(() => ({ variant: productVariantSchema }));
 export type SkuUpsertPayload = z.infer<typeof skuUpsertPayloadSchema>;
 
-export const skuSetActivePayloadSchema = payload({ variant: productVariantSchema });
+export const skuSetActivePayloadSchema = payload(() => ({ variant: productVariantSchema }));
 export type SkuSetActivePayload = z.infer<typeof skuSetActivePayloadSchema>;

@@ -46,4 +46,4 @@ export function rejectKeptAndDeleted<Name extends string>(
  * From a record's id to the `updatedAt` of the stored version that the change was based on, by which the
  * server finds conflicts.
  */
-export const baseTimesSchema = z.record(uuidSchema, timestampSchema).default({});
+export const baseTimesSchema = z.lazy(() => z.record(uuidSchema, timestampSchema)).default({});

@@ -1,10 +1,10 @@
 import { describe, expect, it } from 'vitest';
+import type { CommandType } from './command-payloads';
 import {
   type CommandPayloadInput,
   commandPayloadSchemas,
   typedCommandPayloadSchema,
 } from './command-payloads';
-import type { CommandType } from './command-types';
 import {
   sampleFinalizedDraft,
   sampleId,

@@ -1,12 +1,12 @@
 import { z } from 'zod';
 import * as catalog from './catalog-payloads';
-import { type CommandType, commandTypes } from './command-types';
 import * as ledger from './ledger-payloads';
 import * as other from './other-payloads';
 import * as procurement from './procurement-payloads';
 import * as sales from './sale-payloads';
 import * as stock from './stock-payloads';
 
+/** Every kind of change that a device can send to the server, with what it carries. */
 const schemas = {
   'product.upsert': catalog.productUpsertPayloadSchema,
   'product.save': catalog.productSavePayloadSchema,
@@ -63,7 +63,11 @@ const schemas = {
   'expense.delete': other.expenseDeletePayloadSchema,
   'settings.update-seasons': other.settingsUpdateSeasonsPayloadSchema,
   'settings.update-tag-options': other.settingsUpdateTagOptionsPayloadSchema,
-} satisfies Record<CommandType, z.ZodType>;
+} satisfies Record<string, z.ZodType>;
+
+export type CommandType = keyof typeof schemas;
+export const commandTypes = Object.keys(schemas) as [CommandType, ...CommandType[]];
+export const commandTypeSchema = z.enum(commandTypes);
 
 /** The payload of a command as it is stored, hashed and sent. */
 export type CommandPayload<Type extends CommandType> = z.output<(typeof schemas)[Type]>;
@@ -87,7 +91,6 @@ function typedPayloadSchema(type: CommandType) {
 const [firstType, ...otherTypes] = commandTypes;
 
 // Built from a list, the union's inferred type no longer ties each type to its payload; the map above does.
-export const typedCommandPayloadSchema = z.discriminatedUnion('type', [
-  typedPayloadSchema(firstType),
-  ...otherTypes.map(typedPayloadSchema),
-]) as z.ZodType<TypedCommandPayload>;
+export const typedCommandPayloadSchema = z.lazy(() =>
+  z.discriminatedUnion('type', [typedPayloadSchema(firstType), ...otherTypes.map(typedPayloadSchema)]),
+) as z.ZodType<TypedCommandPayload>;

@@ -29,7 +29,7 @@ const intentFields = {
 export const productDesktopIntentSourceSchema = z.enum(['product-form', 'product-import']);
 export type ProductDesktopIntentSource = z.infer<typeof productDesktopIntentSourceSchema>;
 
-export const productDesktopIntentSchema = record({
+export const productDesktopIntentSchema = record(() => ({
   ...intentFields,
   storeId: uuidSchema,
   requestJson: z.string().min(1).max(250_000),
@@ -37,28 +37,28 @@ export const productDesktopIntentSchema = record({
   groupKey: z.string().min(1).max(400).nullable(),
   rowCount: positiveInt32Schema,
   createdProduct: z.boolean(),
-});
+}));
 export type ProductDesktopIntent = z.infer<typeof productDesktopIntentSchema>;
 
 export const ledgerDesktopIntentSourceSchema = z.enum(['settlement', 'customer-debt', 'expense']);
 export type LedgerDesktopIntentSource = z.infer<typeof ledgerDesktopIntentSourceSchema>;
 
-export const ledgerDesktopIntentSchema = record({
+export const ledgerDesktopIntentSchema = record(() => ({
   ...intentFields,
   storeId: uuidSchema.nullable(),
   source: ledgerDesktopIntentSourceSchema,
   requestJson: z.string().min(1).max(10_000),
-});
+}));
 export type LedgerDesktopIntent = z.infer<typeof ledgerDesktopIntentSchema>;
 
-export const saleDesktopIntentSchema = record({
+export const saleDesktopIntentSchema = record(() => ({
   ...intentFields,
   storeId: uuidSchema,
   requestJson: z.string().min(1).max(100_000),
-});
+}));
 export type SaleDesktopIntent = z.infer<typeof saleDesktopIntentSchema>;
 
-export const purchaseReceiveDesktopIntentSchema = record({
+export const purchaseReceiveDesktopIntentSchema = record(() => ({
   receiptId: uuidSchema,
   purchaseId: uuidSchema,
   purchaseLineId: uuidSchema,
@@ -78,5 +78,5 @@ export const purchaseReceiveDesktopIntentSchema = record({
   existingProductId: uuidSchema.nullable(),
   existingVariantId: uuidSchema.nullable(),
   note: optionalTextSchema,
-});
+}));
 export type PurchaseReceiveDesktopIntent = z.infer<typeof purchaseReceiveDesktopIntentSchema>;

@@ -19,19 +19,22 @@ import { isUnpaidDebtEntry, type SaleVoidPayload, saleVoidPayloadSchema } from '
 const settlementLimit = collectionSizeLimits.settlementRecords;
 const settlementAllocationsSchema = z.array(paymentAllocationSchema).max(settlementLimit);
 
-export const paymentSettlePayloadSchema = payload({
+export const paymentSettlePayloadSchema = payload(() => ({
   payment: paymentSchema,
   paymentAllocations: settlementAllocationsSchema,
   desktopIntent: ledgerDesktopIntentSchema.optional(),
-  desktopResult: record({ remainingOutstanding: moneySchema, balanceAfter: safeIntegerSchema }).optional(),
+  desktopResult: record(() => ({
+    remainingOutstanding: moneySchema,
+    balanceAfter: safeIntegerSchema,
+  })).optional(),
   creditOffsetAllocations: creditOffsetAllocationsSchema,
-}).superRefine((settled, context) => {
+})).superRefine((settled, context) => {
   checkCreditOffsetAllocations(settled, context);
   rejectRepeatedIds(context, settled, 'paymentAllocations');
 });
 export type PaymentSettlePayload = z.infer<typeof paymentSettlePayloadSchema>;
 
-export const paymentVoidSettlementPayloadSchema = payload({
+export const paymentVoidSettlementPayloadSchema = payload(() => ({
   paymentId: uuidSchema,
   paymentAllocationIds: z.array(uuidSchema).max(settlementLimit),
   // One for each allocation, and one for the part of the payment that no sale absorbed.
@@ -41,7 +44,7 @@ export const paymentVoidSettlementPayloadSchema = payload({
     .default([]),
   reversalPaymentAllocations: settlementAllocationsSchema.default([]),
   creditOffsetAllocations: creditOffsetAllocationsSchema,
-}).superRefine((voided, context) => {
+})).superRefine((voided, context) => {
   checkCreditOffsetAllocations(voided, context);
   limitCombinedCollectionSize(
     context,
@@ -59,7 +62,7 @@ export const paymentVoidSettlementPayloadSchema = payload({
 });
 export type PaymentVoidSettlementPayload = z.infer<typeof paymentVoidSettlementPayloadSchema>;
 
-export const paymentCreditPayoutPayloadSchema = payload({ payment: paymentSchema }).refine(
+export const paymentCreditPayoutPayloadSchema = payload(() => ({ payment: paymentSchema })).refine(
   ({ payment }) =>
     payment.kind === 'credit-payout' &&
     payment.saleId === null &&
@@ -69,11 +72,11 @@ export const paymentCreditPayoutPayloadSchema = payload({ payment: paymentSchema
 );
 export type PaymentCreditPayoutPayload = z.infer<typeof paymentCreditPayoutPayloadSchema>;
 
-export const paymentVoidCreditPayoutPayloadSchema = payload({
+export const paymentVoidCreditPayoutPayloadSchema = payload(() => ({
   paymentId: uuidSchema,
   reversalPayment: paymentSchema,
   creditOffsetAllocations: creditOffsetAllocationsSchema,
-}).superRefine((voided, context) => {
+})).superRefine((voided, context) => {
   const { paymentId, reversalPayment } = voided;
   checkCreditOffsetAllocations(voided, context);
   const reversesPayout =
@@ -91,18 +94,18 @@ export const paymentVoidCreditPayoutPayloadSchema = payload({
 });
 export type PaymentVoidCreditPayoutPayload = z.infer<typeof paymentVoidCreditPayoutPayloadSchema>;
 
-export const customerAddDebtPayloadSchema = payload({
+export const customerAddDebtPayloadSchema = payload(() => ({
   sale: saleSchema,
   desktopIntent: ledgerDesktopIntentSchema.optional(),
   creditOffsetAllocations: creditOffsetAllocationsSchema,
-}).superRefine(checkCreditOffsetAllocations);
+})).superRefine(checkCreditOffsetAllocations);
 export type CustomerAddDebtPayload = z.infer<typeof customerAddDebtPayloadSchema>;
 
-export const customerCorrectDebtPayloadSchema = payload({
+export const customerCorrectDebtPayloadSchema = payload(() => ({
   voidRecords: saleVoidPayloadSchema,
   replacementSale: saleSchema,
   creditOffsetAllocations: creditOffsetAllocationsSchema,
-}).superRefine((corrected, context) => {
+})).superRefine((corrected, context) => {
   checkCreditOffsetAllocations(corrected, context);
   if (!isDebtCorrectionOf(corrected.voidRecords, corrected.replacementSale)) {
     context.addIssue({

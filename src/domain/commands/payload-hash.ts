@@ -1,5 +1,5 @@
 import { type JsonValue, toCanonicalJson } from './canonical-json';
-import type { CommandType } from './command-types';
+import type { CommandType } from './command-payloads';
 
 /**
  * Two 32-bit lanes over the UTF-16 code units of a text: the cyrb53 string hash, seeded with the text's

@@ -28,15 +28,15 @@ import { purchaseReceiveDesktopIntentSchema } from './desktop-intents';
 const changeLimit = collectionSizeLimits.procurementChanges;
 const changedIdsSchema = z.array(uuidSchema).max(changeLimit);
 
-export const supplierUpsertPayloadSchema = payload({ supplier: supplierSchema });
+export const supplierUpsertPayloadSchema = payload(() => ({ supplier: supplierSchema }));
 export type SupplierUpsertPayload = z.infer<typeof supplierUpsertPayloadSchema>;
 
-export const cargoSavePayloadSchema = payload({
+export const cargoSavePayloadSchema = payload(() => ({
   cargo: procurementCargoSchema,
   items: z.array(procurementCargoItemSchema).max(changeLimit),
   deletedItemIds: changedIdsSchema.default([]),
   baseItemUpdatedAts: baseTimesSchema,
-}).superRefine((saved, context) => {
+})).superRefine((saved, context) => {
   limitCombinedCollectionSize(context, changeLimit, ['items'], [saved.items, saved.deletedItemIds]);
   rejectRepeatedIds(context, saved, 'items', 'deletedItemIds');
   rejectKeptAndDeleted(context, saved, 'items', 'deletedItemIds');
@@ -44,20 +44,20 @@ export const cargoSavePayloadSchema = payload({
 });
 export type CargoSavePayload = z.infer<typeof cargoSavePayloadSchema>;
 
-export const cargoDeletePayloadSchema = payload({
+export const cargoDeletePayloadSchema = payload(() => ({
   cargoId: uuidSchema,
   itemIds: changedIdsSchema.default([]),
   deletedAt: timestampSchema,
-}).superRefine((deletion, context) => rejectRepeatedIds(context, deletion, 'itemIds'));
+})).superRefine((deletion, context) => rejectRepeatedIds(context, deletion, 'itemIds'));
 export type CargoDeletePayload = z.infer<typeof cargoDeletePayloadSchema>;
 
-export const purchaseSavePayloadSchema = payload({
+export const purchaseSavePayloadSchema = payload(() => ({
   purchase: purchaseSchema,
   supplierBaseUpdatedAt: timestampSchema.nullable().default(null),
   lines: z.array(purchaseLineSchema).min(1).max(changeLimit),
   deletedLineIds: changedIdsSchema.default([]),
   baseLineUpdatedAts: baseTimesSchema,
-}).superRefine((saved, context) => {
+})).superRefine((saved, context) => {
   limitCombinedCollectionSize(context, changeLimit, ['lines'], [saved.lines, saved.deletedLineIds]);
   rejectRepeatedIds(context, saved, 'lines', 'deletedLineIds');
   rejectKeptAndDeleted(context, saved, 'lines', 'deletedLineIds');
@@ -67,7 +67,7 @@ export type PurchaseSavePayload = z.infer<typeof purchaseSavePayloadSchema>;
 
 // A purchase with receipts, shortages or corrections is archived, not deleted: the server wants these lists,
 // and wants them empty.
-export const purchaseDeletePayloadSchema = payload({
+export const purchaseDeletePayloadSchema = payload(() => ({
   purchaseId: uuidSchema,
   lineIds: changedIdsSchema,
   receiptIds: z.array(uuidSchema).max(0).default([]),
@@ -76,13 +76,13 @@ export const purchaseDeletePayloadSchema = payload({
   reversalLots: z.array(stockLotSchema).max(0).default([]),
   reversalMovements: z.array(stockMovementSchema).max(0).default([]),
   deletedAt: timestampSchema,
-}).superRefine((deletion, context) => rejectRepeatedIds(context, deletion, 'lineIds'));
+})).superRefine((deletion, context) => rejectRepeatedIds(context, deletion, 'lineIds'));
 export type PurchaseDeletePayload = z.infer<typeof purchaseDeletePayloadSchema>;
 
-export const purchaseArchivePayloadSchema = payload({
+export const purchaseArchivePayloadSchema = payload(() => ({
   purchase: purchaseSchema,
   supplierBalanceTreatment: z.literal('preserve'),
-}).superRefine(({ purchase }, context) => checkArchived(purchase, context));
+})).superRefine(({ purchase }, context) => checkArchived(purchase, context));
 export type PurchaseArchivePayload = z.infer<typeof purchaseArchivePayloadSchema>;
 
 /** The record itself asks for the author, except in the demo, where nobody is signed in. */
@@ -103,10 +103,10 @@ function checkArchived(purchase: Purchase, context: z.RefinementCtx): void {
   }
 }
 
-export const purchaseArchiveDuplicatePayloadSchema = payload({
+export const purchaseArchiveDuplicatePayloadSchema = payload(() => ({
   purchase: purchaseSchema,
   offsetCorrections: z.array(procurementCorrectionSchema).max(changeLimit),
-}).superRefine((archived, context) => {
+})).superRefine((archived, context) => {
   const { purchase, offsetCorrections } = archived;
   checkArchived(purchase, context);
   rejectRepeatedIds(context, archived, 'offsetCorrections');
@@ -131,7 +131,7 @@ function changesOnlyAmount(correction: ProcurementCorrection): boolean {
   );
 }
 
-export const purchaseReceivePayloadSchema = payload({
+export const purchaseReceivePayloadSchema = payload(() => ({
   purchase: purchaseSchema,
   line: purchaseLineSchema,
   receipt: purchaseReceiptSchema,
@@ -143,53 +143,53 @@ export const purchaseReceivePayloadSchema = payload({
   lot: stockLotSchema.nullable(),
   movement: stockMovementSchema.nullable(),
   desktopIntent: purchaseReceiveDesktopIntentSchema.optional(),
-});
+}));
 export type PurchaseReceivePayload = z.infer<typeof purchaseReceivePayloadSchema>;
 
-export const purchaseRecordShortagePayloadSchema = payload({
+export const purchaseRecordShortagePayloadSchema = payload(() => ({
   purchase: purchaseSchema,
   shortage: purchaseShortageSchema,
-});
+}));
 export type PurchaseRecordShortagePayload = z.infer<typeof purchaseRecordShortagePayloadSchema>;
 
-export const purchaseDeleteShortagePayloadSchema = payload({
+export const purchaseDeleteShortagePayloadSchema = payload(() => ({
   shortageId: uuidSchema,
   purchaseId: uuidSchema,
   purchase: purchaseSchema,
   deletedAt: timestampSchema,
-});
+}));
 export type PurchaseDeleteShortagePayload = z.infer<typeof purchaseDeleteShortagePayloadSchema>;
 
-export const purchaseVoidReceiptPayloadSchema = payload({
+export const purchaseVoidReceiptPayloadSchema = payload(() => ({
   receipt: purchaseReceiptSchema,
   purchase: purchaseSchema,
   cargoItem: procurementCargoItemSchema.nullable(),
   reversalMovement: stockMovementSchema.nullable(),
-});
+}));
 export type PurchaseVoidReceiptPayload = z.infer<typeof purchaseVoidReceiptPayloadSchema>;
 
-export const purchaseSetEstimatedArrivalPayloadSchema = payload({ purchase: purchaseSchema });
+export const purchaseSetEstimatedArrivalPayloadSchema = payload(() => ({ purchase: purchaseSchema }));
 export type PurchaseSetEstimatedArrivalPayload = z.infer<typeof purchaseSetEstimatedArrivalPayloadSchema>;
 
-export const procurementCorrectPayloadSchema = payload({
+export const procurementCorrectPayloadSchema = payload(() => ({
   purchase: purchaseSchema,
   correction: procurementCorrectionSchema,
   lot: stockLotSchema.nullable(),
   movements: z.array(stockMovementSchema).max(collectionSizeLimits.accountingMovements),
-}).superRefine((corrected, context) => rejectRepeatedIds(context, corrected, 'movements'));
+})).superRefine((corrected, context) => rejectRepeatedIds(context, corrected, 'movements'));
 export type ProcurementCorrectPayload = z.infer<typeof procurementCorrectPayloadSchema>;
 
-export const supplierPaymentCreatePayloadSchema = payload({
+export const supplierPaymentCreatePayloadSchema = payload(() => ({
   supplierPayment: supplierPaymentSchema,
-}).refine(({ supplierPayment }) => supplierPayment.kind === 'payment', {
+})).refine(({ supplierPayment }) => supplierPayment.kind === 'payment', {
   message: 'Команда создания оплаты принимает только обычную оплату.',
   path: ['supplierPayment', 'kind'],
 });
 export type SupplierPaymentCreatePayload = z.infer<typeof supplierPaymentCreatePayloadSchema>;
 
-export const supplierPaymentReversePayloadSchema = payload({
+export const supplierPaymentReversePayloadSchema = payload(() => ({
   reversalPayment: supplierPaymentSchema,
-}).refine(({ reversalPayment }) => reversalPayment.kind === 'reversal', {
+})).refine(({ reversalPayment }) => reversalPayment.kind === 'reversal', {
   message: 'Команда сторно принимает только компенсирующую оплату.',
   path: ['reversalPayment', 'kind'],
 });

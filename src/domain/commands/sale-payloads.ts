@@ -24,7 +24,7 @@ const paymentsSchema = z.array(paymentSchema).max(collectionSizeLimits.payments)
 export const resolutionSideSchema = z.enum(['client', 'server']);
 export type ResolutionSide = z.infer<typeof resolutionSideSchema>;
 
-export const saleFinalizePayloadSchema = payload({
+export const saleFinalizePayloadSchema = payload(() => ({
   finalizedDraft: saleDraftSchema.refine(({ status }) => status === 'finalized', { path: ['status'] }),
   sale: saleSchema,
   additionalDebtSale: saleSchema.nullish(),
@@ -38,7 +38,7 @@ export const saleFinalizePayloadSchema = payload({
   stockMovements: stockMovementsSchema.min(1),
   desktopIntent: saleDesktopIntentSchema.optional(),
   creditOffsetAllocations: creditOffsetAllocationsSchema,
-}).superRefine((finalized, context) => {
+})).superRefine((finalized, context) => {
   checkCreditOffsetAllocations(finalized, context);
   if (finalized.additionalDebtSale && !isDebtAddedTo(finalized.sale, finalized.additionalDebtSale)) {
     context.addIssue({
@@ -88,7 +88,7 @@ export function isUnpaidDebtEntry(sale: Sale): boolean {
   );
 }
 
-const saleVoidRecordsSchema = payload({
+const saleVoidRecordsSchema = payload(() => ({
   originalSale: saleSchema,
   reversalSale: saleSchema,
   reversalSaleLines: saleLinesSchema,
@@ -101,7 +101,7 @@ const saleVoidRecordsSchema = payload({
     .max(collectionSizeLimits.payments)
     .optional(),
   creditOffsetAllocations: creditOffsetAllocationsSchema,
-});
+}));
 export type SaleVoidPayload = z.infer<typeof saleVoidRecordsSchema>;
 
 export const saleVoidPayloadSchema = saleVoidRecordsSchema.superRefine((voided, context) => {
@@ -145,12 +145,12 @@ function reversesGoods(voided: SaleVoidPayload): boolean {
   );
 }
 
-export const saleReplacePayloadSchema = payload({
+export const saleReplacePayloadSchema = payload(() => ({
   sourceSaleId: uuidSchema,
   draftBaseUpdatedAt: timestampSchema,
   voidRecords: saleVoidPayloadSchema,
   replacementRecords: saleFinalizePayloadSchema,
-}).refine(
+})).refine(
   ({ sourceSaleId, voidRecords, replacementRecords }) =>
     voidRecords.originalSale.id === sourceSaleId &&
     voidRecords.reversalSale.voidsSaleId === sourceSaleId &&
@@ -160,20 +160,20 @@ export const saleReplacePayloadSchema = payload({
 );
 export type SaleReplacePayload = z.infer<typeof saleReplacePayloadSchema>;
 
-export const saleCorrectCustomerPayloadSchema = payload({
+export const saleCorrectCustomerPayloadSchema = payload(() => ({
   sale: saleSchema,
   payments: paymentsSchema,
-}).superRefine((corrected, context) => rejectRepeatedIds(context, corrected, 'payments'));
+})).superRefine((corrected, context) => rejectRepeatedIds(context, corrected, 'payments'));
 export type SaleCorrectCustomerPayload = z.infer<typeof saleCorrectCustomerPayloadSchema>;
 
-export const saleCorrectLineVariantPayloadSchema = payload({
+export const saleCorrectLineVariantPayloadSchema = payload(() => ({
   sale: saleSchema,
   saleLine: saleLineSchema,
   deletedSaleLineLotAllocationIds: deletedLotAllocationIdsSchema,
   saleLineLotAllocations: lotAllocationsSchema,
   stockLots: stockLotsSchema,
   stockMovements: stockMovementsSchema.min(2),
-}).superRefine((corrected, context) => {
+})).superRefine((corrected, context) => {
   limitCombinedCollectionSize(
     context,
     allocationLimit,
@@ -186,7 +186,7 @@ export const saleCorrectLineVariantPayloadSchema = payload({
 });
 export type SaleCorrectLineVariantPayload = z.infer<typeof saleCorrectLineVariantPayloadSchema>;
 
-export const saleCorrectLinesPayloadSchema = payload({
+export const saleCorrectLinesPayloadSchema = payload(() => ({
   sale: saleSchema,
   saleLines: saleLinesSchema.min(1),
   deletedSaleLineIds: z.array(uuidSchema).max(lineLimit),
@@ -196,7 +196,7 @@ export const saleCorrectLinesPayloadSchema = payload({
   stockMovements: stockMovementsSchema,
   payments: paymentsSchema.default([]),
   paymentAllocations: paymentAllocationsSchema.default([]),
-}).superRefine((corrected, context) => {
+})).superRefine((corrected, context) => {
   limitCombinedCollectionSize(
     context,
     lineLimit,

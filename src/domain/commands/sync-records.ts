@@ -63,7 +63,7 @@ export function isSameJsonValue(left: unknown, right: unknown): boolean {
 export const syncStatusSchema = z.enum(['idle', 'syncing', 'offline', 'error']);
 export type SyncStatus = z.infer<typeof syncStatusSchema>;
 
-export const syncStateSchema = record({
+export const syncStateSchema = record(() => ({
   id: z.literal('sync'),
   deviceId: uuidSchema,
   /** The server's changes are applied up to here; at 0 a full snapshot is needed. */
@@ -80,7 +80,7 @@ export const syncStateSchema = record({
   trustedServerTime: timestampSchema.nullish(),
   lastMutationMaintenanceServerTime: timestampSchema.nullish(),
   cacheShapeVersion: nonNegativeSafeIntegerSchema.default(0),
-});
+}));
 export type SyncState = z.infer<typeof syncStateSchema>;
 
 export const mutationStatusSchema = z.enum([
@@ -97,7 +97,7 @@ export const mutationStatusSchema = z.enum([
 export type MutationStatus = z.infer<typeof mutationStatusSchema>;
 
 /** A queued command and how far its delivery has come. */
-export const syncMutationSchema = record({
+export const syncMutationSchema = record(() => ({
   /** The id of the command. */
   id: uuidSchema,
   command: syncCommandSchema,
@@ -124,31 +124,31 @@ export const syncMutationSchema = record({
   retentionAnchoredAtServerTime: timestampSchema.nullish(),
   createdAt: timestampSchema,
   updatedAt: timestampSchema,
-});
+}));
 export type SyncMutation = z.infer<typeof syncMutationSchema>;
 
 /** What a queued command does to one row, shown until the server's own row arrives. */
-export const localPendingChangeSchema = record({
+export const localPendingChangeSchema = record(() => ({
   /** Mutation id and change index, joined by a colon. */
   id: nonBlankTextSchema,
   mutationId: uuidSchema,
   table: syncedTableSchema,
   recordId: nonBlankTextSchema,
   operation: changeOperationSchema,
-  payload: changeRecordSchema.shape.payload,
+  payload: changeRecordSchema.unwrap().shape.payload,
   changeIndex: nonNegativeSafeIntegerSchema,
   createdAt: timestampSchema,
-});
+}));
 export type LocalPendingChange = z.infer<typeof localPendingChangeSchema>;
 
 /** One chunk of a page of the snapshot that is being downloaded. */
-export const syncSnapshotStageRecordSchema = record({
+export const syncSnapshotStageRecordSchema = record(() => ({
   id: trimmedText(256),
   snapshotId: uuidSchema,
   pageIndex: nonNegativeSafeIntegerSchema,
   chunkIndex: nonNegativeSafeIntegerSchema,
   changes: z.array(changeRecordSchema).min(1).max(snapshotStageChunkSize),
-});
+}));
 export type SyncSnapshotStageRecord = z.infer<typeof syncSnapshotStageRecordSchema>;
 
 /** Padded, so that the ids sort in the order in which the chunks are applied. */
@@ -159,7 +159,7 @@ export function formatStageRecordId(snapshotId: string, pageIndex: number, chunk
 export const snapshotStageModeSchema = z.enum(['pending', 'paged-snapshot', 'catch-up', 'legacy']);
 export type SnapshotStageMode = z.infer<typeof snapshotStageModeSchema>;
 
-export const syncSnapshotStageStateSchema = record({
+export const syncSnapshotStageStateSchema = record(() => ({
   id: z.literal(snapshotStageStateId),
   snapshotId: uuidSchema,
   ...memberFields,
@@ -176,7 +176,7 @@ export const syncSnapshotStageStateSchema = record({
   serverTime: timestampSchema.nullish(),
   cacheShapeVersion: nonNegativeSafeIntegerSchema.nullish(),
   updatedAt: timestampSchema,
-});
+}));
 export type SyncSnapshotStageState = z.infer<typeof syncSnapshotStageStateSchema>;
 
 // Queue rows of old databases, which an upgrade turns into mutations.
@@ -184,7 +184,7 @@ export type SyncSnapshotStageState = z.infer<typeof syncSnapshotStageStateSchema
 export const syncOutboxStatusSchema = z.enum(['pending', 'processing', 'failed']);
 export type SyncOutboxStatus = z.infer<typeof syncOutboxStatusSchema>;
 
-export const syncOutboxEntrySchema = record({
+export const syncOutboxEntrySchema = record(() => ({
   id: uuidSchema,
   command: syncCommandSchema,
   status: syncOutboxStatusSchema,
@@ -192,16 +192,16 @@ export const syncOutboxEntrySchema = record({
   lastError: nonBlankTextSchema.nullable(),
   createdAt: timestampSchema,
   updatedAt: timestampSchema,
-});
+}));
 export type SyncOutboxEntry = z.infer<typeof syncOutboxEntrySchema>;
 
 export const syncEntityStateSchema = z.enum(['pending', 'failed']);
 export type SyncEntityState = z.infer<typeof syncEntityStateSchema>;
 
-export const syncEntityStatusSchema = record({
+export const syncEntityStatusSchema = record(() => ({
   id: nonBlankTextSchema,
   state: syncEntityStateSchema,
   message: nonBlankTextSchema.nullable(),
   updatedAt: timestampSchema,
-});
+}));
 export type SyncEntityStatus = z.infer<typeof syncEntityStatusSchema>;

@@ -2,12 +2,12 @@ import { z } from 'zod';
 import {
   nonBlankTextSchema,
   nonNegativeSafeIntegerSchema,
+  payload,
   record,
   timestampSchema,
   uuidSchema,
 } from '../records/fields';
-import { typedCommandPayloadSchema } from './command-payloads';
-import { commandTypeSchema } from './command-types';
+import { commandTypeSchema, typedCommandPayloadSchema } from './command-payloads';
 
 /** The shape of the local caches that this build expects; every pull request names it in the header. */
 export const currentCacheShapeVersion = 7;
@@ -27,15 +27,13 @@ export const syncGenerationChangedCode = 'sync-generation-changed';
 export const syncDatabaseEpochChangedCode = 'sync-database-epoch-changed';
 export const authSessionInvalidCode = 'auth-session-invalid';
 
-export const syncCommandSchema = z
-  .object({
-    commandId: uuidSchema,
-    deviceId: uuidSchema,
-    createdAt: timestampSchema,
-    baseUpdatedAt: timestampSchema.nullable().default(null),
-    payloadHash: nonBlankTextSchema.nullable().default(null),
-  })
-  .and(typedCommandPayloadSchema);
+export const syncCommandSchema = payload(() => ({
+  commandId: uuidSchema,
+  deviceId: uuidSchema,
+  createdAt: timestampSchema,
+  baseUpdatedAt: timestampSchema.nullable().default(null),
+  payloadHash: nonBlankTextSchema.nullable().default(null),
+})).and(typedCommandPayloadSchema);
 export type SyncCommand = z.infer<typeof syncCommandSchema>;
 
 /** A command travels as it is stored. */
@@ -48,25 +46,25 @@ export interface PushRequest {
 export const pushCommandStatusSchema = z.enum(['applied', 'rejected', 'duplicate', 'retryable', 'conflict']);
 export type PushCommandStatus = z.infer<typeof pushCommandStatusSchema>;
 
-export const pushCommandResultSchema = record({
+export const pushCommandResultSchema = record(() => ({
   commandId: uuidSchema,
   status: pushCommandStatusSchema,
   errorCode: nonBlankTextSchema.nullable(),
   errorMessage: nonBlankTextSchema.nullable(),
-});
+}));
 export type PushCommandResult = z.infer<typeof pushCommandResultSchema>;
 
-export const pushResponseSchema = record({
+export const pushResponseSchema = record(() => ({
   results: z.array(pushCommandResultSchema),
   latestCursor: nonNegativeSafeIntegerSchema,
-});
+}));
 export type PushResponse = z.infer<typeof pushResponseSchema>;
 
 export const serverCommandStateSchema = z.enum(['pending', 'applied', 'conflict', 'rejected']);
 export type ServerCommandState = z.infer<typeof serverCommandStateSchema>;
 
 /** What the server's journal says of one command. */
-export const serverCommandStatusSchema = record({
+export const serverCommandStatusSchema = record(() => ({
   commandId: uuidSchema,
   deviceId: uuidSchema,
   type: commandTypeSchema,
@@ -74,7 +72,7 @@ export const serverCommandStatusSchema = record({
   status: serverCommandStateSchema,
   errorCode: nonBlankTextSchema.nullable(),
   errorMessage: nonBlankTextSchema.nullable(),
-});
+}));
 export type ServerCommandStatus = z.infer<typeof serverCommandStatusSchema>;
 
 /** The tables that a change may name; the last seven are read models that only the server writes. */
@@ -126,14 +124,14 @@ export const changeOperationSchema = z.enum(['upsert', 'delete']);
 export type ChangeOperation = z.infer<typeof changeOperationSchema>;
 
 /** One change of one row. Its row is checked against the table's own schema when it is applied. */
-export const changeRecordSchema = record({
+export const changeRecordSchema = record(() => ({
   version: nonNegativeSafeIntegerSchema,
   table: syncedTableSchema,
   recordId: nonBlankTextSchema,
   operation: changeOperationSchema,
   payload: z.unknown().optional(),
   changedAt: timestampSchema,
-});
+}));
 export type ChangeRecord = z.infer<typeof changeRecordSchema>;
 
 export const snapshotPhaseSchema = z.enum(['tables', 'catch-up']);
@@ -168,5 +166,5 @@ export function checkGenerationPair(
   });
 }
 
-export const pullResponseSchema = record(pullResponseFields).superRefine(checkGenerationPair);
+export const pullResponseSchema = record(() => pullResponseFields).superRefine(checkGenerationPair);
 export type PullResponse = z.infer<typeof pullResponseSchema>;

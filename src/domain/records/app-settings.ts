@@ -15,42 +15,42 @@ import { garmentTypeSchema } from './products';
 export const userRoleSchema = z.enum(['owner', 'seller']);
 export type UserRole = z.infer<typeof userRoleSchema>;
 
-export const roleProfileSchema = record({
+export const roleProfileSchema = record(() => ({
   id: uuidSchema,
   role: userRoleSchema,
   label: trimmedText(textLengthLimits.short),
-});
+}));
 export type RoleProfile = z.infer<typeof roleProfileSchema>;
 
 export const moneyCurrencySchema = z.enum(['UZS', 'KGS']);
 export type MoneyCurrency = z.infer<typeof moneyCurrencySchema>;
 
-export const moneyConfigSchema = record({
+export const moneyConfigSchema = record(() => ({
   currency: moneyCurrencySchema.default('UZS'),
   label: trimmedText(16).default('сум'),
   priceStep: positiveMoneySchema.default(5_000),
   costRoundingStep: positiveMoneySchema.default(5_000),
-});
+}));
 
 const paymentMethodLabelSchema = trimmedText(textLengthLimits.paymentMethodLabel).optional();
 
 /** The business's own names of the payment methods. */
-export const paymentMethodLabelsSchema = record({
+export const paymentMethodLabelsSchema = record(() => ({
   cash: paymentMethodLabelSchema,
   card: paymentMethodLabelSchema,
   transfer: paymentMethodLabelSchema,
   other: paymentMethodLabelSchema,
-});
+}));
 export type PaymentMethodLabels = z.infer<typeof paymentMethodLabelsSchema>;
 
 const monthsSchema = z.array(safeIntegerSchema.min(1).max(12)).max(12);
 
 /** The months in which each season sells, January being 1. */
-export const seasonSellingMonthsSchema = record({
+export const seasonSellingMonthsSchema = record(() => ({
   winter: monthsSchema,
   demi: monthsSchema,
   summer: monthsSchema,
-}).superRefine(({ winter, demi, summer }, context) => {
+})).superRefine(({ winter, demi, summer }, context) => {
   rejectDuplicateIdentifiers(context, winter, Number, ['winter']);
   rejectDuplicateIdentifiers(context, demi, Number, ['demi']);
   rejectDuplicateIdentifiers(context, summer, Number, ['summer']);
@@ -75,13 +75,13 @@ const tagOptionSchema = trimmedText(textLengthLimits.short);
 const tagOptionsSchema = z.array(tagOptionSchema).max(maxTagOptionsPerGroup);
 
 /** The tag options that the owner no longer wants to be offered. */
-export const hiddenTagOptionsSchema = record({
+export const hiddenTagOptionsSchema = record(() => ({
   garmentType: z.array(garmentTypeSchema).max(maxTagOptionsPerGroup),
   cut: tagOptionsSchema,
   fabric: tagOptionsSchema,
   details: tagOptionsSchema,
   style: tagOptionsSchema,
-}).superRefine((hidden, context) => {
+})).superRefine((hidden, context) => {
   for (const group of tagOptionGroups) {
     rejectDuplicateIdentifiers<string>(context, hidden[group], String, [group]);
   }
@@ -92,15 +92,15 @@ export function emptyHiddenTagOptions(): HiddenTagOptions {
   return { garmentType: [], cut: [], fabric: [], details: [], style: [] };
 }
 
-export const tagOptionChangeSchema = record({
+export const tagOptionChangeSchema = record(() => ({
   group: z.enum(tagOptionGroups),
   value: tagOptionSchema,
   hidden: z.boolean(),
-});
+}));
 export type TagOptionChange = z.infer<typeof tagOptionChangeSchema>;
 
 /** The one settings record of the business. */
-export const appSettingsSchema = record({
+export const appSettingsSchema = record(() => ({
   id: z.literal('app'),
   /** Version of the demo data that was put into this database. */
   seedVersion: nonNegativeInt32Schema,
@@ -112,5 +112,5 @@ export const appSettingsSchema = record({
   hiddenTagOptions: hiddenTagOptionsSchema.default(emptyHiddenTagOptions),
   createdAt: timestampSchema,
   updatedAt: timestampSchema,
-});
+}));
 export type AppSettings = z.infer<typeof appSettingsSchema>;

@@ -9,7 +9,7 @@ import {
 } from './fields';
 import { customerTextLimits, searchTextMaxLength } from './limits';
 
-export const customerSchema = record({
+export const customerSchema = record(() => ({
   id: uuidSchema,
   name: trimmedText(customerTextLimits.name),
   shopName: optionalTextSchema,
@@ -20,5 +20,5 @@ export const customerSchema = record({
   updatedAt: timestampSchema,
   /** A deleted customer stays, hidden, so that sales and payments keep their customer. */
   deletedAt: timestampSchema.nullable().default(null),
-});
+}));
 export type Customer = z.infer<typeof customerSchema>;

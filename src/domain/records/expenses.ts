@@ -15,7 +15,7 @@ import { textLengthLimits } from './limits';
 
 const categoryLabelSchema = trimmedText(textLengthLimits.name);
 
-export const expenseCategorySchema = record({
+export const expenseCategorySchema = record(() => ({
   id: uuidSchema,
   businessId: businessIdSchema,
   label: categoryLabelSchema,
@@ -23,10 +23,10 @@ export const expenseCategorySchema = record({
   isActive: z.boolean(),
   createdAt: timestampSchema,
   updatedAt: timestampSchema,
-});
+}));
 export type ExpenseCategory = z.infer<typeof expenseCategorySchema>;
 
-export const expenseSchema = record({
+export const expenseSchema = record(() => ({
   id: uuidSchema,
   businessId: businessIdSchema,
   storeId: linkedIdSchema,
@@ -39,5 +39,5 @@ export const expenseSchema = record({
   createdAt: timestampSchema,
   /** A deleted expense stays, marked. */
   voidedAt: timestampSchema.nullable().default(null),
-});
+}));
 export type Expense = z.infer<typeof expenseSchema>;

@@ -56,7 +56,10 @@ describe('field kinds', () => {
 });
 
 it('keeps what a newer client wrote, in nested records too', () => {
-  const schema = record({ id: uuidSchema, lines: z.array(record({ quantity: int32Schema })) });
+  const schema = record(() => ({
+    id: uuidSchema,
+    lines: z.array(record(() => ({ quantity: int32Schema }))),
+  }));
   const stored = { id: uuid, lines: [{ quantity: 1, gift: true }], loyalty: { points: 5 } };
   expect(schema.parse(stored)).toEqual(stored);
 });

@@ -6,17 +6,20 @@ import { productTextLimits, textLengthLimits } from './limits';
 // The page's content-security policy forbids compiled code, so schemas are interpreted.
 z.config({ jitless: true });
 
+// There are hundreds of schemas, and the first screen needs a few: each shape is a function, called when its schema
+// first reads something.
+
 /**
  * A stored record. Fields that this version does not know are kept, so that what a newer client wrote
  * survives a save here; the type names only the known ones.
  */
-export function record<Shape extends z.ZodRawShape>(shape: Shape): z.ZodObject<Shape> {
-  return z.looseObject(shape) as unknown as z.ZodObject<Shape>;
+export function record<Shape extends z.ZodRawShape>(shape: () => Shape): z.ZodLazy<z.ZodObject<Shape>> {
+  return z.lazy(() => z.looseObject(shape()) as unknown as z.ZodObject<Shape>);
 }
 
 /** A command payload: members that it does not name are dropped at its top level. */
-export function payload<Shape extends z.ZodRawShape>(shape: Shape): z.ZodObject<Shape> {
-  return z.object(shape);
+export function payload<Shape extends z.ZodRawShape>(shape: () => Shape): z.ZodLazy<z.ZodObject<Shape>> {
+  return z.lazy(() => z.object(shape()));
 }
 
 export const uuidPattern = /^[0-9a-f]{8}-[0-9a-f]{4}-[0-9a-f]{4}-[0-9a-f]{4}-[0-9a-f]{12}$/i;

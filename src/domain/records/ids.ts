@@ -12,6 +12,11 @@ export function generateUuid(): string {
   return formatUuidBytes(bytes);
 }
 
+/** Always the same for the same record, so that whatever it gives rise to is one thing on every phone. `mark` is 1 to 15. */
+export function relatedUuid(id: string, mark: number): string {
+  return (Number.parseInt(id.slice(0, 1), 16) ^ mark).toString(16) + id.slice(1);
+}
+
 export function formatUuidBytes(bytes: Uint8Array): string {
   const digits = Array.from(bytes, (byte) => byte.toString(16).padStart(2, '0')).join('');
   return [

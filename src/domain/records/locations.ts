@@ -23,7 +23,7 @@ export const locationKindSchema = z.enum(['store', 'warehouse-container']);
 export type LocationKind = z.infer<typeof locationKindSchema>;
 
 /** Where stock lies: the shop floor of a store, or a container of the warehouse. */
-export const stockLocationSchema = record({
+export const stockLocationSchema = record(() => ({
   id: uuidSchema,
   key: trimmedText(maxLocationKeyLength),
   label: trimmedText(textLengthLimits.short),
@@ -34,7 +34,7 @@ export const stockLocationSchema = record({
   sortOrder: int32Schema,
   createdAt: timestampSchema,
   updatedAt: timestampSchema,
-});
+}));
 export type StockLocation = z.infer<typeof stockLocationSchema>;
 
 export function buildStoreLocation(

@@ -24,6 +24,11 @@ export function normalizeForMatching(text: string): string {
   return normalizeSearchText(text).replace(apostrophes, uzbekLetterMark);
 }
 
+/** What is typed into a search, and what it is looked for in: "Артем" finds «Артём». */
+export function normalizeForSearch(text: string): string {
+  return normalizeForMatching(text).replaceAll('ё', 'е');
+}
+
 export function normalizeSearchTextOrFallback(
   storedText: OptionalText,
   computedText: OptionalText,

@@ -26,7 +26,7 @@ export const paymentKindSchema = z.enum([
 ]);
 export type PaymentKind = z.infer<typeof paymentKindSchema>;
 
-const paymentFieldsSchema = record({
+const paymentFieldsSchema = record(() => ({
   id: uuidSchema,
   storeId: linkedIdSchema,
   saleId: uuidSchema.nullable(),
@@ -42,7 +42,7 @@ const paymentFieldsSchema = record({
   recordedByUsername: optionalShortTextSchema.optional(),
   recordedByRole: userRoleSchema.nullish(),
   createdAt: timestampSchema,
-});
+}));
 export type Payment = z.infer<typeof paymentFieldsSchema>;
 
 export const paymentSchema = paymentFieldsSchema.superRefine((payment, context) => {
@@ -84,12 +84,12 @@ function checkSubject({ kind, saleId, customerId }: Payment, context: z.Refineme
 }
 
 /** The part of a payment that covers the debt of one sale. */
-export const paymentAllocationSchema = record({
+export const paymentAllocationSchema = record(() => ({
   id: uuidSchema,
   storeId: linkedIdSchema,
   paymentId: uuidSchema,
   saleId: uuidSchema,
   amount: positiveMoneySchema,
   createdAt: timestampSchema,
-});
+}));
 export type PaymentAllocation = z.infer<typeof paymentAllocationSchema>;

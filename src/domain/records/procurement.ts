@@ -43,7 +43,7 @@ export type ProcurementCorrectionKind = z.infer<typeof procurementCorrectionKind
 export const supplierPaymentKindSchema = z.enum(['payment', 'reversal']);
 export type SupplierPaymentKind = z.infer<typeof supplierPaymentKindSchema>;
 
-export const supplierSchema = record({
+export const supplierSchema = record(() => ({
   id: uuidSchema,
   businessId: businessIdSchema,
   name: trimmedText(procurementTextLimits.supplierName),
@@ -54,10 +54,10 @@ export const supplierSchema = record({
   note: optionalTextSchema,
   createdAt: timestampSchema,
   updatedAt: timestampSchema,
-});
+}));
 export type Supplier = z.infer<typeof supplierSchema>;
 
-export const purchaseSchema = record({
+export const purchaseSchema = record(() => ({
   id: uuidSchema,
   businessId: businessIdSchema,
   supplierId: uuidSchema,
@@ -72,7 +72,7 @@ export const purchaseSchema = record({
   archivedAt: timestampSchema.nullable().default(null),
   archivedByUserId: linkedIdSchema,
   archiveReason: optionalTextSchema.default(null),
-}).superRefine((purchase, context) => {
+})).superRefine((purchase, context) => {
   const { archivedAt, archivedByUserId, archiveReason } = purchase;
   if (
     (archivedAt === null) !== (archiveReason === null) ||
@@ -90,7 +90,7 @@ export const purchaseSchema = record({
 });
 export type Purchase = z.infer<typeof purchaseSchema>;
 
-export const purchaseLineSchema = record({
+export const purchaseLineSchema = record(() => ({
   id: uuidSchema,
   businessId: businessIdSchema,
   purchaseId: uuidSchema,
@@ -106,7 +106,7 @@ export const purchaseLineSchema = record({
   note: optionalTextSchema,
   createdAt: timestampSchema,
   updatedAt: timestampSchema,
-}).superRefine((line, context) => {
+})).superRefine((line, context) => {
   // The product of two safe integers can lie where doubles no longer tell neighbours apart.
   const total = BigInt(line.orderedQuantityPieces) * BigInt(line.orderedUnitPriceLocal);
   if (total > BigInt(Number.MAX_SAFE_INTEGER)) {
@@ -118,7 +118,7 @@ export const purchaseLineSchema = record({
 });
 export type PurchaseLine = z.infer<typeof purchaseLineSchema>;
 
-export const procurementCargoSchema = record({
+export const procurementCargoSchema = record(() => ({
   id: uuidSchema,
   businessId: businessIdSchema,
   cargoKind: cargoKindSchema,
@@ -128,10 +128,10 @@ export const procurementCargoSchema = record({
   note: optionalTextSchema,
   createdAt: timestampSchema,
   updatedAt: timestampSchema,
-});
+}));
 export type ProcurementCargo = z.infer<typeof procurementCargoSchema>;
 
-export const procurementCargoItemSchema = record({
+export const procurementCargoItemSchema = record(() => ({
   id: uuidSchema,
   businessId: businessIdSchema,
   cargoId: uuidSchema,
@@ -139,10 +139,10 @@ export const procurementCargoItemSchema = record({
   allocatedQuantityPieces: nonNegativeInt32Schema,
   createdAt: timestampSchema,
   updatedAt: timestampSchema,
-});
+}));
 export type ProcurementCargoItem = z.infer<typeof procurementCargoItemSchema>;
 
-export const purchaseReceiptSchema = record({
+export const purchaseReceiptSchema = record(() => ({
   id: uuidSchema,
   businessId: businessIdSchema,
   purchaseId: uuidSchema,
@@ -173,7 +173,7 @@ export const purchaseReceiptSchema = record({
   note: optionalTextSchema,
   createdAt: timestampSchema,
   voidedAt: timestampSchema.nullable().default(null),
-}).superRefine((receipt, context) => {
+})).superRefine((receipt, context) => {
   const { locationId, productId, variantId, stockLotId, stockMovementId } = receipt;
   const pieces =
     BigInt(receipt.receivedPackCount) * BigInt(receipt.piecesPerPackSnapshot) +
@@ -193,7 +193,7 @@ export const purchaseReceiptSchema = record({
 });
 export type PurchaseReceipt = z.infer<typeof purchaseReceiptSchema>;
 
-export const purchaseShortageSchema = record({
+export const purchaseShortageSchema = record(() => ({
   id: uuidSchema,
   businessId: businessIdSchema,
   purchaseId: uuidSchema,
@@ -204,10 +204,10 @@ export const purchaseShortageSchema = record({
   note: optionalTextSchema,
   createdAt: timestampSchema,
   voidedAt: timestampSchema.nullable().default(null),
-});
+}));
 export type PurchaseShortage = z.infer<typeof purchaseShortageSchema>;
 
-export const supplierPaymentSchema = record({
+export const supplierPaymentSchema = record(() => ({
   id: uuidSchema,
   businessId: businessIdSchema,
   supplierId: uuidSchema,
@@ -217,7 +217,7 @@ export const supplierPaymentSchema = record({
   amountLocal: positiveLocalAmountSchema,
   note: optionalTextSchema,
   createdAt: timestampSchema,
-}).superRefine(({ id, kind, originalPaymentId }, context) => {
+})).superRefine(({ id, kind, originalPaymentId }, context) => {
   if (kind === 'payment' && originalPaymentId !== null) {
     addSchemaIssue(context, 'supplierPayment.paymentHasOriginal', ['originalPaymentId']);
   }
@@ -230,7 +230,7 @@ export const supplierPaymentSchema = record({
 });
 export type SupplierPayment = z.infer<typeof supplierPaymentSchema>;
 
-export const procurementCorrectionSchema = record({
+export const procurementCorrectionSchema = record(() => ({
   id: uuidSchema,
   businessId: businessIdSchema,
   purchaseId: uuidSchema,
@@ -244,7 +244,7 @@ export const procurementCorrectionSchema = record({
   stockLotId: linkedIdSchema,
   note: optionalTextSchema,
   createdAt: timestampSchema,
-}).superRefine((correction, context) => {
+})).superRefine((correction, context) => {
   const { quantityDeltaPieces, amountLocalDelta, locationId, variantId, stockLotId } = correction;
   if (quantityDeltaPieces === 0 && amountLocalDelta === 0) {
     addSchemaIssue(context, 'procurementCorrection.noChange', ['quantityDeltaPieces']);

@@ -47,7 +47,7 @@ export const garmentTypeSchema = z.enum([
 export type GarmentType = z.infer<typeof garmentTypeSchema>;
 
 /** A clothing model; what is sold and counted are its variants. */
-export const productSchema = record({
+export const productSchema = record(() => ({
   id: uuidSchema,
   /** A merged product stays as an alias of the one named here. */
   mergedIntoProductId: linkedIdSchema,
@@ -67,7 +67,7 @@ export const productSchema = record({
   tagsConfirmedAt: timestampSchema.nullish(),
   createdAt: timestampSchema,
   updatedAt: timestampSchema,
-}).superRefine(({ colors, seasons = [], sizeRuns = [], tags = [] }, context) => {
+})).superRefine(({ colors, seasons = [], sizeRuns = [], tags = [] }, context) => {
   rejectDuplicateIdentifiers(context, colors, String, ['colors']);
   rejectDuplicateIdentifiers(context, seasons, String, ['seasons']);
   rejectDuplicateIdentifiers(context, sizeRuns, String, ['sizeRuns']);
@@ -75,7 +75,7 @@ export const productSchema = record({
 });
 export type Product = z.infer<typeof productSchema>;
 
-export const productVariantSchema = record({
+export const productVariantSchema = record(() => ({
   id: uuidSchema,
   productId: uuidSchema,
   /** A merged variant stays as an alias of the one named here. */
@@ -93,7 +93,7 @@ export const productVariantSchema = record({
   isActive: z.boolean(),
   createdAt: timestampSchema,
   updatedAt: timestampSchema,
-});
+}));
 export type ProductVariant = z.infer<typeof productVariantSchema>;
 
 type MergeableVariant = Pick<ProductVariant, 'id' | 'isActive' | 'createdAt'> &

@@ -20,17 +20,17 @@ import { storeColorSchema, storeNameSchema, storeStatusSchema } from './stores';
 
 // What the server computes from records that this device may not hold.
 
-export const customerDebtProjectionSchema = record({
+export const customerDebtProjectionSchema = record(() => ({
   id: uuidSchema,
   businessId: businessIdSchema,
   customerId: uuidSchema,
   outstandingBalance: signedMoneySchema,
   creditBalance: moneySchema,
   updatedAt: timestampSchema,
-});
+}));
 export type CustomerDebtProjection = z.infer<typeof customerDebtProjectionSchema>;
 
-export const stockAvailabilityProjectionSchema = record({
+export const stockAvailabilityProjectionSchema = record(() => ({
   id: uuidSchema,
   businessId: businessIdSchema,
   storeId: linkedIdSchema,
@@ -40,7 +40,7 @@ export const stockAvailabilityProjectionSchema = record({
   /** The server's own key of the lot; it means nothing here. */
   opaqueLotKey: trimmedText(textLengthLimits.name).nullable().default(null),
   updatedAt: timestampSchema,
-});
+}));
 export type StockAvailabilityProjection = z.infer<typeof stockAvailabilityProjectionSchema>;
 
 // A customer's purchases in every store. Of stores that the member may not see, the server sends summaries.
@@ -79,30 +79,30 @@ export type CustomerPurchasePaymentAllocation = z.infer<typeof customerPurchaseP
 
 // Stock of every store, for the overview.
 
-export const stockOverviewStoreSchema = record({
+export const stockOverviewStoreSchema = record(() => ({
   id: uuidSchema,
   name: storeNameSchema,
   color: storeColorSchema.default(null),
   status: storeStatusSchema,
   sortOrder: int32Schema,
   primaryStockLocationId: uuidSchema,
-});
+}));
 export type StockOverviewStore = z.infer<typeof stockOverviewStoreSchema>;
 
-export const stockOverviewLocationSchema = record({
+export const stockOverviewLocationSchema = record(() => ({
   id: uuidSchema,
   label: trimmedText(textLengthLimits.short),
   kind: locationKindSchema,
   isActive: z.boolean(),
   sortOrder: int32Schema,
-});
+}));
 export type StockOverviewLocation = z.infer<typeof stockOverviewLocationSchema>;
 
-export const stockOverviewLevelSchema = record({
+export const stockOverviewLevelSchema = record(() => ({
   id: uuidSchema,
   storeId: uuidSchema,
   locationId: uuidSchema,
   variantId: uuidSchema,
   quantityOnHand: nonNegativeInt32Schema,
-});
+}));
 export type StockOverviewLevel = z.infer<typeof stockOverviewLevelSchema>;

@@ -16,10 +16,10 @@ import { saleTypeSchema, soldGoodsFields } from './sales';
 export const saleDraftStatusSchema = z.enum(['draft', 'finalized']);
 export type SaleDraftStatus = z.infer<typeof saleDraftStatusSchema>;
 
-export const saleDraftLineSchema = record(soldGoodsFields);
+export const saleDraftLineSchema = record(() => soldGoodsFields);
 export type SaleDraftLine = z.infer<typeof saleDraftLineSchema>;
 
-export const saleDraftSchema = record({
+export const saleDraftSchema = record(() => ({
   id: uuidSchema,
   storeId: linkedIdSchema,
   /** The finalized sale that this draft is to replace. */
@@ -36,7 +36,7 @@ export const saleDraftSchema = record({
   lines: z.array(saleDraftLineSchema).max(collectionSizeLimits.saleLines),
   createdAt: timestampSchema,
   updatedAt: timestampSchema,
-}).superRefine((draft, context) => {
+})).superRefine((draft, context) => {
   rejectDuplicateIdentifiers(context, draft.lines, (line) => line.id, ['lines']);
   if (draft.correctionSourceSaleId !== null && draft.saleType === 'return') {
     addSchemaIssue(context, 'saleDraft.returnCorrection', ['correctionSourceSaleId']);

@@ -33,7 +33,7 @@ export const voidReasonSchema = z.enum([
 ]);
 export type VoidReason = z.infer<typeof voidReasonSchema>;
 
-const saleFieldsSchema = record({
+const saleFieldsSchema = record(() => ({
   id: uuidSchema,
   storeId: linkedIdSchema,
   /** The sale that this one replaces. */
@@ -60,7 +60,7 @@ const saleFieldsSchema = record({
   createdAt: timestampSchema,
   updatedAt: timestampSchema,
   finalizedAt: timestampSchema,
-});
+}));
 export type Sale = z.infer<typeof saleFieldsSchema>;
 
 export const saleSchema = saleFieldsSchema.superRefine((sale, context) => {
@@ -131,17 +131,17 @@ export const soldGoodsFields = {
   lineTotal: moneySchema,
 };
 
-export const saleLineSchema = record({
+export const saleLineSchema = record(() => ({
   ...soldGoodsFields,
   saleId: uuidSchema,
   storeId: linkedIdSchema,
   costTotal: moneySchema.default(0),
   profitTotal: signedMoneySchema.default(0),
-});
+}));
 export type SaleLine = z.infer<typeof saleLineSchema>;
 
 /** The pieces that a sale line took from one stock lot. */
-export const saleLineLotAllocationSchema = record({
+export const saleLineLotAllocationSchema = record(() => ({
   id: uuidSchema,
   storeId: linkedIdSchema,
   saleLineId: uuidSchema,
@@ -150,5 +150,5 @@ export const saleLineLotAllocationSchema = record({
   unitCost: moneySchema,
   costTotal: moneySchema,
   createdAt: timestampSchema,
-});
+}));
 export type SaleLineLotAllocation = z.infer<typeof saleLineLotAllocationSchema>;

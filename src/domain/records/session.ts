@@ -11,7 +11,7 @@ import {
 } from './fields';
 import { textLengthLimits } from './limits';
 
-export const sessionUserSchema = record({
+export const sessionUserSchema = record(() => ({
   id: uuidSchema,
   username: trimmedText(textLengthLimits.short),
   displayName: trimmedText(textLengthLimits.short).nullish(),
@@ -23,10 +23,10 @@ export const sessionUserSchema = record({
   businessSlug: trimmedText(textLengthLimits.short).nullish(),
   businessDisplayName: trimmedText(textLengthLimits.name).nullish(),
   role: userRoleSchema,
-});
+}));
 export type SessionUser = z.infer<typeof sessionUserSchema>;
 
-export const authSessionSchema = record({
+export const authSessionSchema = record(() => ({
   id: z.literal('session'),
   token: nonBlankTextSchema,
   refreshToken: nonBlankTextSchema.nullish(),
@@ -36,25 +36,25 @@ export const authSessionSchema = record({
   issuedAt: timestampSchema,
   expiresAt: timestampSchema,
   refreshTokenExpiresAt: timestampSchema.nullish(),
-});
+}));
 export type AuthSession = z.infer<typeof authSessionSchema>;
 
-export const loginResponseSchema = record({
-  ...authSessionSchema.shape,
+export const loginResponseSchema = record(() => ({
+  ...authSessionSchema.unwrap().shape,
   /** The business data on this device has to go before the session is used. */
   discardLocalBusinessStateOnLogin: z.boolean().default(false),
-});
+}));
 export type LoginResponse = z.infer<typeof loginResponseSchema>;
 
 /** Whose data the local tables hold. */
-export const localDataOwnerSchema = record({
+export const localDataOwnerSchema = record(() => ({
   id: z.literal('owner'),
   userId: uuidSchema,
   businessId: uuidSchema.nullable(),
   /** Where the last full snapshot ended; 0 before the first. */
   snapshotCursor: nonNegativeSafeIntegerSchema,
   updatedAt: timestampSchema,
-});
+}));
 export type LocalDataOwner = z.infer<typeof localDataOwnerSchema>;
 
 export const storeContextSourceSchema = z.enum([
@@ -66,7 +66,7 @@ export const storeContextSourceSchema = z.enum([
 export type StoreContextSource = z.infer<typeof storeContextSourceSchema>;
 
 /** The store that one member works in on this device. */
-export const localCurrentStoreContextSchema = record({
+export const localCurrentStoreContextSchema = record(() => ({
   /** Business, membership and device id, joined by colons. */
   id: nonBlankTextSchema,
   businessId: uuidSchema,
@@ -78,5 +78,5 @@ export const localCurrentStoreContextSchema = record({
   /** The member's store scope when the store was chosen. */
   scopeEpoch: nonNegativeSafeIntegerSchema.nullable(),
   updatedAt: timestampSchema,
-});
+}));
 export type LocalCurrentStoreContext = z.infer<typeof localCurrentStoreContextSchema>;

@@ -14,15 +14,15 @@ import { storeColorSchema, storeNameSchema, storeStatusSchema } from './stores';
 const personNameSchema = trimmedText(textLengthLimits.short);
 
 /** The name under which the screens show a member of the business. */
-export const businessStaffProfileSchema = record({
+export const businessStaffProfileSchema = record(() => ({
   membershipId: uuidSchema,
   userId: uuidSchema,
   displayName: personNameSchema,
   updatedAt: timestampSchema,
-});
+}));
 export type BusinessStaffProfile = z.infer<typeof businessStaffProfileSchema>;
 
-export const staffUserSchema = record({
+export const staffUserSchema = record(() => ({
   membershipId: uuidSchema,
   userId: uuidSchema,
   username: personNameSchema,
@@ -30,15 +30,15 @@ export const staffUserSchema = record({
   email: emailSchema.nullable(),
   role: userRoleSchema,
   isActive: z.boolean(),
-  activeStoreAssignment: record({ id: uuidSchema, storeId: uuidSchema, updatedAt: timestampSchema })
+  activeStoreAssignment: record(() => ({ id: uuidSchema, storeId: uuidSchema, updatedAt: timestampSchema }))
     .nullable()
     .default(null),
   createdAt: timestampSchema,
   updatedAt: timestampSchema,
-});
+}));
 export type StaffUser = z.infer<typeof staffUserSchema>;
 
-export const staffStoreSummarySchema = record({
+export const staffStoreSummarySchema = record(() => ({
   id: uuidSchema,
   name: storeNameSchema,
   color: storeColorSchema,
@@ -47,7 +47,7 @@ export const staffStoreSummarySchema = record({
   activeSellerCount: nonNegativeSafeIntegerSchema,
   createdAt: timestampSchema,
   updatedAt: timestampSchema,
-});
+}));
 export type StaffStoreSummary = z.infer<typeof staffStoreSummarySchema>;
 
 export const staffAuditActionSchema = z.enum([
@@ -60,7 +60,7 @@ export const staffAuditActionSchema = z.enum([
 ]);
 export type StaffAuditAction = z.infer<typeof staffAuditActionSchema>;
 
-export const staffAuditEventSchema = record({
+export const staffAuditEventSchema = record(() => ({
   id: uuidSchema,
   actorUserId: uuidSchema,
   actorMembershipId: uuidSchema.nullable(),
@@ -69,21 +69,21 @@ export const staffAuditEventSchema = record({
   action: staffAuditActionSchema,
   note: z.string().trim().max(textLengthLimits.text).nullable(),
   createdAt: timestampSchema,
-});
+}));
 export type StaffAuditEvent = z.infer<typeof staffAuditEventSchema>;
 
-export const staffDirectoryResponseSchema = record({
+export const staffDirectoryResponseSchema = record(() => ({
   users: z.array(staffUserSchema),
   stores: z.array(staffStoreSummarySchema),
   auditEvents: z.array(staffAuditEventSchema),
-});
+}));
 export type StaffDirectoryResponse = z.infer<typeof staffDirectoryResponseSchema>;
 
-export const staffUserResponseSchema = record({ user: staffUserSchema });
+export const staffUserResponseSchema = record(() => ({ user: staffUserSchema }));
 export type StaffUserResponse = z.infer<typeof staffUserResponseSchema>;
 
-export const staffProfilesResponseSchema = record({
+export const staffProfilesResponseSchema = record(() => ({
   businessId: uuidSchema,
   profiles: z.array(businessStaffProfileSchema),
-});
+}));
 export type StaffProfilesResponse = z.infer<typeof staffProfilesResponseSchema>;

@@ -44,7 +44,7 @@ export const adjustmentReasonSchema = z.enum(['count-correction', 'damage', 'mis
 export type AdjustmentReason = z.infer<typeof adjustmentReasonSchema>;
 
 /** Pieces of one variant that came in together, at one cost; the oldest are sold first. */
-export const stockLotSchema = record({
+export const stockLotSchema = record(() => ({
   id: uuidSchema,
   variantId: uuidSchema,
   unitCost: moneySchema,
@@ -53,7 +53,7 @@ export const stockLotSchema = record({
   originRef: trimmedText(textLengthLimits.name).nullable(),
   note: optionalTextSchema,
   createdAt: timestampSchema,
-});
+}));
 export type StockLot = z.infer<typeof stockLotSchema>;
 
 type NewLot = Pick<StockLot, 'variantId' | 'unitCost' | 'originType' | 'createdAt'>;
@@ -62,7 +62,7 @@ export function buildStockLot(lot: NewLot & Partial<StockLot>): StockLot {
   return stockLotSchema.parse({ id: generateUuid(), originRef: null, note: null, ...lot });
 }
 
-const stockMovementFieldsSchema = record({
+const stockMovementFieldsSchema = record(() => ({
   id: uuidSchema,
   storeId: linkedIdSchema,
   variantId: uuidSchema,
@@ -78,7 +78,7 @@ const stockMovementFieldsSchema = record({
   /** Pairs what left one location with what reached the other. */
   transferGroupId: linkedIdSchema,
   createdAt: timestampSchema,
-});
+}));
 export type StockMovement = z.infer<typeof stockMovementFieldsSchema>;
 
 export const stockMovementSchema = stockMovementFieldsSchema.superRefine((movement, context) => {

@@ -20,7 +20,7 @@ export type StoreStatus = z.infer<typeof storeStatusSchema>;
 export const storeNameSchema = trimmedText(textLengthLimits.short);
 export const storeColorSchema = trimmedText(32).nullable();
 
-export const storeSchema = record({
+export const storeSchema = record(() => ({
   id: uuidSchema,
   businessId: businessIdSchema,
   name: storeNameSchema,
@@ -31,10 +31,10 @@ export const storeSchema = record({
   primaryStockLocationId: uuidSchema,
   createdAt: timestampSchema,
   updatedAt: timestampSchema,
-});
+}));
 export type Store = z.infer<typeof storeSchema>;
 
-export const storeLocationAccessSchema = record({
+export const storeLocationAccessSchema = record(() => ({
   id: uuidSchema,
   businessId: businessIdSchema,
   storeId: uuidSchema,
@@ -44,10 +44,10 @@ export const storeLocationAccessSchema = record({
   canReceiveInto: z.boolean(),
   createdAt: timestampSchema,
   updatedAt: timestampSchema,
-});
+}));
 export type StoreLocationAccess = z.infer<typeof storeLocationAccessSchema>;
 
-export const storeStoragePreferenceSchema = record({
+export const storeStoragePreferenceSchema = record(() => ({
   id: uuidSchema,
   businessId: businessIdSchema,
   storeId: uuidSchema,
@@ -56,10 +56,10 @@ export const storeStoragePreferenceSchema = record({
   isQuickAccess: z.boolean(),
   createdAt: timestampSchema,
   updatedAt: timestampSchema,
-});
+}));
 export type StoreStoragePreference = z.infer<typeof storeStoragePreferenceSchema>;
 
-export const businessMembershipStoreAssignmentSchema = record({
+export const businessMembershipStoreAssignmentSchema = record(() => ({
   id: uuidSchema,
   businessId: businessIdSchema,
   membershipId: uuidSchema,
@@ -68,15 +68,15 @@ export const businessMembershipStoreAssignmentSchema = record({
   assignedByUserId: linkedIdSchema,
   createdAt: timestampSchema,
   updatedAt: timestampSchema,
-});
+}));
 export type BusinessMembershipStoreAssignment = z.infer<typeof businessMembershipStoreAssignmentSchema>;
 
-export const membershipStoreScopeEpochSchema = record({
+export const membershipStoreScopeEpochSchema = record(() => ({
   id: uuidSchema,
   businessId: businessIdSchema,
   membershipId: uuidSchema,
   /** Raised whenever the stores that the member may see change. */
   scopeEpoch: nonNegativeSafeIntegerSchema,
   updatedAt: timestampSchema,
-});
+}));
 export type MembershipStoreScopeEpoch = z.infer<typeof membershipStoreScopeEpochSchema>;

@@ -22,7 +22,7 @@ export type TransferDraftStatus = z.infer<typeof transferDraftStatusSchema>;
 export const transferDraftLineStatusSchema = z.enum(['planned', 'picked', 'short', 'missing']);
 export type TransferDraftLineStatus = z.infer<typeof transferDraftLineStatusSchema>;
 
-export const transferDraftLineSchema = record({
+export const transferDraftLineSchema = record(() => ({
   id: uuidSchema,
   variantId: uuidSchema,
   fromLocationId: uuidSchema,
@@ -31,7 +31,7 @@ export const transferDraftLineSchema = record({
   pickedQuantity: nonNegativeInt32Schema.default(0),
   status: transferDraftLineStatusSchema.default('planned'),
   note: optionalTextSchema,
-}).superRefine((line, context) => {
+})).superRefine((line, context) => {
   if (line.fromLocationId === line.toLocationId) {
     addSchemaIssue(context, 'transferDraft.sameLocation', ['toLocationId']);
   }
@@ -41,7 +41,7 @@ export const transferDraftLineSchema = record({
 });
 export type TransferDraftLine = z.infer<typeof transferDraftLineSchema>;
 
-export const transferDraftSchema = record({
+export const transferDraftSchema = record(() => ({
   id: uuidSchema,
   storeId: linkedIdSchema,
   status: transferDraftStatusSchema,
@@ -58,7 +58,7 @@ export const transferDraftSchema = record({
   completedByUsername: optionalShortTextSchema.optional(),
   completedByRole: userRoleSchema.nullish(),
   deletedAt: timestampSchema.nullable().default(null),
-}).superRefine((draft, context) => {
+})).superRefine((draft, context) => {
   rejectDuplicateIdentifiers(context, draft.lines, (line) => line.id, ['lines']);
   const required = [draft.completedByUserId, draft.completedByUsername, draft.completedByRole];
   const hasCompleter = required.some(Boolean) || Boolean(draft.completedByMembershipId);

@@ -18,7 +18,7 @@ export const maxMapCellWidthUnits = 8;
 export const warehouseMapCellKindSchema = z.enum(['storage', 'blocked']);
 export type WarehouseMapCellKind = z.infer<typeof warehouseMapCellKindSchema>;
 
-export const warehouseMapCellSchema = record({
+export const warehouseMapCellSchema = record(() => ({
   row: nonNegativeInt32Schema,
   column: nonNegativeInt32Schema,
   kind: warehouseMapCellKindSchema.default('storage'),
@@ -28,10 +28,10 @@ export const warehouseMapCellSchema = record({
     .default(() => []),
   /** Width relative to the other cells of the row. */
   widthUnits: positiveInt32Schema.max(maxMapCellWidthUnits).optional(),
-});
+}));
 export type WarehouseMapCell = z.infer<typeof warehouseMapCellSchema>;
 
-const warehouseMapLevelFieldsSchema = record({
+const warehouseMapLevelFieldsSchema = record(() => ({
   id: uuidSchema,
   locationId: uuidSchema,
   label: trimmedText(textLengthLimits.short),
@@ -45,7 +45,7 @@ const warehouseMapLevelFieldsSchema = record({
   sortOrder: safeIntegerSchema,
   createdAt: timestampSchema,
   updatedAt: timestampSchema,
-});
+}));
 export type WarehouseMapLevel = z.infer<typeof warehouseMapLevelFieldsSchema>;
 
 export const warehouseMapLevelSchema = warehouseMapLevelFieldsSchema.superRefine((level, context) => {

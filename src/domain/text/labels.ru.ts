@@ -1,5 +1,7 @@
 export const uiTextsRu = {
   'uiText.common.cancel': 'Отмена',
+  'uiText.common.save': 'Сохранить',
+  'uiText.common.saving': 'Сохраняем…',
   'uiText.common.backToProducts': 'К товарам',
   'uiText.common.backToCustomers': 'К клиентам',
   'uiText.common.noCustomer': 'Без клиента',

@@ -2,6 +2,8 @@ import type { uiTextsRu } from './labels.ru';
 
 export const uiTextsUz: Record<keyof typeof uiTextsRu, string> = {
   'uiText.common.cancel': 'Bekor qilish',
+  'uiText.common.save': 'Saqlash',
+  'uiText.common.saving': 'Saqlanmoqda…',
   'uiText.common.backToProducts': 'Tovarlarga',
   'uiText.common.backToCustomers': 'Mijozlarga',
   'uiText.common.noCustomer': 'Mijozsiz',

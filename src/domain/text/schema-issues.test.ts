@@ -67,11 +67,13 @@ describe('what the user reads', () => {
     expect(validationErrorText(error, 'ru')).toBe(text);
   });
 
-  test('Russian messages are not shown in Uzbek', () => {
+  test('a failure is told in the language of the reader', () => {
     const refusal = new Error('Выбранный магазин недоступен.');
     expect(localizedValidationMessage(refusal, 'ru', 'Запасной')).toBe('Выбранный магазин недоступен.');
     expect(localizedValidationMessage(refusal, 'uz-Latn', 'Zaxira')).toBe('Zaxira');
-    expect(localizedValidationMessage(new Error(''), 'ru', 'Запасной')).toBe('Запасной');
+    for (const message of ['', 'Database has been closed']) {
+      expect(localizedValidationMessage(new Error(message), 'ru', 'Запасной')).toBe('Запасной');
+    }
     const inBoth = new TranslatedError((locale) => (locale === 'ru' ? 'Уже записано.' : 'Yozilgan.'));
     expect(localizedValidationMessage(inBoth, 'uz-Latn', 'Zaxira')).toBe('Yozilgan.');
     expect(localizedValidationMessage(errorWith('transferDraft.sameLocation'), 'uz-Latn', 'Zaxira')).toBe(

@@ -42,9 +42,12 @@ export class TranslatedError extends Error {
   }
 }
 
-/** Other messages of the domain are Russian, so in Uzbek the screen's own text stands in for them. */
+/** The domain refuses in Russian; what the browser or the database says is for nobody at the till. */
+const wordsForPeople = /[а-яё]/i;
+
+/** What the user is told of any failure. Where it has no words in his language, the screen's own stand in for them. */
 export function localizedValidationMessage(error: unknown, locale: UiLocale, fallback: string): string {
   if (error instanceof TranslatedError) return error.wordsIn(locale);
   const ownMessage = locale === 'ru' && error instanceof Error ? error.message : '';
-  return validationErrorText(error, locale) ?? (ownMessage || fallback);
+  return validationErrorText(error, locale) ?? (wordsForPeople.test(ownMessage) ? ownMessage : fallback);
 }

@@ -22,11 +22,12 @@ export interface RefusedSaves {
 /** By the id of the list. */
 export async function loadRefusedSaves(): Promise<Map<string, RefusedSaves>> {
   const unresolved = await readMutationsInStatuses(unresolvedMutationStatuses);
-  const saves = sortMutationsByCreation(unresolved).flatMap((mutation) =>
-    mutation.command.type === 'transferDraft.upsert'
-      ? [{ mutation, draft: mutation.command.payload.draft }]
-      : [],
-  );
+  const saves = sortMutationsByCreation(unresolved).flatMap((mutation) => {
+    const { type, payload } = mutation.command;
+    // Goods that were carried over with a refused list have not been moved either.
+    const isOfList = type === 'transferDraft.upsert' || type === 'transferDraft.execute';
+    return isOfList ? [{ mutation, draft: payload.draft }] : [];
+  });
   const refused = new Map<string, RefusedSaves>();
   for (const [listId, ofList] of groupBy(saves, ({ draft }) => draft.id)) {
     const first = ofList.findIndex(({ mutation }) => isRefused(mutation));

@@ -30,7 +30,7 @@ export function GoodsEntryForm({ candidate, source, adding }: GoodsEntryFormProp
     placeholder,
     value: typed[name],
     onText: (text: string) => adding.type(variantId, { [name]: digitsOnly(text) }),
-    className: 'min-w-0 flex-1',
+    className: 'min-w-0 flex-[1_1_5rem]',
   });
   return (
     <form
@@ -39,7 +39,7 @@ export function GoodsEntryForm({ candidate, source, adding }: GoodsEntryFormProp
         if (canAdd) adding.add(candidate, source.id, pieces, packSize);
       }}
     >
-      <div className="flex items-end gap-2">
+      <div className="flex flex-wrap items-end gap-2">
         {!hasOwnPack && (
           <NumberField
             {...field('packSize', '12')}

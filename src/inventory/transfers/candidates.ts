@@ -2,7 +2,7 @@
 import { groupBy } from '../../domain/collections';
 import { sortByLocalizedLabel } from '../../domain/format/collation';
 import type { StockLocation } from '../../domain/records/locations';
-import { normalizeForMatching } from '../../domain/records/names';
+import { normalizeForSearch } from '../../domain/records/names';
 import type { UiLocale } from '../../domain/text/translate';
 import { isTransferRouteAllowed } from '../store-locations';
 import type { TransferRow } from '../transfer-rows';
@@ -60,7 +60,7 @@ export function allowedTransferDestinations(
 /** Thousands of names: they are sorted and made ready once for all letters of a search. */
 export function prepareTransferRows(rows: readonly TransferRow[], locale: UiLocale): TransferRow[] {
   return sortByLocalizedLabel({
-    items: rows.map((row) => ({ ...row, searchText: normalizeForMatching(row.searchText) })),
+    items: rows.map((row) => ({ ...row, searchText: normalizeForSearch(row.searchText) })),
     labelOf: ({ productLabel, variantLabel }) => `${productLabel} ${variantLabel}`,
     stableKeyOf: ({ variantId }) => variantId,
     locale,
@@ -95,6 +95,6 @@ export function findTransferCandidates(
   candidates: readonly TransferCandidate[],
   query: string,
 ): readonly TransferCandidate[] {
-  const wanted = normalizeForMatching(query);
+  const wanted = normalizeForSearch(query);
   return wanted === '' ? candidates : candidates.filter(({ searchText }) => searchText.includes(wanted));
 }

@@ -4,7 +4,7 @@ export const transferTextsUz: Record<keyof typeof transferTextsRu, string> = {
   'mobileProducts.batchTransfer.error.tooLarge': 'Miqdor juda katta. Sonni kamaytirib, qayta urinib koʻring.',
   'mobileProducts.transferReview.fallback.source': 'Manba',
   'mobileProducts.transferReview.fallback.destination': 'Manzil',
-  'mobileProducts.transferDraft.mapCell': 'Q{row} · U{column}',
+  'mobileProducts.transferDraft.mapCell': 'Q{row} · J{column}',
   'mobileProducts.transferDraft.defaultTitle': 'Koʻchirish roʻyxati',
   'mobileProducts.transferDraft.fallback.unnamed': 'Nomsiz',
   'mobileProducts.transferDraft.fallback.source': 'Manba',

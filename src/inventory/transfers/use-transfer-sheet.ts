@@ -114,7 +114,11 @@ export function useTransferSheet(props: TransferDraftSheetProps) {
 
   async function execute() {
     if (!(await confirmStore())) return;
-    const shortage = transferStockShortageMessage(form.lines, { rows, locationLabels, locale });
+    // What a refused transfer took still counts as carried until this list is stored in its place.
+    const isRefused = draft.insteadOfListId !== null;
+    const shortage = isRefused
+      ? null
+      : transferStockShortageMessage(form.lines, { rows, locationLabels, locale });
     const refusal = plannedQuantity === null ? tooLarge : shortage;
     if (refusal) return setError(refusal);
     const isDone = await attempt('execute', 'mobileProducts.transferDraft.error.execute', async () => {

@@ -82,7 +82,7 @@ function PeriodSales({ report: { salesRowCount }, getSalesRows, onRequestVoidSal
   const { locale } = useLocale();
   const t = useText(translateReportsText);
   const isLong = salesRowCount > salesRowsDeferralThreshold;
-  const isWrittenOut = useIsNextFrame(getSalesRows) || !isLong;
+  const isWrittenOut = useHasBeenDrawn() || !isLong;
   if (isWrittenOut) return <SalesSection salesRows={getSalesRows()} onRequestVoidSale={onRequestVoidSale} />;
   return (
     <ListLoadingState
@@ -94,14 +94,14 @@ function PeriodSales({ report: { salesRowCount }, getSalesRows, onRequestVoidSal
   );
 }
 
-/** False until the browser has drawn once with this value. */
-function useIsNextFrame(value: unknown): boolean {
-  const [drawn, setDrawn] = useState<{ value: unknown } | null>(null);
+/** What comes in later changes the list in place: whoever is searching in it keeps his place. */
+function useHasBeenDrawn(): boolean {
+  const [isDrawn, setDrawn] = useState(false);
   useEffect(() => {
     let frame = requestAnimationFrame(() => {
-      frame = requestAnimationFrame(() => setDrawn({ value }));
+      frame = requestAnimationFrame(() => setDrawn(true));
     });
     return () => cancelAnimationFrame(frame);
-  }, [value]);
-  return drawn !== null && drawn.value === value;
+  }, []);
+  return isDrawn;
 }

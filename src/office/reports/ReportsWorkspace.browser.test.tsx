@@ -1,7 +1,10 @@
 import { afterEach, expect, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
+import { sale } from '../../accounting/accounting-fixtures';
+import { buildStaffNameDirectory } from '../../accounting/ledger/finalizer';
 import { periodRangeForPreset } from '../../accounting/report/report-periods';
 import { emptyReportSummary } from '../../accounting/report/report-summary';
+import { buildSalesHistoryRows } from '../../accounting/report/sales-history-rows';
 import { type RenderedView, renderInTest } from '../../ui/render-in-test';
 import type { StockSnapshot } from './loading/build-stock-snapshot';
 import { createLoadProgressStore } from './loading/load-progress';
@@ -27,11 +30,14 @@ const stores = ['Бозор', 'Чорсу'].map((name) => ({ id: name, name, col
 let view: RenderedView | undefined;
 afterEach(() => view?.unmount());
 
-function openReports({
-  figures,
-  ...props
-}: Partial<ReportsWorkspaceProps> & { figures?: Partial<OwnerReport> } = {}) {
-  view = renderInTest(
+type ReportsProps = Partial<ReportsWorkspaceProps> & { figures?: Partial<OwnerReport> };
+
+function openReports(props: ReportsProps = {}) {
+  view = renderInTest(reports(props));
+}
+
+function reports({ figures, ...props }: ReportsProps) {
+  return (
     <ReportsWorkspace
       report={{ ...emptyReportSummary(activeRange), storeComparisonRows: [], ...figures }}
       hasFailed={false}
@@ -54,7 +60,7 @@ function openReports({
       onRequestVoidSale={vi.fn()}
       onRequestDeleteExpense={undefined}
       {...props}
-    />,
+    />
   );
 }
 
@@ -81,6 +87,25 @@ test('as long as the stock is being counted no tab says that nothing is short', 
   await page.getByRole('tab', { name: 'Дефицит: —' }).click();
   await expect.element(page.getByRole('navigation')).toHaveTextContent('Считаем по складу…');
   await expect.element(page.getByRole('tabpanel')).toHaveTextContent('Считаем остатки');
+});
+
+test('in a long list of sales a search outlives the next sale', async () => {
+  const rows = buildSalesHistoryRows({
+    range: activeRange,
+    sales: Array.from({ length: 301 }, (_, index) => sale(index, 100, index, { dayKey: today })),
+    saleLines: [],
+    payments: [],
+    customers: [],
+    staffNames: buildStaffNameDirectory([]),
+    locale: 'ru',
+  });
+  const props = { figures: { salesRowCount: rows.length }, getSalesRows: () => rows };
+  openReports(props);
+  await page.getByText('Детали', { exact: true }).click();
+  const search = page.getByLabelText('Поиск по клиенту');
+  await search.fill('Азиз');
+  view?.rerender(reports({ ...props, getSalesRows: () => [...rows] }));
+  await expect.element(search).toHaveValue('Азиз');
 });
 
 test.each<{ mode: 'current' | 'all' | 'compare'; storeCount: number; caption: string }>([

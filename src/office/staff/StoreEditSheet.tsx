@@ -45,7 +45,6 @@ export function StoreEditSheet({ store, actions, onClose }: StoreEditSheetProps)
       title={t('mobileBusinessUsers.stores.sheetTitle')}
       submit={{ isPending: isSaving, errorText: actions.errorText, submit }}
       submitLabel={t('mobileBusinessUsers.stores.save')}
-      busyLabel={t('mobileBusinessUsers.stores.saving')}
       isDisabled={!canSubmit}
       onClose={onClose}
     >

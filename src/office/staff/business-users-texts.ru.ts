@@ -96,7 +96,6 @@ export const businessUsersMessagesRu = {
   'mobileBusinessUsers.stores.nameAria': 'Название магазина {name}',
   'mobileBusinessUsers.stores.colorAria': 'Цвет магазина {name}',
   'mobileBusinessUsers.stores.colorPlaceholder': '#2563eb',
-  'mobileBusinessUsers.stores.saving': 'Сохраняем...',
   'mobileBusinessUsers.stores.save': 'Сохранить',
   'mobileBusinessUsers.stores.status.active': 'Активен',
   'mobileBusinessUsers.stores.status.disabled': 'Отключен',

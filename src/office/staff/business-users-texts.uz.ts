@@ -98,7 +98,6 @@ export const businessUsersMessagesUzLatn: Record<keyof typeof businessUsersMessa
   'mobileBusinessUsers.stores.nameAria': '{name} doʻkoni nomi',
   'mobileBusinessUsers.stores.colorAria': '{name} doʻkoni rangi',
   'mobileBusinessUsers.stores.colorPlaceholder': '#2563eb',
-  'mobileBusinessUsers.stores.saving': 'Saqlanmoqda...',
   'mobileBusinessUsers.stores.save': 'Saqlash',
   'mobileBusinessUsers.stores.status.active': 'Faol',
   'mobileBusinessUsers.stores.status.disabled': 'Oʻchirilgan',

@@ -31,8 +31,8 @@ export function startSellerCreation(): (
       const { displayName, email, password, storeId } = seller;
       await createSeller(displayName, email, password, storeId);
     } catch (error) {
-      if (isServerRefusal(error)) throw error;
-      unanswered = attempt;
+      if (!isServerRefusal(error)) unanswered = attempt;
+      // When a connection breaks, the browser may ask a second time by itself, and is told that the address is taken.
       if (!(await hasArrived(attempt).catch(() => false))) throw error;
     }
     return seller;
@@ -44,7 +44,9 @@ export function startSellerCreation(): (
 async function hasArrived({ seller, membersBefore }: Attempt): Promise<boolean> {
   const { users } = await fetchBusinessUsers();
   const address = seller.email.toLowerCase();
+  const name = seller.displayName.trim();
   return users.some(
-    ({ membershipId, email }) => email?.toLowerCase() === address && !membersBefore.has(membershipId),
+    ({ membershipId, email, displayName }) =>
+      email?.toLowerCase() === address && displayName === name && !membersBefore.has(membershipId),
   );
 }

@@ -95,6 +95,16 @@ test('a seller who was created although the answer got lost is shown with his pa
   await expect.element(button(/Малика/)).toBeVisible();
 });
 
+test('a seller whose creation the browser sent twice is not refused because of himself', async () => {
+  await openStaff(({ body }) => {
+    users = [...users, person(3, { ...(body as Partial<StaffUser>) })];
+    return Response.json({ message: 'Этот email уже занят.' }, { status: 409 });
+  });
+  await typeSeller();
+  await button('Добавить продавца').click();
+  await expect.element(page.getByText('Продавец Малика создан')).toBeVisible();
+});
+
 test('when the list can’t be read either, the next press looks there before it creates anybody', async () => {
   let isOffline = false;
   const sent = answerRequests(({ method, body }) => {

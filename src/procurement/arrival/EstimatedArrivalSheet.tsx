@@ -3,12 +3,12 @@ import { useState } from 'react';
 import type { DayKey } from '../../domain/format/days';
 import { Button } from '../../ui/Button';
 import { DateInputField } from '../../ui/DateInputField';
+import { FormSheet } from '../../ui/FormSheet';
 import { classNames } from '../../ui/styles';
 import { useSheetSubmit } from '../../ui/use-sheet-submit';
 import type { SingleRun } from '../../ui/use-single-run';
 import { useText } from '../../ui/use-text';
 import { setPurchaseEstimatedArrival } from '../commands/purchases';
-import { ProcurementFormSheet } from '../ui/ProcurementFormSheet';
 import { translateArrivalText } from './arrival-texts';
 
 interface EstimatedArrivalSheetProps {
@@ -42,7 +42,7 @@ export function EstimatedArrivalSheet({
     guard,
   });
   return (
-    <ProcurementFormSheet
+    <FormSheet
       title={t('mobilePurchaseDetail.arrival.title')}
       description={t('mobilePurchaseDetail.arrival.description')}
       submit={submit}
@@ -57,6 +57,6 @@ export function EstimatedArrivalSheet({
       >
         {t('mobilePurchaseDetail.arrival.remove')}
       </Button>
-    </ProcurementFormSheet>
+    </FormSheet>
   );
 }

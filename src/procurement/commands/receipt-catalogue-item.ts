@@ -1,9 +1,11 @@
 import type { LocalPendingChange } from '../../domain/commands/sync-records';
+import { generateUuid } from '../../domain/records/ids';
 import type { PurchaseLine } from '../../domain/records/procurement';
 import type { Product, ProductVariant } from '../../domain/records/products';
 import { loadLocalProducts, loadRecordsWhere } from '../../store/table-readers';
 import {
   catalogItemFromLine,
+  goodsIdsOf,
   matchCatalogProductByModelName,
   pickLinkedVariant,
   productWithLineColor,
@@ -39,7 +41,8 @@ export async function resolveReceiptCatalogItem(
   const productId =
     linkedProductId ?? existingProductId ?? (await findProductOfLine(line, pendingChanges))?.id;
   if (!productId) {
-    const { product, variant } = catalogItemFromLine({ line, now, ...prices });
+    const ids = await newGoodsIds(line, pendingChanges);
+    const { product, variant } = catalogItemFromLine({ line, ids, now, ...prices });
     return {
       product,
       productBaseUpdatedAt: null,
@@ -75,6 +78,13 @@ export async function resolveReceiptCatalogItem(
     linkedProductId: productId,
     linkedVariantId: variant.id,
   };
+}
+
+/** Goods that came of the line before, and go by another name by now, stay what they are. */
+async function newGoodsIds(line: PurchaseLine, pendingChanges: readonly LocalPendingChange[]) {
+  const ids = goodsIdsOf(line);
+  const taken = await loadRecordsWhere('products', 'id', [ids.productId], pendingChanges);
+  return taken.length === 0 ? ids : { productId: generateUuid(), variantId: generateUuid() };
 }
 
 async function findProductOfLine(

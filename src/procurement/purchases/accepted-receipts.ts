@@ -1,9 +1,9 @@
 // Everything that was ever received, void or not, with where it came from and where it went.
 import { byId } from '../../domain/collections';
-import { compareTexts } from '../../domain/format/collation';
 import type { DayKey } from '../../domain/format/days';
 import type { PurchaseLine, PurchaseReceipt, SupplierCurrency } from '../../domain/records/procurement';
 import type { UiLocale } from '../../domain/text/translate';
+import { compareReceiptOrder } from '../rules/line-quantities';
 import { searchTextOf } from '../rules/search-query';
 import { receiptSourceLabel, supplierNameOf } from '../ui/labels';
 import type { ProcurementOverview } from './overview/procurement-overview';
@@ -65,5 +65,5 @@ export function acceptedReceiptRows(overview: ProcurementOverview, locale: UiLoc
         ]),
       };
     })
-    .sort((a, b) => b.receipt.receivedAt - a.receipt.receivedAt || compareTexts(b.receipt.id, a.receipt.id));
+    .sort((a, b) => compareReceiptOrder(b.receipt, a.receipt));
 }

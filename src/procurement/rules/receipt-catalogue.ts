@@ -1,6 +1,6 @@
 // Onto which goods of the catalogue a received line goes.
 
-import { generateUuid } from '../../domain/records/ids';
+import { relatedUuid } from '../../domain/records/ids';
 import {
   buildProductSearchText,
   buildVariantKey,
@@ -93,17 +93,29 @@ function onlyOne(variants: readonly ProductVariant[]): ProductVariant | null {
   return variant && others.length === 0 ? variant : null;
 }
 
+/**
+ * A receipt may be refused after pieces of it were sold: received again, the line must become the same goods, or that
+ * sale would never find them.
+ */
+export function goodsIdsOf({ id }: Pick<PurchaseLine, 'id'>): { productId: string; variantId: string } {
+  return { productId: relatedUuid(id, 1), variantId: relatedUuid(id, 2) };
+}
+
 /** The colour lies on the product: its one variant counts the pieces of all colours. */
 export function catalogItemFromLine({
   line,
+  ids,
   now,
   ...prices
-}: ReceiptPrices & { line: PurchaseLine; now: number }): { product: Product; variant: ProductVariant } {
+}: ReceiptPrices & { line: PurchaseLine; ids: ReturnType<typeof goodsIdsOf>; now: number }): {
+  product: Product;
+  variant: ProductVariant;
+} {
   const { modelName, category, sizeRangeText, piecesPerPack } = line;
   const times = { createdAt: now, updatedAt: now };
   const colors = dedupeLabels([line.color]);
   const product = productSchema.parse({
-    id: generateUuid(),
+    id: ids.productId,
     modelName,
     category,
     colors,
@@ -112,7 +124,7 @@ export function catalogItemFromLine({
     ...times,
   });
   const variant = productVariantSchema.parse({
-    id: generateUuid(),
+    id: ids.variantId,
     productId: product.id,
     color: null,
     sizeRangeText,

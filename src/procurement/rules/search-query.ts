@@ -1,18 +1,18 @@
-import { normalizeForMatching } from '../../domain/records/names';
+import { normalizeForSearch } from '../../domain/records/names';
 
 type Texts = readonly (string | null | undefined)[];
 
 /** An empty query finds everything. */
 export function matchesSearchQuery(query: string, texts: Texts): boolean {
-  return searchTextOf(texts).includes(normalizeForMatching(query));
+  return searchTextOf(texts).includes(normalizeForSearch(query));
 }
 
 /** Rows that are searched with every letter typed have this built once, when they change. */
 export function searchTextOf(texts: Texts): string {
-  return normalizeForMatching(texts.filter(Boolean).join(' '));
+  return normalizeForSearch(texts.filter(Boolean).join(' '));
 }
 
 export function searchRows<Row extends { searchText: string }>(rows: readonly Row[], query: string): Row[] {
-  const wanted = normalizeForMatching(query);
+  const wanted = normalizeForSearch(query);
   return rows.filter(({ searchText }) => searchText.includes(wanted));
 }

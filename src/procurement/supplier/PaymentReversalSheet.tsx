@@ -4,6 +4,7 @@ import { type DayKey, toDayKey } from '../../domain/format/days';
 import type { SupplierCurrency } from '../../domain/records/procurement';
 import { AmountRow } from '../../ui/AmountRow';
 import { DateInputField } from '../../ui/DateInputField';
+import { FormSheet } from '../../ui/FormSheet';
 import { useLocale } from '../../ui/LocaleProvider';
 import { Money } from '../../ui/Money';
 import { useSheetSubmit } from '../../ui/use-sheet-submit';
@@ -11,7 +12,6 @@ import { useText } from '../../ui/use-text';
 import { reverseSupplierPayment } from '../commands/supplier-payments';
 import { formatScaledAmountWithCurrency } from '../rules/amounts';
 import { NoteField } from '../ui/NoteField';
-import { ProcurementFormSheet } from '../ui/ProcurementFormSheet';
 import type { SupplierLedgerRowView } from './supplier-account';
 import { translateSupplierText } from './supplier-texts';
 
@@ -32,7 +32,7 @@ export function PaymentReversalSheet({ payment, currency, onClose }: PaymentReve
     onSaved: onClose,
   });
   return (
-    <ProcurementFormSheet
+    <FormSheet
       title={t('mobileSupplier.reversal.title')}
       description={t('mobileSupplier.reversal.description')}
       descriptionMode="visible"
@@ -55,6 +55,6 @@ export function PaymentReversalSheet({ payment, currency, onClose }: PaymentReve
         value={reason}
         onText={setReason}
       />
-    </ProcurementFormSheet>
+    </FormSheet>
   );
 }

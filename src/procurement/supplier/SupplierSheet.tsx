@@ -2,6 +2,7 @@ import { useRef } from 'react';
 import { procurementTextLimits } from '../../domain/records/limits';
 import type { Supplier, SupplierRegion } from '../../domain/records/procurement';
 import { Field } from '../../ui/Field';
+import { FormSheet } from '../../ui/FormSheet';
 import { SelectField } from '../../ui/SelectField';
 import { useRecordForm } from '../../ui/use-record-form';
 import { useSheetSubmit } from '../../ui/use-sheet-submit';
@@ -9,7 +10,6 @@ import type { SingleRun } from '../../ui/use-single-run';
 import { useText } from '../../ui/use-text';
 import { saveSupplier, supplierFieldsOf } from '../commands/suppliers';
 import { NoteField } from '../ui/NoteField';
-import { ProcurementFormSheet } from '../ui/ProcurementFormSheet';
 import { translateSupplierText } from './supplier-texts';
 
 const regions: readonly SupplierRegion[] = ['china', 'bishkek'];
@@ -45,7 +45,7 @@ export function SupplierSheet({ supplier, title, description, guard, onSaved, on
     onSaved: onClose,
   });
   return (
-    <ProcurementFormSheet
+    <FormSheet
       title={
         title ?? t(supplier ? 'mobileProcurement.supplier.editTitle' : 'mobileProcurement.supplier.newTitle')
       }
@@ -75,6 +75,6 @@ export function SupplierSheet({ supplier, title, description, guard, onSaved, on
         value={fields.note}
         onText={(note) => change({ note })}
       />
-    </ProcurementFormSheet>
+    </FormSheet>
   );
 }

@@ -7,8 +7,6 @@ export const procurementMessagesRu = {
   'mobileProcurement.status.partiallyReceived': 'Частично получено',
   'mobileProcurement.status.closed': 'Закрыто',
 
-  'mobileProcurement.footer.saving': 'Сохраняем…',
-  'mobileProcurement.action.save': 'Сохранить',
   'mobileProcurement.field.note': 'Заметка',
 
   'mobileProcurement.purchases.allSuppliers': 'Все поставщики',

@@ -9,8 +9,6 @@ export const procurementMessagesUzLatn: Record<keyof typeof procurementMessagesR
   'mobileProcurement.status.partiallyReceived': 'Qisman qabul qilindi',
   'mobileProcurement.status.closed': 'Yopilgan',
 
-  'mobileProcurement.footer.saving': 'Saqlanmoqda…',
-  'mobileProcurement.action.save': 'Saqlash',
   'mobileProcurement.field.note': 'Izoh',
 
   'mobileProcurement.purchases.allSuppliers': 'Barcha yetkazib beruvchilar',

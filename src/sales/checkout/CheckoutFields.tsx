@@ -2,14 +2,15 @@
 
 import { type ReactNode, useId, useState } from 'react';
 import { textLengthLimits } from '../../domain/records/limits';
-import type { PaymentMethod } from '../../domain/records/payments';
+import { type PaymentMethod, paymentMethodSchema } from '../../domain/records/payments';
+import { labelForPaymentMethod } from '../../domain/text/labels';
 import { Badge } from '../../ui/Badge';
 import { Choice } from '../../ui/Choice';
 import { Field } from '../../ui/Field';
 import { IconButton } from '../../ui/IconButton';
 import { InfoIcon } from '../../ui/icons';
 import type { SummaryChip } from './finalize-sheet-sections';
-import { type CheckoutWords, finalizePaymentMethodLabel, paymentMethodOptions } from './finalize-sheet-words';
+import type { CheckoutWords } from './finalize-sheet-words';
 
 export function TransferRecipientField({
   label,
@@ -58,8 +59,8 @@ export function PaymentMethodChoice({
         label={heading}
         value={value}
         onChange={onChange}
-        options={paymentMethodOptions.map((method) => {
-          const label = finalizePaymentMethodLabel(words.locale, method);
+        options={paymentMethodSchema.options.map((method) => {
+          const label = labelForPaymentMethod(method, null, words.locale);
           return {
             value: method,
             label: <SpokenLabel spoken={words.t(ariaKey, { method: label })}>{label}</SpokenLabel>,

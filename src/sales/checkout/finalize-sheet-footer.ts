@@ -1,7 +1,9 @@
 // The last look before the tap: how much now, in which way, and what the button does.
+
+import { labelForPaymentMethod } from '../../domain/text/labels';
 import type { SalesTextKey } from '../texts/sales-texts';
 import type { Checkout, ReturnCheckout, SaleCheckout } from './finalize-sheet-types';
-import { type CheckoutWords, finalizePaymentMethodLabel } from './finalize-sheet-words';
+import type { CheckoutWords } from './finalize-sheet-words';
 
 export interface FooterSummary {
   label: string;
@@ -21,7 +23,7 @@ function returnSummary(checkout: ReturnCheckout, words: CheckoutWords): FooterSu
     return {
       label: words.t('sales.finalize.footer.amount.returnCash'),
       amount: discountedTotal,
-      meta: joinParts(finalizePaymentMethodLabel(words.locale, entries.refundMethod), customerName),
+      meta: joinParts(labelForPaymentMethod(entries.refundMethod, null, words.locale), customerName),
     };
   }
   const takenOffDebt = customerCreditAmount === 0 ? discountedTotal : debtOffsetAmount;
@@ -54,7 +56,7 @@ function saleSummary(checkout: SaleCheckout, words: CheckoutWords): FooterSummar
     amount: paymentAmountNow > 0 ? paymentAmountNow : checkout.discountedTotal,
     meta: joinParts(
       part('sales.finalize.footer.meta.discount', checkout.discount),
-      paymentAmountNow > 0 && finalizePaymentMethodLabel(words.locale, checkout.entries.paymentMethod),
+      paymentAmountNow > 0 && labelForPaymentMethod(checkout.entries.paymentMethod, null, words.locale),
       part('sales.finalize.footer.meta.credit', appliedCustomerCredit),
       part('sales.finalize.footer.meta.debt', checkout.totalOutstandingAmount),
       part('sales.finalize.footer.meta.additionalDebt', checkout.additionalDebt),

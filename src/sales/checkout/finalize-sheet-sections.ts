@@ -38,7 +38,9 @@ export function returnChips(checkout: ReturnCheckout, words: CheckoutWords): Sum
   });
   const chips = [chip('sales.finalize.return.summary.returnAmount', discountedTotal)];
   if (draft.selectedCustomer) {
-    chips.push({ text: keepDigitGroupsTogether(draft.selectedCustomer.outstandingLabel), tone: 'debt' });
+    const { outstandingBalance, outstandingLabel } = draft.selectedCustomer;
+    const tone = outstandingBalance > 0 ? 'debt' : outstandingBalance < 0 ? 'success' : 'neutral';
+    chips.push({ text: keepDigitGroupsTogether(outstandingLabel), tone });
   }
   if (entries.returnResolution === 'cash') {
     return [...chips, chip('sales.finalize.return.summary.cashPayout', discountedTotal)];

@@ -2,8 +2,6 @@
 
 import type { MoneyConfig } from '../../domain/format/money';
 import { currencyLabelOf, formatMoneyAmount, keepDigitGroupsTogether } from '../../domain/format/money';
-import type { PaymentMethod } from '../../domain/records/payments';
-import { getPaymentMethodLabelOverride } from '../../domain/text/labels';
 import type { TranslationParameters, UiLocale } from '../../domain/text/translate';
 import { type SalesTextKey, translateSalesText } from '../texts/sales-texts';
 
@@ -31,19 +29,4 @@ export function checkoutWords(locale: UiLocale, moneyConfig: MoneyConfig): Check
     withAmount: (key, amount) => t(key, { amount: keepDigitGroupsTogether(money(amount)) }),
     withCurrency: (key) => t(key, { currency }),
   };
-}
-
-export const paymentMethodOptions = [
-  'cash',
-  'card',
-  'transfer',
-  'other',
-] as const satisfies readonly PaymentMethod[];
-
-/** The business may have its own name for a method. */
-export function finalizePaymentMethodLabel(locale: UiLocale, method: PaymentMethod): string {
-  return (
-    getPaymentMethodLabelOverride(method) ||
-    translateSalesText(locale, `sales.finalize.paymentMethod.${method}`)
-  );
 }

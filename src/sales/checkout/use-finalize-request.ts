@@ -1,6 +1,7 @@
 // From the tap on the finalize button to the checkout, which opens over a draft that is stored as it is shown.
+
 import { type RefObject, useEffect, useEffectEvent } from 'react';
-import { posDatabase } from '../../store/database';
+import { findSaleDraft } from '../../accounting/drafts/draft-store';
 import { useLatest } from '../../ui/use-latest';
 import type { DraftNote } from '../drafts/use-draft-note';
 import type { DraftSelection } from '../drafts/use-draft-selection';
@@ -112,6 +113,6 @@ export function useFinalizeRequest({
 
 /** Null when the draft can't be read or is no longer open. */
 async function readStoredQuantities(draftId: string): Promise<PiecesByLine | null> {
-  const draft = await posDatabase.saleDrafts.get(draftId).catch(() => undefined);
+  const draft = await findSaleDraft(draftId).catch(() => undefined);
   return draft?.status === 'draft' ? lineQuantitiesOf(draft.lines) : null;
 }

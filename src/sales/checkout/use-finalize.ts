@@ -1,11 +1,8 @@
 // The checkout's way into the books, and on to the next customer.
 import { finalizeSale } from '../../accounting/finalize/finalize-sale';
 import type { FinalizeRequest } from '../../accounting/finalize/prepare-finalize';
-import { SaleCostIssueError } from '../../accounting/finalize/sale-cost-issues';
 import { saveCorrection } from '../../accounting/voids/corrections';
-import type { UiLocale } from '../../domain/text/translate';
-import { TranslatedError } from '../../domain/text/validation-texts';
-import { readPlainErrorMessage } from '../../platform/http';
+import { localizedValidationMessage } from '../../domain/text/validation-texts';
 import { isRemoteSyncEnabled } from '../../platform/run-mode';
 import { triggerErrorHaptic, triggerSuccessHaptic } from '../../ui/haptics';
 import { useLocale } from '../../ui/LocaleProvider';
@@ -106,7 +103,10 @@ export function useFinalize({
 
   function reportFailure(error?: unknown) {
     void triggerErrorHaptic();
-    messages.show({ hasSubmissionFailed: true, submissionRefusal: refusalText(error, locale) });
+    messages.show({
+      hasSubmissionFailed: true,
+      submissionRefusal: localizedValidationMessage(error, locale, '') || null,
+    });
   }
 
   return {
@@ -130,11 +130,4 @@ export function useFinalize({
       return openPrintWindow(html, { closeAfterPrint: true });
     },
   };
-}
-
-/** Most refusals say why in Russian only; null where the sheet's own words have to do. */
-function refusalText(error: unknown, locale: UiLocale): string | null {
-  if (error instanceof TranslatedError) return error.wordsIn(locale);
-  if (locale !== 'ru') return null;
-  return error instanceof SaleCostIssueError ? error.message : readPlainErrorMessage(error);
 }

@@ -2,12 +2,11 @@
 
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { isStaleDraftDay, saleTypeKeepsCustomer } from '../../accounting/drafts/draft-rules';
-import { setSaleDraftDay, updateSaleDraftDetails } from '../../accounting/drafts/draft-store';
+import { findSaleDraft, setSaleDraftDay, updateSaleDraftDetails } from '../../accounting/drafts/draft-store';
 import { readManualDayKey, writeManualDayKey } from '../../accounting/drafts/manual-days';
 import { type DayKey, toDayKey } from '../../domain/format/days';
 import type { SaleDraft } from '../../domain/records/sale-drafts';
 import type { SaleType } from '../../domain/records/sales';
-import { posDatabase } from '../../store/database';
 import { useLatest } from '../../ui/use-latest';
 import { useText } from '../../ui/use-text';
 import type { PageMessages } from '../screen/use-page-messages';
@@ -118,7 +117,7 @@ const dayCheckKey = (draftId: string, today: DayKey) => `${draftId}:${today}`;
 
 /** A wrong tap on «Розница» must not cost the customer: with «Опт» he is back. */
 async function storeSaleType(draftId: string, saleType: SaleType): Promise<void> {
-  const draft = await posDatabase.saleDrafts.get(draftId);
+  const draft = await findSaleDraft(draftId);
   const customerId = draft?.customerId ?? readDraftMemory(draftId).setAsideCustomerId;
   await updateSaleDraftDetails({ draftId, saleType, customerId });
   rememberOfDraft(draftId, { setAsideCustomerId: saleTypeKeepsCustomer(saleType) ? undefined : customerId });

@@ -10,10 +10,14 @@ export interface DraftSelection {
   select: (draftId: string | null) => void;
 }
 
+export function draftAskedFor(search: URLSearchParams): string | null {
+  return search.get('draft');
+}
+
 /** Another screen may ask for a draft in the address; what is chosen here is not written there. */
 export function useDraftSelection({ end }: Pick<FinalizePreparation, 'end'>): DraftSelection {
   const [searchParams] = useSearchParams();
-  const [requestedDraftId, setRequestedDraftId] = useState(() => searchParams.get('draft'));
+  const [requestedDraftId, setRequestedDraftId] = useState(() => draftAskedFor(searchParams));
   const currentDraftId = useRef(requestedDraftId);
   const select = useCallback(
     (draftId: string | null) => {

@@ -20,6 +20,7 @@ function Probe({ latestDraftId }: { latestDraftId: string }) {
       isCustomerPickerReady: true,
       isVariantPickerReady: true,
       latestDraftId,
+      storeId: null,
       viewModel: shown,
     },
     selection: { requestedDraftId: 'old', currentDraftId, select },

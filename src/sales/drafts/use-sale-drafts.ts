@@ -39,7 +39,7 @@ export function useSaleDrafts({
   onDraftReplaced: () => void;
 }): SaleDrafts {
   const t = useText(translateSalesText);
-  const { isReady, isDraftSelectionReady, latestDraftId, viewModel } = data;
+  const { isReady, isDraftSelectionReady, latestDraftId, storeId, viewModel } = data;
   const { requestedDraftId, currentDraftId, select } = selection;
   const shownDraftId = viewModel.draft?.id ?? null;
   const pendingCreation = useRef<Promise<string> | null>(null);
@@ -113,6 +113,14 @@ export function useSaleDrafts({
   useEffect(() => {
     if (lacksDraft && !isCreating) createMissingDraft();
   }, [lacksDraft, isCreating]);
+
+  const forgetMissingStore = useEffectEvent(() => {
+    if (hasCreationFailed) messages.clearPageFeedback();
+  });
+  // While a seller is being moved he has no store for a moment. In the new one his draft is there again.
+  useEffect(() => {
+    if (storeId !== null) forgetMissingStore();
+  }, [storeId]);
 
   return {
     isSelectionSettled,

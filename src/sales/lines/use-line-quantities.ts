@@ -1,8 +1,7 @@
 import { useLayoutEffect, useMemo, useState } from 'react';
-import { setSaleDraftLineQuantity } from '../../accounting/drafts/draft-store';
+import { findSaleDraft, setSaleDraftLineQuantity } from '../../accounting/drafts/draft-store';
 import type { MoneyConfig } from '../../domain/format/money';
 import type { UiLocale } from '../../domain/text/translate';
-import { posDatabase } from '../../store/database';
 import { triggerErrorHaptic } from '../../ui/haptics';
 import { useInstantMap } from '../../ui/use-instant-map';
 import { lineDisplayLabel } from '../view-model/labels';
@@ -128,7 +127,7 @@ function attempt(change: QuantityChange, quantity: number): number | null {
 }
 
 async function readStoredQuantity(draftId: string, lineId: string): Promise<number> {
-  const draft = await posDatabase.saleDrafts.get(draftId);
+  const draft = await findSaleDraft(draftId);
   if (draft?.status !== 'draft') throw new Error('Draft is unavailable for a quantity update.');
   const line = draft.lines.find(({ id }) => id === lineId);
   if (!line) throw new Error('Draft line is unavailable for a quantity update.');

@@ -1,9 +1,8 @@
 // Taking a line out of the draft, and putting it back as it was.
 import { type RefObject, useEffect, useId, useRef, useState } from 'react';
 import { pickDraftLineFields } from '../../accounting/drafts/draft-rules';
-import { appendSaleDraftLine, removeSaleDraftLine } from '../../accounting/drafts/draft-store';
+import { appendSaleDraftLine, findSaleDraft, removeSaleDraftLine } from '../../accounting/drafts/draft-store';
 import type { SaleDraftLine } from '../../domain/records/sale-drafts';
-import { posDatabase } from '../../store/database';
 import { triggerErrorHaptic } from '../../ui/haptics';
 import { useSingleRun } from '../../ui/use-single-run';
 import type { PageMessages } from '../screen/use-page-messages';
@@ -121,6 +120,6 @@ export function useLineRemoval({
 
 /** What the draft holds counts; the line on screen may lag behind it. */
 async function readStoredLine(draftId: string, shown: SaleViewLine): Promise<SaleDraftLine> {
-  const draft = await posDatabase.saleDrafts.get(draftId).catch(() => undefined);
+  const draft = await findSaleDraft(draftId).catch(() => undefined);
   return draft?.lines.find(({ id }) => id === shown.id) ?? pickDraftLineFields(shown);
 }

@@ -1,9 +1,11 @@
 // The catalogue as a seller needs it with a customer waiting: three letters, one tap, one pack in the draft.
 import { Package } from 'lucide-react';
 import { useCallback, useEffect, useRef } from 'react';
+import { useNavigate } from 'react-router';
 import type { VariantPickerRow } from '../../catalog/variant-picker-rows';
 import { Alert } from '../../ui/Alert';
 import { BottomSheet } from '../../ui/BottomSheet';
+import { Button } from '../../ui/Button';
 import { EmptyState } from '../../ui/EmptyState';
 import { focusWithoutScroll } from '../../ui/focus';
 import { useLocale } from '../../ui/LocaleProvider';
@@ -92,7 +94,10 @@ export function VariantPickerSheet({
         <EmptyState
           icon={<Package className="size-7" />}
           title={translateSalesText(locale, 'sales.variantPicker.empty')}
-        />
+          action={canManageProducts && <ProductsButton />}
+        >
+          {saleType !== 'return' && translateSalesText(locale, 'sales.variantPicker.empty.inStockOnly')}
+        </EmptyState>
       )}
       {isReady && (
         <div inert={isAddingVariant} aria-busy={isAddingVariant || undefined}>
@@ -118,6 +123,16 @@ export function VariantPickerSheet({
         </div>
       )}
     </BottomSheet>
+  );
+}
+
+function ProductsButton() {
+  const { locale } = useLocale();
+  const navigate = useNavigate();
+  return (
+    <Button look="secondary" compact onClick={() => navigate('/products')}>
+      {translateSalesText(locale, 'sales.variantPicker.empty.toProducts')}
+    </Button>
   );
 }
 

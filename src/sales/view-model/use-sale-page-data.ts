@@ -1,10 +1,11 @@
-import { useMemo } from 'react';
+import { useMemo, useState } from 'react';
 import type { VariantPickerRow } from '../../catalog/variant-picker-rows';
 import type { CustomerPickerRow } from '../../customers/balances/customer-picker-rows';
 import type { MoneyConfig } from '../../domain/format/money';
 import type { UiLocale } from '../../domain/text/translate';
 import { useCurrentStore } from '../../session/use-current-store';
 import { useLiveQuery } from '../../ui/use-live-query';
+import { takeSalePageReadAhead } from './sale-page-at-start';
 import { loadSaleDraftPageData } from './sale-page-records';
 import { buildSaleViewModel, emptySaleViewModel } from './sale-view-model';
 import { useCustomerPickerRows } from './use-customer-picker-rows';
@@ -30,6 +31,8 @@ export interface SalePageData {
   isCustomerPickerReady: boolean;
   isVariantPickerReady: boolean;
   latestDraftId: string | null;
+  /** Where the seller works; null while he is being moved. */
+  storeId: string | null;
   viewModel: SaleViewModel;
 }
 
@@ -47,10 +50,12 @@ export function useSalePageData({
   locale,
   moneyConfig,
 }: SalePageDataRequest): SalePageData {
-  const currentStore = useCurrentStore();
+  const [atStart] = useState(takeSalePageReadAhead);
+  const currentStore = useCurrentStore(atStart?.currentStore);
   const data = useLiveQuery(
     async () => (currentStore === undefined ? undefined : loadSaleDraftPageData(draftId, currentStore)),
     [draftId, currentStore],
+    atStart?.data,
   );
 
   const draftView = useMemo(
@@ -97,6 +102,7 @@ export function useSalePageData({
     isCustomerPickerReady: isDraftSelectionReady && customerPickerRows !== null,
     isVariantPickerReady: isDraftSelectionReady && variantPickerRows !== null,
     latestDraftId: data?.latestDraftId ?? null,
+    storeId: currentStore?.storeId ?? null,
     viewModel,
   };
 }

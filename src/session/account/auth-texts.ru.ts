@@ -12,6 +12,9 @@ export const authMessagesRu = {
   'auth.login.submit': 'Войти',
   'auth.login.submitting': 'Входим…',
   'auth.login.offlineHint': 'Работа после входа доступна офлайн',
+  'auth.login.heldRecords':
+    'Неотправленные записи сохранены на телефоне: {count}. Они уйдут, когда войдёт тот, кто их сделал.',
+  'auth.login.heldCart': 'Незаконченная продажа сохранена. Если войдёт другой сотрудник, она удалится.',
   'auth.login.demoDivider': 'или',
   'auth.login.demoAction': 'Попробовать демо',
   'auth.login.demoStarting': 'Открываем демо…',

@@ -14,6 +14,9 @@ export const authMessagesUzLatn: Record<keyof typeof authMessagesRu, string> = {
   'auth.login.submit': 'Kirish',
   'auth.login.submitting': 'Kirilmoqda…',
   'auth.login.offlineHint': 'Kirgandan keyin oflayn ishlash mumkin',
+  'auth.login.heldRecords':
+    'Yuborilmagan yozuvlar telefonda saqlangan: {count}. Ularni kiritgan xodim kirganda yuboriladi.',
+  'auth.login.heldCart': 'Tugallanmagan savdo saqlangan. Boshqa xodim kirsa, u oʻchib ketadi.',
   'auth.login.demoDivider': 'yoki',
   'auth.login.demoAction': 'Demoni sinab koʻrish',
   'auth.login.demoStarting': 'Demo ochilmoqda…',

@@ -11,6 +11,7 @@ import { useLocale } from '../../ui/LocaleProvider';
 import { productWordmark } from '../boot/boot-texts';
 import { preloadScreens } from '../navigation/screen-loading';
 import { AccountPatch } from './AccountPatch';
+import { HeldWorkNotice } from './HeldWorkNotice';
 import { useAccountAction } from './use-account-action';
 
 export interface LoginCredentials {
@@ -108,6 +109,7 @@ export function LoginScreen({
             }}
           />
           {error !== null && <Alert id={errorId}>{error}</Alert>}
+          <HeldWorkNotice />
           <Button
             type="submit"
             className="mt-2"

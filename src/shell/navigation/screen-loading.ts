@@ -9,7 +9,12 @@ import {
 import { readStoredUiLocale } from '../../ui/locale-choice';
 import { untilScreenIsRead } from '../../ui/use-live-query';
 
-type ScreenModule<Name extends string> = Record<Name, ComponentType>;
+type ScreenModule<Name extends string> = Record<Name, ComponentType> & ScreenHandle;
+
+export interface ScreenHandle {
+  /** Reads what the screen shows first, for an app that opens on it. */
+  readAhead?: () => Promise<void>;
+}
 
 /** The demo promises to start without the network, so its data are fetched along with the screens. */
 const screenModules: (() => Promise<unknown>)[] = [() => import('../../store/demo/seed-demo-data')];
@@ -17,7 +22,10 @@ const screenModules: (() => Promise<unknown>)[] = [() => import('../../store/dem
 /** The screen's code loads on its first visit, or earlier when the phone has nothing else to do. */
 export function lazyRouteComponent<Name extends string>(load: () => Promise<ScreenModule<Name>>, name: Name) {
   screenModules.push(load);
-  return async () => ({ Component: (await load())[name] });
+  return async () => {
+    const screen = await load();
+    return { Component: screen[name], handle: { readAhead: screen.readAhead } satisfies ScreenHandle };
+  };
 }
 
 export function preloadScreens(): void {

@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { readPlainErrorMessage } from '../../platform/http';
+import { localizedValidationMessage } from '../../domain/text/validation-texts';
 import {
   acknowledgeManualReconciliation,
   checkOverdueMutation,
@@ -37,8 +37,7 @@ export function useRecovery(path: string, isOwner: boolean, onAlreadySettled: ()
             toast.info(text('appShell.sync.recovery.alreadySettled'));
             await onAlreadySettled();
           } else {
-            // The operations explain themselves in Russian only.
-            setError((locale === 'ru' && readPlainErrorMessage(failure)) || text(fallback));
+            setError(localizedValidationMessage(failure, locale, text(fallback)));
           }
         }
       });

@@ -16,9 +16,7 @@ import { demoMoments } from './demo-moments';
 import { buildDemoMovements } from './demo-movements';
 import { buildDemoPurchases, type DemoPurchases } from './demo-purchases';
 import { buildDemoDraft, buildDemoTrade } from './demo-trade';
-
-/** Raised whenever the demo data change, so that a device that holds older ones is brought up to date. */
-export const demoSeedVersion = 8;
+import { demoSeedVersion } from './demo-version';
 
 export interface DemoDataSet extends DemoPurchases {
   products: Product[];

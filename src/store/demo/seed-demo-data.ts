@@ -1,24 +1,20 @@
-import type { AppSettings } from '../../domain/records/app-settings';
 import { posDatabase } from '../database';
-import { buildDemoDataSet, demoSeedVersion } from './demo-data-set';
+import { buildDemoDataSet } from './demo-data-set';
+import { isDemoUpToDate } from './demo-version';
 import { upgradeDemoData } from './upgrade-demo-data';
 
 /** Fills an empty database with the demo shop; demo data that are already there are brought up to date. */
 export async function seedDemoData(): Promise<void> {
-  if (isUpToDate(await posDatabase.appSettings.get('app'))) return;
+  if (isDemoUpToDate(await posDatabase.appSettings.get('app'))) return;
   await posDatabase.transaction('rw', demoTables(), async () => {
     const settings = await posDatabase.appSettings.get('app');
-    if (isUpToDate(settings)) return;
+    if (isDemoUpToDate(settings)) return;
     if (await hasBusinessData()) {
       await upgradeDemoData(settings);
     } else {
       await insertDemoDataSet();
     }
   });
-}
-
-function isUpToDate(settings: AppSettings | undefined): boolean {
-  return settings !== undefined && settings.seedVersion >= demoSeedVersion;
 }
 
 function demoTables() {

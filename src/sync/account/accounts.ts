@@ -5,6 +5,7 @@ import {
   type LoginResponse,
   loginResponseSchema,
 } from '../../domain/records/session';
+import { readTextField } from '../../domain/unchecked-fields';
 import {
   apiRequestTimeoutMs,
   authResponseLimitBytes,
@@ -17,7 +18,6 @@ import {
 import { withCrossTabLock } from '../../platform/locks';
 import { revokePhotoUrls } from '../../platform/photo-urls';
 import { posDatabase } from '../../store/database';
-import { readTextField } from '../../store/store-context';
 import { runSync } from '../exchange/run-sync';
 import { authRefreshLockName, syncTransitionLockName } from '../queue/lock-names';
 import { requeueAuthBlockedMutations, UnsentChangesOfOthersError } from '../queue/mutation-accounts';
@@ -173,8 +173,10 @@ async function readPasswordRefusal(response: Response, mayHoldAlready: boolean):
   if (mayHoldAlready && kind === 'current-password-invalid') {
     return new NewPasswordMayHoldError(error.message, error.statusCode, error.code);
   }
-  // A server in trouble may have taken it all the same, and an earlier change stays in doubt.
-  if (!mayHoldAlready && kind !== 'service-unavailable') forgetPasswordChange();
+  // A server in trouble may have taken it all the same, and an earlier change stays in doubt. When a connection breaks,
+  // the browser may have asked a second time by itself: the refusal is then that of its own repetition.
+  const isInDoubt = kind === 'service-unavailable' || kind === 'current-password-invalid';
+  if (!mayHoldAlready && !isInDoubt) forgetPasswordChange();
   return error;
 }
 

@@ -1,9 +1,8 @@
-import { isOpenSaleDraft } from '../../domain/records/sale-drafts';
 import { posDatabase } from '../../store/database';
 import { loadUnresolvedMutations } from '../queue/mutation-store';
-import { loadAuthSession, readSyncState } from '../queue/sync-state';
-import { loadOpenSaleDrafts } from '../server/local-business-data';
+import { loadAuthSession } from '../queue/sync-state';
 import { resetLocalBusinessState, withSessionLocks } from './data-ownership';
+import { isCartWaiting } from './held-work';
 
 const blockedMessages = {
   'signed-in': 'Phone demo cannot start while an account is signed in.',
@@ -33,12 +32,6 @@ export function startPhoneDemo(): Promise<void> {
     if (isUnsynced) throw new PhoneDemoBlockedError('unsynced');
     await resetLocalBusinessState();
   });
-}
-
-/** A cart that was being filled when a session ended waits for its seller. One that an earlier demo left does not. */
-async function isCartWaiting(): Promise<boolean> {
-  const wasSessionLost = (await readSyncState())?.status === 'error';
-  return wasSessionLost && (await loadOpenSaleDrafts()).some(isOpenSaleDraft);
 }
 
 /** Takes the demo's data away again. */

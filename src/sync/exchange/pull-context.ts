@@ -1,9 +1,9 @@
 import type { SyncState } from '../../domain/commands/sync-records';
 import { currentCacheShapeVersion, type PullResponse, pullResponseSchema } from '../../domain/commands/wire';
 import type { AuthSession, LocalCurrentStoreContext } from '../../domain/records/session';
+import { readTextField } from '../../domain/unchecked-fields';
 import { apiRequestTimeoutMs, errorBodyLimitBytes, readJsonResponseOrNull } from '../../platform/http';
 import { SnapshotProtocolDowngradeError } from '../../store/snapshot-staging';
-import { readTextField } from '../../store/store-context';
 import type { SyncProgress } from '../queue/sync-progress';
 import { SnapshotCacheShapeUnsupportedError } from './snapshot';
 

@@ -7,9 +7,9 @@ import {
   syncScopeChangedCode,
 } from '../../domain/commands/wire';
 import type { AuthSession } from '../../domain/records/session';
-import { discardBody } from '../../platform/http';
+import { discardBody, HttpResponseTooLargeError } from '../../platform/http';
 import { withCrossTabLock } from '../../platform/locks';
-import { applyChangeRecordsInBatches, businessDataTables } from '../../store/change-writer';
+import { applyChangeRecordsInBatches, businessDataTables, isReadableChange } from '../../store/change-writer';
 import { posDatabase } from '../../store/database';
 import { SnapshotProtocolDowngradeError } from '../../store/snapshot-staging';
 import { isStoreScopeChanged } from '../../store/store-context';
@@ -97,7 +97,10 @@ async function receivePage(
 ): Promise<ReceivedPage | typeof needsSnapshot> {
   const { session, storeContext } = pull;
   const question = askForChangesAfter(position.cursor);
-  const answer = await fetchPullPage({ ...question, isFullRefresh: false, usesGet });
+  const request = { ...question, isFullRefresh: false, mayWait: false, usesGet };
+  const answer = await fetchPullPage(request).catch(nullWhenTooLarge);
+  // The same question would get the same answer for ever. A snapshot comes in pages of its own.
+  if (answer === null) return needsSnapshot;
   if (!answer.response.ok) return followRefusal(session, answer.response);
 
   const page = readPullPage(answer.json);
@@ -116,6 +119,11 @@ async function receivePage(
     hasMore: page.hasMore === true,
     changes: page.changes,
   };
+}
+
+function nullWhenTooLarge(error: unknown): null {
+  if (error instanceof HttpResponseTooLargeError) return null;
+  throw error;
 }
 
 async function followRefusal(session: AuthSession, response: Response): Promise<typeof needsSnapshot> {
@@ -172,7 +180,9 @@ async function applyInTurns(
     await withCrossTabLock(writeTurnLockName, () =>
       posDatabase.transaction('rw', tables, async () => {
         await assertSessionIdentity(session);
-        await applyChangeRecordsInBatches(await withoutOlderCarts(portion));
+        // One such row would keep all others, and whatever is unsent, waiting for ever.
+        const readable = portion.filter(isReadableChange);
+        await applyChangeRecordsInBatches(await withoutOlderCarts(readable));
         await settleArrivedMutations(retentionAnchor);
       }),
     );

@@ -8,6 +8,7 @@ import {
 } from '../../platform/http';
 import { waitMs } from '../../platform/idle';
 import { retryBaseDelayMs } from '../queue/mutations';
+import { isNetworkError } from '../server/account-failures';
 import { authorizedRequest } from '../server/authorized-request';
 import { needsSignInOrUpdate } from '../server/sync-failures';
 
@@ -31,6 +32,8 @@ export interface PullPageRequest {
   /** The same question to a server that knows only the GET form. */
   legacyPath: string;
   isFullRefresh: boolean;
+  /** Without a connection it waits for one. Whoever has data to work with does not: his sales wait behind it. */
+  mayWait: boolean;
   usesGet: boolean;
 }
 
@@ -65,7 +68,9 @@ export async function fetchPullPage(request: PullPageRequest): Promise<PullPageR
   for (let attempt = 0; ; attempt += 1) {
     const outcome = await trySnapshotPage({ ...request, usesGet });
     if ('page' in outcome) return outcome.page;
-    if (attempt === maxSnapshotPageRetries) throw new RetryableSnapshotPullError(outcome.failure);
+    const isOffline = !outcome.response && isNetworkError(outcome.failure);
+    if (attempt === maxSnapshotPageRetries || (isOffline && !request.mayWait))
+      throw new RetryableSnapshotPullError(outcome.failure);
     usesGet = outcome.usesGet;
     await waitMs(snapshotRetryDelayMs(attempt, outcome.response));
   }

@@ -103,7 +103,7 @@ async function downloadSnapshot(
   let hasMore = stage.pageCount === 0 || stage.continuation !== null;
   pull.report('pulling', positionOf(stage));
   while (hasMore) {
-    const answer = await askForNextPage(stage, manner);
+    const answer = await askForNextPage(stage, manner, pull.syncState.lastCursor === 0);
     if ('manner' in answer) {
       manner = answer.manner;
       continue;
@@ -134,8 +134,9 @@ async function downloadSnapshot(
 async function askForNextPage(
   stage: SyncSnapshotStageState,
   manner: ServerManner,
+  mayWait: boolean,
 ): Promise<PullPageResult | { manner: ServerManner }> {
-  const request = { ...nextQuestion(stage, manner), isFullRefresh: true, usesGet: manner.usesGet };
+  const request = { ...nextQuestion(stage, manner), isFullRefresh: true, mayWait, usesGet: manner.usesGet };
   if (stage.pageCount > 0 || !manner.knowsSnapshots) return fetchPullPage(request);
   try {
     const answer = await fetchPullPage(request);

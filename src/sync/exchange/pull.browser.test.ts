@@ -61,6 +61,13 @@ test('an incremental pull goes on from the stored cursor, page by page', async (
   });
 });
 
+test('a row that this build cannot read keeps no other from coming', async () => {
+  const unreadable = upsert('customers', { id: testId(30) });
+  serve({ pull: () => pullPage({ changes: [unreadable, upsert('stores', secondStore)] }) });
+  await pullChanges();
+  expect(await storeNames()).toEqual(['Бета', 'Гамма']);
+});
+
 test.each<[string, Partial<PullResponse> | Response, string]>([
   ['whose cursor goes back', { latestCursor: 4 }, 'некорректный курсор'],
   ['that stands still with more to come', { latestCursor: 5, hasMore: true }, 'некорректный курсор'],
@@ -231,6 +238,11 @@ const stopped = { status: 'conflict', lastErrorCode: 'sync-generation-changed' }
 
 test.each<[string, Response | Partial<PullResponse>, object]>([
   ['its cursor is unknown', refusal(409, 'sync-cursor-ahead'), queued],
+  [
+    'a page is too large to be read',
+    new Response('{}', { headers: { 'Content-Length': '16777217' } }),
+    queued,
+  ],
   ['the database was restored', refusal(409, 'sync-database-epoch-changed'), queued],
   ['the database was restored, as a page shows', { ...binding, databaseEpoch: testId(102) }, queued],
   ['the scope has changed', refusal(409, 'sync-scope-changed'), queued],
@@ -384,6 +396,16 @@ test.each<[string, (request: { method: string; body: unknown }) => Response | nu
   await pullChanges({ forceFullRefresh: true });
   expect(sent.map(({ body }) => body)).toEqual(bodies);
   expect(await readSyncState()).toMatchObject({ lastCursor: 9, status: 'idle' });
+});
+
+test('whoever has data does not wait for a connection to load them anew: his sales wait behind it', async () => {
+  const sent = serve({
+    pull: () => {
+      throw new TypeError('Failed to fetch');
+    },
+  });
+  await expect(pullChanges({ forceFullRefresh: true })).rejects.toThrow('Временная ошибка загрузки снимка');
+  expect(sent).toHaveLength(1);
 });
 
 test('a full pull by an app that is too old fails at once', async () => {

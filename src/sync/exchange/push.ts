@@ -10,6 +10,7 @@ import {
   syncScopeChangedCode,
 } from '../../domain/commands/wire';
 import type { AuthSession } from '../../domain/records/session';
+import { readTextField } from '../../domain/unchecked-fields';
 import {
   apiRequestTimeoutMs,
   errorBodyLimitBytes,
@@ -22,7 +23,6 @@ import { withCrossTabLock } from '../../platform/locks';
 import { isRemoteSyncEnabled } from '../../platform/run-mode';
 import { posDatabase } from '../../store/database';
 import { readAllRows } from '../../store/rows';
-import { readTextField } from '../../store/store-context';
 import { writeTurnLockName } from '../queue/lock-names';
 import {
   assertNoForeignMutations,

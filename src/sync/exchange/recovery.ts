@@ -72,14 +72,28 @@ export function canResendManually(mutation: SyncMutation): boolean {
     lastErrorCode !== 'duplicate-sale' &&
     (lastErrorCode === unknownCommandCode ||
       command.type === 'sale.finalize' ||
-      command.type === 'sale.replace')
+      command.type === 'sale.replace' ||
+      isNewPurchase(command))
   );
+}
+
+/** Nobody else can have changed it. Only its supplier was changed meanwhile: no reason to type twenty lines again. */
+function isNewPurchase({ type, baseUpdatedAt }: SyncCommand): boolean {
+  return type === 'purchase.save' && (baseUpdatedAt ?? null) === null;
 }
 
 /** Sends a refused sale, or what the server does not know, as a new command in the old one's place in the queue. */
 export async function resendRejectedMutation(mutationId: string): Promise<void> {
-  const { authSession, syncState, syncMutations, localPendingChanges, customerDebtProjections } = posDatabase;
-  const tables = [authSession, syncState, syncMutations, localPendingChanges, customerDebtProjections];
+  const { authSession, syncState, syncMutations, localPendingChanges } = posDatabase;
+  const { customerDebtProjections, suppliers } = posDatabase;
+  const tables = [
+    authSession,
+    syncState,
+    syncMutations,
+    localPendingChanges,
+    customerDebtProjections,
+    suppliers,
+  ];
   await posDatabase.transaction('rw', tables, async () => {
     const refused = await requireFailed(mutationId);
     if (refused.restoreReplayRequired) {
@@ -115,11 +129,19 @@ async function rebuildCommandForResend(command: SyncCommand): Promise<SyncComman
   const { deviceId } = await loadOrCreateSyncState();
   const rebuilt = syncCommandSchema.parse({
     ...command,
+    payload: await payloadForResend(command),
     commandId: generateUuid(),
     deviceId,
     createdAt: Date.now(),
   });
   return { ...rebuilt, payloadHash: hashCommandPayload(rebuilt) };
+}
+
+/** A new purchase names its supplier as he is now. */
+async function payloadForResend({ type, payload }: SyncCommand): Promise<SyncCommand['payload']> {
+  if (type !== 'purchase.save') return payload;
+  const supplier = await posDatabase.suppliers.get(payload.purchase.supplierId);
+  return { ...payload, supplierBaseUpdatedAt: supplier?.updatedAt ?? payload.supplierBaseUpdatedAt };
 }
 
 /** What the old mutator had added, such as the customer's new balance, unless something newer has replaced it. */

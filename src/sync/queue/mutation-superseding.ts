@@ -1,8 +1,8 @@
 import type { MutationStatus, SyncMutation } from '../../domain/commands/sync-records';
+import { isPlainObject } from '../../domain/unchecked-fields';
 import { posDatabase } from '../../store/database';
 import { unresolvedMutationStatuses } from '../../store/overlay';
 import { readAllRows, readKeysByIndex } from '../../store/rows';
-import { isPlainObject } from '../../store/store-context';
 import {
   changeQueue,
   deletePendingChangesOf,

@@ -1,5 +1,5 @@
 import type { Table } from 'dexie';
-import type { CommandType } from '../../domain/commands/command-types';
+import type { CommandType } from '../../domain/commands/command-payloads';
 import type { SyncMutation } from '../../domain/commands/sync-records';
 import type { SyncCommand } from '../../domain/commands/wire';
 import type { AuthSession } from '../../domain/records/session';

@@ -1,5 +1,5 @@
-import type { CommandType } from '../../domain/commands/command-types';
-import { isPlainObject } from '../../store/store-context';
+import type { CommandType } from '../../domain/commands/command-payloads';
+import { isPlainObject } from '../../domain/unchecked-fields';
 
 const voidedSaleStores = [
   'reversalSale.storeId',

@@ -1,9 +1,9 @@
+import type { CommandType } from '../../domain/commands/command-payloads';
 import {
   type CommandPayloadInput,
   type TypedCommandPayload,
   typedCommandPayloadSchema,
 } from '../../domain/commands/command-payloads';
-import type { CommandType } from '../../domain/commands/command-types';
 import { hashCommandPayload } from '../../domain/commands/payload-hash';
 import type { SyncCommand } from '../../domain/commands/wire';
 import { generateUuid } from '../../domain/records/ids';

@@ -128,7 +128,7 @@ async function showProfile(profile: BusinessStaffProfile): Promise<void> {
   await posDatabase.businessStaffProfiles.put(profile).catch(() => undefined);
 }
 
-const renamedMemberSchema = record({ profile: businessStaffProfileSchema });
+const renamedMemberSchema = record(() => ({ profile: businessStaffProfileSchema }));
 
 export async function renameStaffMember(
   membershipId: string,

@@ -1,5 +1,6 @@
 import { authSessionInvalidCode } from '../../domain/commands/wire';
 import type { AuthSession } from '../../domain/records/session';
+import { readTextField } from '../../domain/unchecked-fields';
 import {
   apiRequestTimeoutMs,
   errorBodyLimitBytes,
@@ -8,7 +9,7 @@ import {
 } from '../../platform/http';
 import { withCrossTabLock } from '../../platform/locks';
 import { requireApiBaseUrl } from '../../platform/run-mode';
-import { readStoredStoreContext, readTextField } from '../../store/store-context';
+import { readStoredStoreContext } from '../../store/store-context';
 import { authRefreshLockName } from '../queue/lock-names';
 import {
   hasGenerationBinding,

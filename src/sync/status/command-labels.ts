@@ -1,4 +1,4 @@
-import type { CommandType } from '../../domain/commands/command-types';
+import type { CommandType } from '../../domain/commands/command-payloads';
 import type { LocalPendingChange, MutationStatus } from '../../domain/commands/sync-records';
 import type { SyncCommand, SyncedTable } from '../../domain/commands/wire';
 import { formatNumber } from '../../domain/format/numbers';
@@ -22,7 +22,7 @@ export function mutationStatusLabel(status: MutationStatus, locale: UiLocale): s
   return Object.hasOwn(statusKeys, status) ? translateAppShellText(locale, statusKeys[status]) : status;
 }
 
-const commandKeys: Readonly<Partial<Record<CommandType, AppShellTextKey>>> = {
+const commandKeys: Readonly<Record<CommandType, AppShellTextKey>> = {
   'sale.finalize': 'appShell.sync.command.sale',
   'sale.void': 'appShell.sync.command.saleVoid',
   'sale.replace': 'appShell.sync.command.saleCorrection',
@@ -69,6 +69,15 @@ const commandKeys: Readonly<Partial<Record<CommandType, AppShellTextKey>>> = {
   'expense.delete': 'appShell.sync.command.expenseDelete',
   'draft.upsert': 'appShell.sync.command.draft',
   'draft.delete': 'appShell.sync.command.draft',
+  'product.merge': 'appShell.sync.command.change',
+  'cargo.save': 'appShell.sync.command.change',
+  'cargo.delete': 'appShell.sync.command.change',
+  'purchase.delete-shortage': 'appShell.sync.command.change',
+  'purchase.void-receipt': 'appShell.sync.command.change',
+  'purchase.set-estimated-arrival': 'appShell.sync.command.change',
+  'transferDraft.upsert': 'appShell.sync.command.change',
+  'transferDraft.delete': 'appShell.sync.command.change',
+  'transferDraft.execute': 'appShell.sync.command.change',
 };
 
 export function commandTypeLabel(command: SyncCommand, locale: UiLocale): string {

@@ -7,6 +7,7 @@ import { labelForPaymentMethod, labelForSaleType } from '../../domain/text/label
 import type { UiLocale } from '../../domain/text/translate';
 import { translateAppShellText } from './app-shell-texts';
 import { commandQuantityContext, commandTypeLabel, piecesText } from './command-labels';
+import { readCommandSubject } from './command-subject';
 import { readSalePayloadSummary, type SaleLineSummary, type SalePayloadSummary } from './sale-summary';
 
 /** A longer sale is cut after so many lines. */
@@ -36,27 +37,36 @@ export function describeMutationForDisplay(
   const authorLabel = authorName
     ? translateAppShellText(locale, 'appShell.sync.detail.author', { name: authorName })
     : null;
+  const name = customerName?.trim();
+  const customerLabel = name
+    ? translateAppShellText(locale, 'appShell.sync.detail.customer', { name })
+    : null;
   const sale = readSalePayloadSummary(command);
   if (!sale || sale.lines.length === 0) {
-    const quantity = commandQuantityContext(command, locale);
+    const subject = readCommandSubject(command);
+    const labels = [subject.name, commandQuantityContext(command, locale)];
+    const ordered = command.type === 'purchase.save' ? command.payload.lines : [];
     return {
       heading: kind,
       occurredAt,
-      totalLabel: null,
-      customerLabel: null,
+      totalLabel: subject.amountUzs === null ? null : formatUzsAmount(subject.amountUzs, locale),
+      customerLabel,
       authorLabel,
-      itemLabels: quantity === null ? [] : [quantity],
+      // All of a purchase's lines: whoever gives it up has to type them again.
+      itemLabels: [
+        ...labels.filter((label) => label !== null),
+        ...ordered.map((line) => `${line.modelName} · ${piecesText(line.orderedQuantityPieces, locale)}`),
+      ],
       moreItemsLabel: null,
       paymentLabel: null,
     };
   }
-  const name = customerName?.trim();
   const hiddenCount = sale.lines.length - syncDisplayItemLimit;
   return {
     heading: withSaleType(kind, command.type === 'sale.finalize' ? sale.saleType : null, locale),
     occurredAt,
     totalLabel: sale.total === null ? null : formatUzsAmount(sale.total, locale),
-    customerLabel: name ? translateAppShellText(locale, 'appShell.sync.detail.customer', { name }) : null,
+    customerLabel,
     authorLabel,
     itemLabels: sale.lines
       .slice(0, syncDisplayItemLimit)

@@ -31,7 +31,7 @@ const lineSummarySchema = z.object({
   lineTotal: readableAmount,
 });
 const saleRecordsSchema = z.object({
-  sale: saleSummarySchema.catch(saleSummarySchema.parse({})),
+  sale: saleSummarySchema.catch(() => saleSummarySchema.parse({})),
   payment: paymentSummarySchema.catch({ method: null }),
   saleLines: z.array(lineSummarySchema.nullable().catch(null)).catch([]),
 });

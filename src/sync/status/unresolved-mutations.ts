@@ -4,6 +4,7 @@ import { posDatabase } from '../../store/database';
 import { comparePendingChanges } from '../../store/pending-changes';
 import { loadUnresolvedMutations } from '../queue/mutation-store';
 import { isLeftByColleague, needsDecision } from '../queue/mutations';
+import { readCommandSubject } from './command-subject';
 import { readSalePayloadSummary } from './sale-summary';
 import { isNotTakenYet } from './sync-overview';
 
@@ -28,7 +29,7 @@ export async function loadUnresolvedMutationsForDisplay(
   return mutations.map((mutation) => ({
     ...mutation,
     pendingChanges: changes.get(mutation.id) ?? [],
-    customerName: customerNames.get(customerIdOfShownSale(mutation)) ?? null,
+    customerName: customerNames.get(customerIdOfShown(mutation)) ?? null,
     authorName: (isLeftByColleague(mutation) && authorNames.get(mutation.userId)) || null,
   }));
 }
@@ -39,13 +40,14 @@ async function loadAuthorNames(mutations: readonly SyncMutation[]): Promise<Map<
   return new Map(profiles.map(({ userId, displayName }) => [userId, displayName]));
 }
 
-function customerIdOfShownSale(mutation: SyncMutation): string | null {
-  const isShown = needsDecision(mutation) || isNotTakenYet(mutation);
-  return isShown ? (readSalePayloadSummary(mutation.command)?.customerId ?? null) : null;
+function customerIdOfShown(mutation: SyncMutation): string | null {
+  if (!needsDecision(mutation) && !isNotTakenYet(mutation)) return null;
+  const { command } = mutation;
+  return readSalePayloadSummary(command)?.customerId ?? readCommandSubject(command).customerId;
 }
 
 async function loadCustomerNames(mutations: readonly SyncMutation[]): Promise<Map<string | null, string>> {
-  const ids = new Set(mutations.map(customerIdOfShownSale).filter((id) => id !== null));
+  const ids = new Set(mutations.map(customerIdOfShown).filter((id) => id !== null));
   const customers = ids.size === 0 ? [] : await posDatabase.customers.bulkGet([...ids]);
   return new Map(customers.flatMap((customer) => (customer ? [[customer.id, customer.name]] : [])));
 }

@@ -72,7 +72,7 @@ function joinThousands(tokens: readonly SpokenToken[]): SpokenToken[] {
   let start = thousand;
   while (start > 0 && counts(valueBelowThousand(tokens.slice(start - 1, thousand)))) start -= 1;
   let end = thousand + 1;
-  while (end < tokens.length && valueBelowThousand(tokens.slice(thousand + 1, end + 1)) !== null) end += 1;
+  while (goesOn(tokens, thousand + 1, end)) end += 1;
   const thousands = valueBelowThousand(tokens.slice(start, thousand)) ?? 1;
   const rest = valueBelowThousand(tokens.slice(thousand + 1, end)) ?? 0;
   return [
@@ -100,8 +100,15 @@ const isSizeNumber = (token: SpokenToken | undefined) => /^\d{2,3}$/.test(token?
 /** Where the number that begins here ends; a word that is none ends at once. */
 export function endOfNumber(tokens: readonly SpokenToken[], start: number): number {
   let end = start + 1;
-  while (end < tokens.length && valueBelowThousand(tokens.slice(start, end + 1)) !== null) end += 1;
+  while (goesOn(tokens, start, end)) end += 1;
   return end;
+}
+
+/** «Двадцать восемьдесят, одну пачку»: only goods are counted so, a code ends in «один». */
+function goesOn(tokens: readonly SpokenToken[], start: number, end: number): boolean {
+  const next = tokens[end]?.text;
+  if (next === undefined || /^одн[ау]$/.test(next)) return false;
+  return valueBelowThousand(tokens.slice(start, end + 1)) !== null;
 }
 
 export function valueBelowThousand(tokens: readonly SpokenToken[]): number | null {

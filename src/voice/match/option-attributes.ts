@@ -1,8 +1,7 @@
 // Whether an option is of the size and colour that were said.
+import { sizeRank } from '../../catalog/attributes/size-runs';
 import { normalizeSizeText } from './match-words';
 import type { VoiceCatalogOption } from './voice-catalog';
-
-const letterSizes = ['xxxs', 'xxs', 'xs', 's', 'm', 'l', 'xl', 'xxl', 'xxxl'];
 
 /** «48» fits «46-52», «m» fits «S-XL»; a range fits only the same range. */
 export function optionMatchesSize({ sizeRanges }: VoiceCatalogOption, sizeText: string): boolean {
@@ -15,27 +14,20 @@ export function optionMatchesSize({ sizeRanges }: VoiceCatalogOption, sizeText: 
 }
 
 function liesBetween(size: string, from: string, to: string): boolean {
-  return [numberRank, letterRank].some((rankOf) => {
-    const [rank, first, last] = [rankOf(size), rankOf(from), rankOf(to)];
-    if (rank === null || first === null || last === null) return false;
-    return rank >= Math.min(first, last) && rank <= Math.max(first, last);
-  });
+  const [rank, first, last] = [size, from, to].map((name) => sizeRank(name.toUpperCase()));
+  if (!rank || rank.system !== first?.system || rank.system !== last?.system) return false;
+  return rank.order >= Math.min(first.order, last.order) && rank.order <= Math.max(first.order, last.order);
 }
 
-function numberRank(size: string): number | null {
-  return /^\d+$/.test(size) ? Number(size) : null;
-}
-
-function letterRank(size: string): number | null {
-  const numbered = /^(\d+)xl$/.exec(size);
-  if (numbered) return letterSizes.indexOf('l') + Number(numbered[1]);
-  const rank = letterSizes.indexOf(size);
-  return rank < 0 ? null : rank;
-}
-
-/** Which colours of the option were said, in the order in which they were said. */
-export function namedColors(spoken: readonly string[], { colorWords }: VoiceCatalogOption): string[] {
-  return spoken.filter((word) => colorWords.includes(word));
+/**
+ * Which colours of the option were said, in the order in which they were said. A word of two colours names only goods
+ * that have both: «тёмно-синяя» is not «синяя».
+ */
+export function namedColors(
+  spoken: readonly (readonly string[])[],
+  { colorWords }: VoiceCatalogOption,
+): string[] {
+  return spoken.filter((colors) => colors.every((color) => colorWords.includes(color))).flat();
 }
 
 export function areSameColors(left: readonly string[], right: readonly string[]): boolean {

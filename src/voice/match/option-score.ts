@@ -1,6 +1,6 @@
 // How well an option answers to what was said. The points were found by trying real phrases on a real catalogue.
 import { bigramDice } from './match-words';
-import { namedColors, optionMatchesSize } from './option-attributes';
+import { areSameColors, namedColors, optionMatchesSize } from './option-attributes';
 import { isNumberOrRange, type SpokenQuery, startsModelCode } from './spoken-query';
 import type { VoiceCatalogOption } from './voice-catalog';
 
@@ -45,7 +45,9 @@ export function scoreVoiceOption(option: VoiceCatalogOption, query: SpokenQuery)
   if (matchedCodes.length > 0) score += exactCodes.length > 0 ? 0.82 : 0.56;
   if (tokens.length > 0) score += (0.32 * matchedTokens.length) / tokens.length;
   if (tokens.length > 0 && matchedTokens.length === tokens.length) score += 0.22;
-  if (namedColors(query.colorWords, option).length > 0) score += 0.24;
+  // «Синие» are rather the blue ones than the dark blue ones.
+  const named = namedColors(query.colorWords, option);
+  if (named.length > 0) score += areSameColors(named, option.colorWords) ? 0.24 : 0.1;
   if (fitsSize) score += 0.22;
   if (color !== undefined && option.colorsText.includes(color)) score += 0.08;
   // Texts that are alike and share nothing else are not enough, and take the longest to compare.

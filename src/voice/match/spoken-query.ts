@@ -12,7 +12,8 @@ export interface SpokenQuery {
   command: SpokenProductCommand;
   text: string;
   tokens: readonly string[];
-  colorWords: readonly string[];
+  /** For each word the colours that it names. */
+  colorWords: readonly (readonly string[])[];
   /** The codes by which options are compared. */
   codes: readonly string[];
   /** Goods without one of these codes are not meant. */
@@ -46,7 +47,7 @@ export function readSpokenQuery(
     command,
     text,
     tokens,
-    colorWords: colorWordsIn(text),
+    colorWords: tokens.map(colorWordsIn),
     codes:
       definiteCodes.length > 0 ? definiteCodes : command.codeCandidates.filter((code) => !sizeLike.has(code)),
     hasDefiniteCode: definiteCodes.length > 0,

@@ -47,6 +47,7 @@ const phrases: [phrase: string, outcome: string][] = [
   ['20 85 2 пачки', 'adds 2 packs: 2085 Черный'],
   ['20.85, 2 пачки', 'adds 2 packs: 2085 Черный'],
   ['джинсы 30 12', 'asks 1 pieces: Джинсы 3012'],
+  ['три тысячи двенадцать одну пачку', 'adds 1 packs: Джинсы 3012'],
   ['3012 десять пятнадцать штук', 'nothing'],
 
   // What sellers say around it
@@ -77,6 +78,22 @@ describe('a phrase', () => {
     expect(outcomeOf('20855 штук', rows)).toBe('adds 5 pieces: 2085 Черный');
   });
 
+  it('names the colour as a whole', () => {
+    const colors = ['Синий', 'Темно-синий', 'Черный'].map((label) => ({ label, piecesPerPack: 6 }));
+    const rows = [sampleVoiceRow({ label: '505', colors })];
+    expect(outcomeOf('505 синие две пачки', rows)).toBe('adds 2 packs: 505 Синий');
+    expect(outcomeOf('505 тёмно-синие две пачки', rows)).toBe('adds 2 packs: 505 Темно-синий');
+    expect(outcomeOf('505 чёрно-белые две пачки', rows)).toBe('asks 2 packs: 505 Черный');
+  });
+
+  it('keeps the question for its goods when its number could be split otherwise', () => {
+    const rows = [
+      sampleVoiceRow({ label: '2085', colors: [{ label: 'Черный' }, { label: 'Белый' }] }),
+      sampleVoiceRow({ label: '208' }),
+    ];
+    expect(outcomeOf('20858 пачек', rows)).toBe('asks 8 packs: 2085 Белый');
+  });
+
   it('is told from its code that the goods are sold out', () => {
     const coats = sampleVoiceRow({ label: '7701', colors: [{ label: 'Синий', isAvailable: false }] });
     expect(outcomeOf('7701 две пачки', [...sampleVoiceRows, coats])).toBe('out of stock: Синий');
@@ -104,6 +121,9 @@ describe('the further guesses of the recogniser', () => {
     [['2085', '2085 белая'], 'adds 1 pieces: 2085 Белый'],
     [['2085 три штуки', '2085 белая 2 штуки'], 'asks 3 pieces: 2085 Белый'],
     [['2085 чёрная 15', '2085 чёрная 50 штук'], 'adds 15 pieces: 2085 Черный'],
+    // A guess without the word that made it ask is no answer.
+    [['2085 чёрная не надо', '2085 чёрная надо'], 'asks 1 pieces: 2085 Черный'],
+    [['2085 чёрная две штуки по 120', '2085 чёрная две штуки'], 'asks 2 pieces: 2085 Черный'],
     // Only where the first finds nothing at all the next one counts.
     [['бёдра', '1085'], 'adds 1 pieces: 1085 Белый'],
     [['9999', '1085'], 'nothing'],

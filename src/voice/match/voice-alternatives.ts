@@ -28,11 +28,22 @@ export function decideVoiceAlternatives(
   const { hasDefiniteCode } = readSpokenQuery(command, options);
   if (hasDefiniteCode || others.length === 0) return decision;
   const next = decideVoiceAlternatives(others, options);
+  if (decision.topMatch && !holdsEveryWord(next, decision)) return decision;
   return next.kind !== 'not-found' || next.blockedUnavailable ? next : decision;
 }
 
 function settlesQuestion(answer: VoiceDecision, question: VoiceDecision): boolean {
-  return answer.kind === 'auto-add' && question.matches.some((match) => addsSame(answer, question, match));
+  return (
+    answer.kind === 'auto-add' &&
+    holdsEveryWord(answer, question) &&
+    question.matches.some((match) => addsSame(answer, question, match))
+  );
+}
+
+/** A guess that lacks a word of the first one has only lost it: «не надо 3012» is no order for 3012. */
+function holdsEveryWord({ command }: VoiceDecision, first: VoiceDecision): boolean {
+  const words = new Set(matchTokens(command.productQuery));
+  return matchTokens(first.command.productQuery).every((word) => words.has(word));
 }
 
 /** The same goods as the match of the other decision, and as many of them. */
@@ -63,16 +74,17 @@ function decideReadings(
   options: readonly VoiceCatalogOption[],
   text: string,
 ): VoiceDecision {
-  const [first, ...others] = voiceCommandInterpretations(spoken, options);
-  let kept = decideVoiceMatch(options, first, text);
-  for (const command of others) {
-    if (kept.blockedUnavailable) return kept;
-    const decision = decideVoiceMatch(options, command, text);
-    if (decision.blockedUnavailable || voiceDecisionPreference(decision) > voiceDecisionPreference(kept)) {
-      kept = decision;
-    }
-  }
-  return kept;
+  const [first, ...splits] = voiceCommandInterpretations(spoken, options);
+  const asSaid = decideVoiceMatch(options, first, text);
+  if (asSaid.blockedUnavailable) return asSaid;
+  // The smallest quantity comes first: «20855 пачек» that asks for the colour of 2085 is not 55 packs of 208.
+  const asSplit = splits
+    .map((command) => decideVoiceMatch(options, command, text))
+    .find(({ kind, blockedUnavailable }) => kind !== 'not-found' || blockedUnavailable);
+  const isBetter =
+    asSplit &&
+    (asSplit.blockedUnavailable || voiceDecisionPreference(asSplit) > voiceDecisionPreference(asSaid));
+  return isBetter ? asSplit : asSaid;
 }
 
 const kindPreference = { 'auto-add': 2, 'needs-selection': 1, 'not-found': 0 };

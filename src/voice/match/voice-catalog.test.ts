@@ -9,7 +9,7 @@ test.each([
   ['46-52', '46-52', true],
   ['46-52', '48-50', false],
   ['S-XL', 'm', true],
-  ['2XL-5XL', 'xxxl', true],
+  ['2XL-5XL', 'xxxxl', true],
   ['2XL-5XL', 'xl', false],
   ['46/48', '48', true],
 ])('goods of size %s for the asked size %s: %s', (sizeRangeText, size, fits) => {

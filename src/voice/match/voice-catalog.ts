@@ -66,7 +66,7 @@ export function buildVoiceCatalogOptions(rows: readonly VariantPickerRow[]): Voi
       displayCode: product.modelCodes[0] ?? null,
       productText: product.productText,
       productIdentityTokens: product.tokens,
-      colorsText: readText(colorsLabel ?? ''),
+      colorsText: readText(colorsLabel ?? '').replaceAll('ё', 'е'),
       colorWords: readColors(color?.colorNote ?? colorsLabel ?? ''),
       sizeRanges: [...readSizes(variantLabel ?? ''), ...readSizes(sizeRangeText ?? '')],
       searchText,

@@ -98,7 +98,7 @@ function isMissedByAvailable(
   const words = plainWords(query);
   const { colorWords } = top.option;
   if (
-    areSameColors(namedColors(colorWordsIn(words.join(' ')), top.option), colorWords) &&
+    areSameColors(namedColors(words.map(colorWordsIn), top.option), colorWords) &&
     !available.some(({ option }) => areSameColors(option.colorWords, colorWords))
   ) {
     return true;
@@ -110,7 +110,7 @@ function isMissedByAvailable(
 function isCertain(best: VoiceOptionMatch, query: SpokenQuery): boolean {
   const { command, hasCodeLikeSize } = query;
   const words = plainWords(query);
-  const named = namedColors(colorWordsIn(words.join(' ')), best.option);
+  const named = namedColors(words.map(colorWordsIn), best.option);
   return (
     best.confidence >= voiceAutoAddThreshold &&
     // Another number is another model, however alike they begin.
@@ -160,7 +160,7 @@ function namesProduct({ option, matchedCodes }: VoiceOptionMatch, { tokens }: Sp
 }
 
 function matchedColors(word: string, option: VoiceCatalogOption): boolean {
-  return namedColors(colorWordsIn(word), option).length > 0;
+  return namedColors([colorWordsIn(word)], option).length > 0;
 }
 
 /** «2085 чёрная 46» may be a size, and in «2085 штук» a number was lost. */

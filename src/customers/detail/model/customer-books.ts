@@ -10,6 +10,7 @@ import {
   creditReversalTargetId,
   isLaterReturnCreditAllocation,
   isSaleOfPaymentCustomer,
+  saleCorrectionCreditSourceId,
   settlementVoidTargetId,
 } from '../../../accounting/ledger/reversal-links';
 import { findVoidedCreditPayoutIds } from '../../../accounting/ledger/voided-payments';
@@ -47,7 +48,11 @@ export interface CustomerBooks extends CustomerDetailSource {
   voidedPayoutIds: ReadonlySet<string>;
   /** By the settlement that they undo; under null, the payments that undo none. */
   reversalsOfSettlement: ReadonlyMap<string | null, Payment[]>;
+  /** What voided and corrected sales gave back to the payments that had paid them. */
+  releasedCredits: readonly Payment[];
   balanceSnapshots: ReadonlyMap<string, TimelineBalanceSnapshot>;
+  /** What the customer owed after the last record of each day; the newest day closes with what he owes now. */
+  closingBalances: ReadonlyMap<string, number>;
   /** What was left on the sale right after each allocation, by the id of its effect row. */
   remainingDebts: () => ReadonlyMap<string, number>;
 }
@@ -65,6 +70,9 @@ export function openCustomerBooks(
     ...rows,
     useSellerVisibleSettlementVoidFallback: currentStore?.source === 'seller-assignment',
   });
+  const balanceSnapshots = customer
+    ? computeBalanceSnapshots({ customerId: customer.id, ...rows })
+    : new Map<string, TimelineBalanceSnapshot>();
   return {
     ...source,
     locale,
@@ -86,11 +94,28 @@ export function openCustomerBooks(
     reversalsOfSettlement: groupBy(payments, (payment) =>
       voidedSettlementOfPayment(payment, voidedSettlementIds, salesById),
     ),
-    balanceSnapshots: customer
-      ? computeBalanceSnapshots({ customerId: customer.id, ...rows })
-      : new Map<string, TimelineBalanceSnapshot>(),
+    releasedCredits: payments.filter((payment) => saleCorrectionCreditSourceId(payment) !== null),
+    balanceSnapshots,
+    closingBalances: closingBalancesOf(rows, balanceSnapshots),
     remainingDebts: lazily(() => allocationRemainingDebts(sales, effectRows)),
   };
+}
+
+/** Also after what shows in the row of another record, such as the void of a payment. */
+function closingBalancesOf(
+  { sales, payments }: Pick<CustomerDetailSource, 'sales' | 'payments'>,
+  snapshots: ReadonlyMap<string, TimelineBalanceSnapshot>,
+): Map<string, number> {
+  const dayOf = new Map<string, string>([
+    ...sales.map(({ id, dayKey }) => [`sale:${id}`, dayKey] as const),
+    ...payments.map(({ id, dayKey }) => [`payment:${id}`, dayKey] as const),
+  ]);
+  const closing = new Map(
+    [...snapshots].map(([id, { balanceAfter }]) => [dayOf.get(id) ?? '', balanceAfter]),
+  );
+  const newestDay = [...closing.keys()].sort().at(-1);
+  const now = [...snapshots.values()].at(-1)?.balanceAfter;
+  return newestDay === undefined || now === undefined ? closing : closing.set(newestDay, now);
 }
 
 /** Only a void that is complete undoes a settlement. */

@@ -10,6 +10,7 @@ import type { Payment, PaymentAllocation } from '../../../domain/records/payment
 import type { Sale } from '../../../domain/records/sales';
 import { testId } from '../../../store/test-device';
 import { buildCustomerRecord } from '../../editing/create-customer';
+import { groupTimelineByDay } from '../timeline/timeline-days';
 import { openCustomerBooks } from './customer-books';
 import { buildCustomerDetailModel } from './customer-detail-model';
 import type { CustomerDetailSource } from './load-customer-detail';
@@ -193,6 +194,29 @@ describe('payments', () => {
     expect(model).toMatchObject({ outstandingBalance: -100, availableCreditBalance: 100 });
   });
 
+  test('what a corrected debt gave back and the new one took, the payment has paid only once', () => {
+    const { books, wordings } = openPage({
+      sales: [
+        sale(1, 150, 10, { ...debt, status: 'voided', voidedBySaleId: testId(2) }),
+        sale(2, 150, 30, { ...debt, status: 'void-reversal', voidsSaleId: testId(1) }),
+        sale(3, 120, 31, { ...debt, correctsSaleId: testId(1) }),
+      ],
+      payments: [
+        payment(5, 'settlement', 50, 20, own),
+        payment(6, 'void-reversal', 50, 30, {
+          ...own,
+          saleId: testId(1),
+          note: saleCorrectionCreditNote(testId(5)),
+        }),
+      ],
+      paymentAllocations: [allocation(5, 1, 50, 20), allocation(6, 1, 50, 30), allocation(5, 3, 50, 31)],
+    });
+    const [settlement] = books.payments;
+    const receipt = settlement && paymentTimelineDetails(settlement, books).paymentShareReceipt;
+    expect(receipt?.allocations).toMatchObject([{ amount: 50, remainingAfter: 70 }]);
+    expect(wordings.map(plain)).toContain('Вернул долг | Распределено 50 сум на 1 продажу');
+  });
+
   test('money of a corrected sale that the customer keeps has no note to read', () => {
     const { books } = openPage({
       sales: [sale(1, 100, 10, { ...own, status: 'voided' })],
@@ -222,6 +246,22 @@ test.each([
     ],
   });
   expect(model?.collectedAmount(period, '2026-01-10')).toBe(amount);
+});
+
+test('the day closes with what he owes, also when a payment was voided after the last operation', () => {
+  const { items, books } = openPage({
+    sales: [sale(1, 100, 10, own), sale(2, 30, 25, own)],
+    payments: [
+      payment(5, 'settlement', 100, 20, own),
+      payment(6, 'void-reversal', 100, 30, {
+        ...own,
+        saleId: testId(1),
+        note: settlementVoidNote(testId(5)),
+      }),
+    ],
+    paymentAllocations: [allocation(5, 1, 100, 20), allocation(6, 1, 100, 30)],
+  });
+  expect(groupTimelineByDay(items, books)).toMatchObject([{ closingBalance: 130 }]);
 });
 
 describe('a hidden customer', () => {

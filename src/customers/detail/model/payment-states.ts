@@ -2,6 +2,7 @@
 import type { PaymentEffectRow } from '../../../accounting/ledger/customer-ledger';
 import { isPlaceholderUsername } from '../../../accounting/ledger/finalizer';
 import { saleCorrectionCreditSourceId } from '../../../accounting/ledger/reversal-links';
+import { settlementVoidReversalAmounts } from '../../../accounting/ledger/voided-payments';
 import { subtractSafeIntegers } from '../../../domain/format/integers';
 import { sumMoneyAmounts } from '../../../domain/format/money';
 import type { Payment } from '../../../domain/records/payments';
@@ -56,6 +57,14 @@ function isReturnCreditVoid(payment: Payment, { primaryPaymentOfSale }: Customer
 export function allocationRowsOf(payment: Payment, books: CustomerBooks): PaymentEffectRow[] {
   if (payment.kind === 'return-debt-offset') return splitReturnPayment(payment, books).offsetRows;
   const rows = books.effectsOfPayment.get(payment.id) ?? [];
+  if (payment.kind === 'settlement') {
+    // What a voided or corrected sale gave back has paid nothing there, and may have paid something else since.
+    return settlementVoidReversalAmounts({
+      settlementPaymentId: payment.id,
+      allocations: rows,
+      payments: books.releasedCredits,
+    }).map(({ allocation, amount }) => ({ ...allocation, amount }));
+  }
   return isReturnCreditVoid(payment, books) ? rows.filter(({ saleId }) => saleId !== payment.saleId) : rows;
 }
 

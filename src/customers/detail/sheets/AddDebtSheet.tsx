@@ -3,12 +3,12 @@ import type { DayKey } from '../../../domain/format/days';
 import { formatMoneyAmount } from '../../../domain/format/money';
 import { readNumber } from '../../../domain/format/typed-numbers';
 import { AmountRow } from '../../../ui/AmountRow';
+import { FormSheet } from '../../../ui/FormSheet';
 import { useLocale } from '../../../ui/LocaleProvider';
 import { Money } from '../../../ui/Money';
 import { useSheetSubmit } from '../../../ui/use-sheet-submit';
 import { useText } from '../../../ui/use-text';
 import { addCustomerDebt } from '../../editing/add-customer-debt';
-import { CustomerFormSheet } from './CustomerFormSheet';
 import { AmountField, EntryDayField, NoteField } from './entry-fields';
 import { translateSheetText } from './sheet-texts';
 
@@ -53,7 +53,7 @@ export function AddDebtSheet({ customerId, entry, onClose }: AddDebtSheetProps) 
   });
   const disabled = submit.isPending;
   return (
-    <CustomerFormSheet
+    <FormSheet
       title={t('customers.sheet.addDebt.title')}
       description={t('customers.sheet.addDebt.description')}
       descriptionMode="visible"
@@ -85,6 +85,6 @@ export function AddDebtSheet({ customerId, entry, onClose }: AddDebtSheetProps) 
         disabled={disabled}
         onChange={(day) => entry.change({ dayKey: day })}
       />
-    </CustomerFormSheet>
+    </FormSheet>
   );
 }

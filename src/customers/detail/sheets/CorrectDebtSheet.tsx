@@ -4,6 +4,7 @@ import { readNumber } from '../../../domain/format/typed-numbers';
 import { isRemoteSyncEnabled } from '../../../platform/run-mode';
 import { Alert } from '../../../ui/Alert';
 import { AmountRow } from '../../../ui/AmountRow';
+import { FormSheet } from '../../../ui/FormSheet';
 import { useLocale } from '../../../ui/LocaleProvider';
 import { Money } from '../../../ui/Money';
 import { useToast } from '../../../ui/toasts';
@@ -11,7 +12,6 @@ import { useSheetSubmit } from '../../../ui/use-sheet-submit';
 import { useText } from '../../../ui/use-text';
 import { moneyText } from '../../balances/balance-labels';
 import type { SaleRecordRow } from '../model/customer-detail-model';
-import { CustomerFormSheet } from './CustomerFormSheet';
 import { AmountField, NoteField } from './entry-fields';
 import { moneyToastMs } from './money-toasts';
 import { translateSheetText } from './sheet-texts';
@@ -49,7 +49,7 @@ export function CorrectDebtSheet({ debt, customerLabel, onClose }: CorrectDebtSh
     onSaved: onClose,
   });
   return (
-    <CustomerFormSheet
+    <FormSheet
       title={t('customers.sheet.correctDebt.title')}
       description={t('customers.sheet.correctDebt.description')}
       descriptionMode="visible"
@@ -81,6 +81,6 @@ export function CorrectDebtSheet({ debt, customerLabel, onClose }: CorrectDebtSh
           {t('customers.sheet.correctDebt.paidToCredit', { amount: money(paidAmount) })}
         </Alert>
       )}
-    </CustomerFormSheet>
+    </FormSheet>
   );
 }

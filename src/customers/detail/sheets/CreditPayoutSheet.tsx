@@ -4,6 +4,7 @@ import { toMoneyInputText } from '../../../domain/format/money';
 import { readNumber } from '../../../domain/format/typed-numbers';
 import type { PaymentMethod } from '../../../domain/records/payments';
 import { AmountRow } from '../../../ui/AmountRow';
+import { FormSheet } from '../../../ui/FormSheet';
 import { useLocale } from '../../../ui/LocaleProvider';
 import { Money } from '../../../ui/Money';
 import { useToast } from '../../../ui/toasts';
@@ -11,7 +12,6 @@ import { useSheetSubmit } from '../../../ui/use-sheet-submit';
 import { useText } from '../../../ui/use-text';
 import { moneyText } from '../../balances/balance-labels';
 import type { CustomerDetailViewModel } from '../model/customer-detail-model';
-import { CustomerFormSheet } from './CustomerFormSheet';
 import { AmountField, NoteField, PaymentMethodField } from './entry-fields';
 import { moneyToastMs, withServerNotice } from './money-toasts';
 import { previewCreditPayout } from './payment-previews';
@@ -61,7 +61,7 @@ export function CreditPayoutSheet({ model, onClose }: CreditPayoutSheetProps) {
   const disabled = submit.isPending;
 
   return (
-    <CustomerFormSheet
+    <FormSheet
       title={t('customers.sheet.creditPayout.title')}
       description={t('customers.sheet.creditPayout.description')}
       descriptionMode="visible"
@@ -92,6 +92,6 @@ export function CreditPayoutSheet({ model, onClose }: CreditPayoutSheetProps) {
         onChange={setMethod}
       />
       <NoteField value={note} disabled={disabled} onChange={setNote} />
-    </CustomerFormSheet>
+    </FormSheet>
   );
 }

@@ -1,11 +1,11 @@
 import { useRef } from 'react';
 import type { Customer } from '../../../domain/records/customers';
+import { FormSheet } from '../../../ui/FormSheet';
 import { useRecordForm } from '../../../ui/use-record-form';
 import { useSheetSubmit } from '../../../ui/use-sheet-submit';
 import { useText } from '../../../ui/use-text';
 import { customerFieldsOf, updateCustomer } from '../../editing/update-customer';
 import { CustomerContactFields } from '../../list/CustomerContactFields';
-import { CustomerFormSheet } from './CustomerFormSheet';
 import { translateSheetText } from './sheet-texts';
 
 interface EditCustomerSheetProps {
@@ -23,7 +23,7 @@ export function EditCustomerSheet({ customer, onClose }: EditCustomerSheetProps)
     onSaved: onClose,
   });
   return (
-    <CustomerFormSheet
+    <FormSheet
       title={t('customers.sheet.edit.title')}
       description={t('customers.sheet.edit.description')}
       initialFocusRef={nameRef}
@@ -37,6 +37,6 @@ export function EditCustomerSheet({ customer, onClose }: EditCustomerSheetProps)
         disabled={submit.isPending}
         onChange={change}
       />
-    </CustomerFormSheet>
+    </FormSheet>
   );
 }

@@ -7,6 +7,7 @@ import { readNumber } from '../../../domain/format/typed-numbers';
 import type { PaymentMethod } from '../../../domain/records/payments';
 import { AmountRow } from '../../../ui/AmountRow';
 import { Fold } from '../../../ui/Fold';
+import { FormSheet } from '../../../ui/FormSheet';
 import { ListRow, RowLine } from '../../../ui/ListRow';
 import { useLocale } from '../../../ui/LocaleProvider';
 import { Money } from '../../../ui/Money';
@@ -15,7 +16,6 @@ import { useSheetSubmit } from '../../../ui/use-sheet-submit';
 import { type Text, useText } from '../../../ui/use-text';
 import { moneyText } from '../../balances/balance-labels';
 import type { CustomerDetailViewModel } from '../model/customer-detail-model';
-import { CustomerFormSheet } from './CustomerFormSheet';
 import { AmountField, EntryDayField, NoteField, PaymentMethodField } from './entry-fields';
 import { moneyToastMs, withServerNotice } from './money-toasts';
 import { type PaymentAllocationPreview, previewSettlement } from './payment-previews';
@@ -62,7 +62,7 @@ export function RecordPaymentSheet({ model, onRecorded, onClose }: RecordPayment
   const disabled = submit.isPending;
 
   return (
-    <CustomerFormSheet
+    <FormSheet
       title={t('customers.sheet.payment.title')}
       submit={submit}
       submitLabel={t('customers.sheet.payment.save')}
@@ -109,7 +109,7 @@ export function RecordPaymentSheet({ model, onRecorded, onClose }: RecordPayment
         onChange={setDayKey}
       />
       {preview.allocations.length > 0 && <AllocationFold preview={preview} model={model} />}
-    </CustomerFormSheet>
+    </FormSheet>
   );
 }
 

@@ -4,7 +4,7 @@ import type { ReactNode } from 'react';
 import { formatDayKey } from '../../../domain/format/dates';
 import { type DayKey, toDayKey } from '../../../domain/format/days';
 import { textLengthLimits } from '../../../domain/records/limits';
-import type { PaymentMethod } from '../../../domain/records/payments';
+import { type PaymentMethod, paymentMethodSchema } from '../../../domain/records/payments';
 import { translateUiText } from '../../../domain/text/labels';
 import { Button } from '../../../ui/Button';
 import { Choice } from '../../../ui/Choice';
@@ -15,8 +15,6 @@ import { NumberField } from '../../../ui/NumberField';
 import { fieldLabelStyle } from '../../../ui/styles';
 import { useText } from '../../../ui/use-text';
 import { type SheetTextKey, translateSheetText } from './sheet-texts';
-
-const customerPaymentMethods: readonly PaymentMethod[] = ['cash', 'card', 'transfer', 'other'];
 
 interface PaymentMethodFieldProps {
   label: string;
@@ -35,7 +33,7 @@ export function PaymentMethodField({ label, ...choice }: PaymentMethodFieldProps
         {...choice}
         look="chips"
         label={label}
-        options={customerPaymentMethods.map((method) => ({
+        options={paymentMethodSchema.options.map((method) => ({
           value: method,
           label: translateUiText(locale, `uiText.paymentMethod.${method}`),
         }))}

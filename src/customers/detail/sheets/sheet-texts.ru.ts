@@ -2,7 +2,6 @@ export const sheetTextsRu = {
   'customers.sheet.close': 'Отмена',
   'customers.sheet.note': 'Заметка',
   'customers.sheet.optional': 'Необязательно',
-  'customers.sheet.saving': 'Сохраняем...',
   'customers.sheet.today': 'Сегодня',
   'customers.sheet.edit.title': 'Изменить клиента',
   'customers.sheet.edit.description': 'Здесь меняются только данные клиента. Долг считается автоматически.',

@@ -4,7 +4,6 @@ export const sheetTextsUz: Record<keyof typeof sheetTextsRu, string> = {
   'customers.sheet.close': 'Yopish',
   'customers.sheet.note': 'Izoh',
   'customers.sheet.optional': 'Ixtiyoriy',
-  'customers.sheet.saving': 'Saqlanmoqda...',
   'customers.sheet.today': 'Bugun',
   'customers.sheet.edit.title': 'Mijozni oʻzgartirish',
   'customers.sheet.edit.description': 'Bu yerda faqat mijoz maʻlumotlari oʻzgaradi. Qarz oʻzi hisoblanadi.',

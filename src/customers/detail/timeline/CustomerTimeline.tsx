@@ -44,7 +44,10 @@ export function CustomerTimeline({ model, books, today, actions }: CustomerTimel
   const { timelineItems: items } = model;
   const countOf = (value: TimelineFilterKey) => itemsOf(value, items).length;
   const filtered = useMemo(() => itemsOf(filter, items), [filter, items]);
-  const days = useMemo(() => groupTimelineByDay(filtered.slice(0, visibleCount)), [filtered, visibleCount]);
+  const days = useMemo(
+    () => groupTimelineByDay(filtered.slice(0, visibleCount), books),
+    [filtered, visibleCount, books],
+  );
 
   function startAgain(next: TimelineFilterKey) {
     setFilter(next);

@@ -4,24 +4,29 @@ import { addDaysToDayKey, type DayKey } from '../../../domain/format/days';
 import { subtractSafeIntegers } from '../../../domain/format/integers';
 import type { UiLocale } from '../../../domain/text/translate';
 import { customerBalanceLabel } from '../../balances/balance-labels';
+import type { CustomerBooks } from '../model/customer-books';
 import type { CustomerTimelineItem } from '../model/timeline-item';
 import { translateTimelineText } from './timeline-texts';
 
 export interface TimelineDay {
   dayKey: DayKey;
   items: CustomerTimelineItem[];
-  /** What the customer owed when the last operation of this day was made; null for days of carts alone. */
+  /** Null for days of carts alone. */
   closingBalance: number | null;
 }
 
 /** The items come newest first. An entry that was dated back stands under its own day, though it was made later. */
-export function groupTimelineByDay(items: readonly CustomerTimelineItem[]): TimelineDay[] {
+export function groupTimelineByDay(
+  items: readonly CustomerTimelineItem[],
+  { closingBalances }: Pick<CustomerBooks, 'closingBalances'>,
+): TimelineDay[] {
   return [...groupBy(items, ({ dayKey }) => dayKey)]
     .sort(([left], [right]) => (left < right ? 1 : -1))
-    .map(([dayKey, ofDay]) => {
-      const newest = ofDay.find(({ balanceSnapshot }) => balanceSnapshot !== null);
-      return { dayKey, items: ofDay, closingBalance: newest?.balanceSnapshot?.balanceAfter ?? null };
-    });
+    .map(([dayKey, ofDay]) => ({
+      dayKey,
+      items: ofDay,
+      closingBalance: closingBalances.get(dayKey) ?? null,
+    }));
 }
 
 export function timelineDayLabel(dayKey: DayKey, today: DayKey, locale: UiLocale): string {

@@ -1,7 +1,6 @@
 import { useEffect, useRef, useState } from 'react';
 import { formatCount, formatNumber } from '../../../domain/format/numbers';
 import { textLengthLimits } from '../../../domain/records/limits';
-import { normalizeForMatching } from '../../../domain/records/names';
 import { pieceUnitForms } from '../../../domain/text/unit-forms';
 import { focusWithoutScroll } from '../../../ui/focus';
 import { useLocale } from '../../../ui/LocaleProvider';
@@ -52,7 +51,7 @@ export function AddProduct({ cell, editor }: OpenCellProps) {
     if (isMobilePlacement && fieldRef.current) focusWithoutScroll(fieldRef.current);
   }
 
-  const searched = normalizeForMatching(query);
+  const searched = query.trim();
   const isUnplacedHere = new Set(unplacedHere.map(({ variantId }) => variantId));
   const shelfSuggestions =
     isMobilePlacement && searched === ''

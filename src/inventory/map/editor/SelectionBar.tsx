@@ -1,7 +1,6 @@
 import { useState } from 'react';
 import { formatNumber } from '../../../domain/format/numbers';
 import { textLengthLimits } from '../../../domain/records/limits';
-import { normalizeForMatching } from '../../../domain/records/names';
 import { Button } from '../../../ui/Button';
 import { Chip } from '../../../ui/Choice';
 import { useLocale } from '../../../ui/LocaleProvider';
@@ -100,7 +99,7 @@ function BatchPicker({ editor: { data, shown, edits, isBusy } }: { editor: MapEd
   const t = useText(translateMapText);
   const [query, setQuery] = useState('');
   const { chosenCells, location } = shown;
-  const searched = normalizeForMatching(query);
+  const searched = query.trim();
   const suggestions = rankProductSuggestions({
     productOptions: data.productOptions,
     query: searched,

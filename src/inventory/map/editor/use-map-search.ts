@@ -1,5 +1,4 @@
 import { useDeferredValue, useEffect, useEffectEvent, useMemo, useRef, useState } from 'react';
-import { normalizeForMatching } from '../../../domain/records/names';
 import { useLocale } from '../../../ui/LocaleProvider';
 import { findMapPlacements, type MapPlacementHit, matchMapProducts } from '../finding/map-search';
 import { isSameCell, type MapCoordinate } from '../map-cells';
@@ -24,7 +23,7 @@ export function useMapSearch({ data, focusRequest, onOpenHit }: MapSearchParts) 
   const [focus, setFocus] = useState<MapSearchFocus | null>(null);
   const { levels, locationById, productOptions, productByVariantId } = data;
   // Letters show at once, the marks on the map follow.
-  const searched = useDeferredValue(normalizeForMatching(query));
+  const searched = useDeferredValue(query.trim());
   const matchedVariantIds = useMemo(
     () => matchMapProducts(searched, productOptions),
     [searched, productOptions],

@@ -57,12 +57,11 @@ const levels = [
 
 test.each([
   ['48 чёрный', [jeans]],
-  ['чёрный', [jeans, coat]],
+  ['черный', [jeans, coat]],
   ["o'zbek", [coat]],
   ['   ', []],
 ])('«%s» finds the goods with all its words', (query, found) => {
-  const normalized = query.replace("'", 'ʻ').trim();
-  expect([...matchMapProducts(normalized, options)]).toEqual(found);
+  expect([...matchMapProducts(query, options)]).toEqual(found);
 });
 
 test('places come by warehouse and level, those of the warehouse in question first; the shop is not on the map', () => {

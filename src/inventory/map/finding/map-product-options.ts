@@ -2,7 +2,7 @@ import { sortByLocalizedLabel } from '../../../domain/format/collation';
 import {
   formatProductLabel,
   formatVariantLabel,
-  normalizeForMatching,
+  normalizeForSearch,
   readVariantSizeText,
 } from '../../../domain/records/names';
 import type { Product, ProductVariant } from '../../../domain/records/products';
@@ -65,17 +65,17 @@ const matchTexts = new WeakMap<MapProductOption, string>();
 function matchTextOf(option: MapProductOption): string {
   const known = matchTexts.get(option);
   if (known !== undefined) return known;
-  const text = normalizeForMatching(`${option.searchText} ${option.label} ${option.metaLabel ?? ''}`);
+  const text = normalizeForSearch(`${option.searchText} ${option.label} ${option.metaLabel ?? ''}`);
   matchTexts.set(option, text);
   return text;
 }
 
-/** The options with every word of the query, in any order. The query is normalised; without words it finds none. */
+/** The options with every word of the query, in any order; without words it finds none. */
 export function optionsWithWords(
   options: readonly MapProductOption[],
   query: string,
 ): readonly MapProductOption[] {
-  const words = query.split(/\s+/).filter(Boolean);
+  const words = normalizeForSearch(query).split(' ').filter(Boolean);
   if (words.length === 0) return [];
   return options.filter((option) => {
     const text = matchTextOf(option);

@@ -25,7 +25,6 @@ export interface MapPlacementGroup {
   matches: MapPlacementHit[];
 }
 
-/** The query is normalised. */
 export function matchMapProducts(query: string, options: readonly MapProductOption[]): Set<string> {
   return new Set(optionsWithWords(options, query).map(({ variantId }) => variantId));
 }

@@ -102,7 +102,6 @@ const suggestionLimit = 8;
 
 interface SuggestionSearch {
   productOptions: readonly MapProductOption[];
-  /** Normalised. */
   query: string;
   /** What stands in the shelf already. */
   selectedVariantIds?: readonly string[];

@@ -31,6 +31,8 @@ export interface ReportData {
   voidedSettlementPaymentIds: ReadonlySet<string>;
   /** What the period's sales were ever paid with. */
   saleBalanceRows: { payments: readonly Payment[]; paymentAllocations: readonly PaymentAllocation[] };
+  /** Which older debts the period's returns have paid. */
+  returnOffsets: readonly PaymentAllocation[];
   staffProfiles: readonly BusinessStaffProfile[];
   paymentMethodLabels: PaymentMethodLabels | undefined;
   moneyConfig: MoneyConfig | undefined;
@@ -88,9 +90,11 @@ export async function loadReportData({
   ]);
 
   const settlements = uniqueById([...reversed, ...reversals]);
-  const [allocationsOfSettlements, allocatedPayments] = await Promise.all([
+  const returns = paymentsOfSales.filter(({ kind }) => kind === 'return-debt-offset');
+  const [allocationsOfSettlements, allocatedPayments, returnOffsets] = await Promise.all([
     track(loadRecordsWhere('paymentAllocations', 'paymentId', idsOf(settlements), pending)),
     unlessFigures(() => loadRecordsWhere('payments', 'id', paymentIdsOf(allocations), pending)),
+    unlessFigures(() => loadRecordsWhere('paymentAllocations', 'paymentId', idsOf(returns), pending)),
   ]);
   const settledSaleIds = [...settlements, ...allocationsOfSettlements].map(({ saleId }) => saleId);
   const settledSales = await track(loadRecordsWhere('sales', 'id', settledSaleIds, pending));
@@ -116,6 +120,7 @@ export async function loadReportData({
       payments: uniqueById([...allocatedPayments, ...paymentsOfSales]),
       paymentAllocations: allocations,
     },
+    returnOffsets,
     staffProfiles,
     paymentMethodLabels: settings[0]?.paymentMethodLabels,
     moneyConfig: settings[0]?.moneyConfig,

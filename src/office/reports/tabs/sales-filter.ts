@@ -1,5 +1,5 @@
 import type { SalesHistoryRow } from '../../../accounting/report/sales-history-rows';
-import { normalizeForMatching } from '../../../domain/records/names';
+import { normalizeForSearch } from '../../../domain/records/names';
 
 export const salesFilters = ['all', 'debt', 'returns', 'voided'] as const;
 export type SalesFilter = (typeof salesFilters)[number];
@@ -29,9 +29,9 @@ export function filterSalesRows<Row extends FilteredRow>(
   filter: SalesFilter,
   query: string,
 ): Row[] {
-  const wanted = normalizeForMatching(query);
+  const wanted = normalizeForSearch(query);
   // A year's sales go to far fewer customers.
   const names = new Set(rows.map(({ customerName }) => customerName));
-  const found = new Set([...names].filter((name) => normalizeForMatching(name).includes(wanted)));
+  const found = new Set([...names].filter((name) => normalizeForSearch(name).includes(wanted)));
   return rows.filter((row) => matchesSalesFilter(row, filter) && found.has(row.customerName));
 }

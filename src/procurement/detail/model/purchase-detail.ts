@@ -19,6 +19,7 @@ import { type CatalogueMerges, mergedLinksOf } from '../../commands/catalogue-me
 import type { PurchaseBundle } from '../../commands/purchase-bundle';
 import { purchaseLineContributions } from '../../ledger/supplier-ledger';
 import {
+  compareReceiptOrder,
   historyBy,
   lineCargoReservedQuantity,
   lineIdOf,
@@ -175,7 +176,9 @@ function purchaseLineRows(
   const historyOf = historyBy(lineIdOf, bundle);
   const cargoItemsOf = listsBy(bundle.cargoItems, lineIdOf);
   return sortPurchaseLinesByCreation(lines).map((line) => {
-    const { receipts, corrections, shortages: allShortages } = historyOf(line.id);
+    const { corrections, shortages: allShortages, ...booked } = historyOf(line.id);
+    // The newest first: only that one can be taken back.
+    const receipts = booked.receipts.toSorted((a, b) => compareReceiptOrder(b, a));
     const cargoItems = cargoItemsOf(line.id);
     const shortages = allShortages.filter(isNotVoided);
     const history = { purchaseLineId: line.id, receipts, shortages, corrections };

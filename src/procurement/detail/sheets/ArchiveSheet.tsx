@@ -1,4 +1,5 @@
 import { useId, useState } from 'react';
+import { FormSheet } from '../../../ui/FormSheet';
 import { useLocale } from '../../../ui/LocaleProvider';
 import { MoneyText } from '../../../ui/Money';
 import { useSheetSubmit } from '../../../ui/use-sheet-submit';
@@ -6,7 +7,6 @@ import { useText } from '../../../ui/use-text';
 import { archivePurchase } from '../../commands/purchase-archive';
 import { formatScaledAmountWithCurrency } from '../../rules/amounts';
 import { NoteField } from '../../ui/NoteField';
-import { ProcurementFormSheet } from '../../ui/ProcurementFormSheet';
 import type { PurchaseDetailView } from '../model/purchase-detail';
 import { translatePurchaseDetailText } from '../model/purchase-detail-texts';
 
@@ -32,7 +32,7 @@ export function ArchiveSheet({ view, syncRefusal, onClose }: ArchiveSheetProps) 
     refusal: syncRefusal,
   });
   return (
-    <ProcurementFormSheet
+    <FormSheet
       title={t('mobilePurchaseDetail.archive.title')}
       description={t('mobilePurchaseDetail.archive.description')}
       descriptionMode="visible"
@@ -50,7 +50,7 @@ export function ArchiveSheet({ view, syncRefusal, onClose }: ArchiveSheetProps) 
         value={reason}
         onText={setReason}
       />
-    </ProcurementFormSheet>
+    </FormSheet>
   );
 }
 

@@ -5,6 +5,7 @@ import { parseSignedScaledDecimal } from '../../../domain/format/scaled-decimals
 import { parseDifference } from '../../../domain/format/typed-numbers';
 import { UnconfirmedStoreNotice } from '../../../inventory/UnconfirmedStoreNotice';
 import { DateInputField } from '../../../ui/DateInputField';
+import { FormSheet } from '../../../ui/FormSheet';
 import { IconButton } from '../../../ui/IconButton';
 import { NumberField } from '../../../ui/NumberField';
 import { SelectField } from '../../../ui/SelectField';
@@ -12,7 +13,6 @@ import { useSheetSubmit } from '../../../ui/use-sheet-submit';
 import { useText } from '../../../ui/use-text';
 import { correctProcurement } from '../../commands/corrections';
 import { NoteField } from '../../ui/NoteField';
-import { ProcurementFormSheet } from '../../ui/ProcurementFormSheet';
 import { useReceivingPlaces } from '../../ui/use-receiving-places';
 import type { PurchaseDetailLineRow, PurchaseDetailView } from '../model/purchase-detail';
 import { translatePurchaseDetailText } from '../model/purchase-detail-texts';
@@ -54,7 +54,7 @@ export function CorrectionSheet({ view, row, syncRefusal, onClose }: CorrectionS
     refusal: syncRefusal,
   });
   return (
-    <ProcurementFormSheet
+    <FormSheet
       title={t('mobilePurchaseDetail.correction.title', { product: row.line.modelName })}
       description={t('mobilePurchaseDetail.correction.description')}
       descriptionMode="visible"
@@ -86,7 +86,7 @@ export function CorrectionSheet({ view, row, syncRefusal, onClose }: CorrectionS
       )}
       {unconfirmedStore && <UnconfirmedStoreNotice currentStoreLabel={unconfirmedStore.currentStoreLabel} />}
       <NoteField value={note} onText={setNote} />
-    </ProcurementFormSheet>
+    </FormSheet>
   );
 }
 

@@ -1,11 +1,11 @@
 import { useState } from 'react';
 import { ProductCatalogPickerSheet } from '../../../catalog/product-picker/ProductCatalogPickerSheet';
+import { FormSheet } from '../../../ui/FormSheet';
 import { useSheetSubmit } from '../../../ui/use-sheet-submit';
 import { useText } from '../../../ui/use-text';
 import { purchaseFieldsOf } from '../../commands/purchase-form';
 import { savePurchase } from '../../commands/purchases';
 import { useCatalogProductOptions } from '../../line-form/use-catalog-product-options';
-import { ProcurementFormSheet } from '../../ui/ProcurementFormSheet';
 import type { PurchaseDetailView } from '../model/purchase-detail';
 import { translatePurchaseDetailText } from '../model/purchase-detail-texts';
 import { EditedLine, type EditedLineActions } from './EditedLine';
@@ -51,7 +51,7 @@ export function PurchaseEditSheet({ view, syncRefusal, onClose }: PurchaseEditSh
   const pickedLine = draft.lines.find(({ id }) => id === picked?.lineId);
   return (
     <>
-      <ProcurementFormSheet
+      <FormSheet
         fullScreen
         title={t('mobilePurchaseDetail.edit.title')}
         description={t('mobilePurchaseDetail.edit.description')}
@@ -75,7 +75,7 @@ export function PurchaseEditSheet({ view, syncRefusal, onClose }: PurchaseEditSh
             actions={lineActions}
           />
         ))}
-      </ProcurementFormSheet>
+      </FormSheet>
       {picked && pickedLine && (
         <ProductCatalogPickerSheet
           query={picked.query}

@@ -3,8 +3,8 @@ import type { DayKey } from '../../../domain/format/days';
 import { Alert } from '../../../ui/Alert';
 import { Columns } from '../../../ui/Columns';
 import { DateInputField } from '../../../ui/DateInputField';
+import { FormSheet } from '../../../ui/FormSheet';
 import { useText } from '../../../ui/use-text';
-import { ProcurementFormSheet } from '../../ui/ProcurementFormSheet';
 import { translateFiltersText } from './filters-texts';
 import type { PurchasePeriod } from './purchase-period';
 
@@ -29,7 +29,7 @@ export function PeriodPickerSheet({ period, today, onApply, onClose }: PeriodPic
   }
 
   return (
-    <ProcurementFormSheet
+    <FormSheet
       title={t('mobileProcurement.periodPicker.title')}
       description={t('mobileProcurement.periodPicker.description')}
       submit={{ isPending: false, errorText: null, submit: apply }}
@@ -52,6 +52,6 @@ export function PeriodPickerSheet({ period, today, onApply, onClose }: PeriodPic
         />
       </Columns>
       {isReversed && <Alert>{t('mobileProcurement.periodPicker.invalid')}</Alert>}
-    </ProcurementFormSheet>
+    </FormSheet>
   );
 }

@@ -3,10 +3,10 @@ import { pieceUnitForms, pieceUnits } from '../../../domain/text/unit-forms';
 import { Alert } from '../../../ui/Alert';
 import { DateInputField } from '../../../ui/DateInputField';
 import { Field } from '../../../ui/Field';
+import { FormSheet } from '../../../ui/FormSheet';
 import { useLocale } from '../../../ui/LocaleProvider';
 import { useText } from '../../../ui/use-text';
 import { NoteField } from '../../ui/NoteField';
-import { ProcurementFormSheet } from '../../ui/ProcurementFormSheet';
 import { translateSheetsText } from './sheets-texts';
 import { type ShortageOptions, useShortage } from './use-shortage';
 
@@ -15,7 +15,7 @@ export function ShortageSheet(options: ShortageOptions) {
   const t = useText(translateSheetsText);
   const { fields, quantityText, freePieces, change, submit } = useShortage(options);
   return (
-    <ProcurementFormSheet
+    <FormSheet
       title={t('mobileProcurement.shortage.title', { product: options.openedRow.modelName })}
       description={t('mobileProcurement.shortage.description')}
       descriptionMode="visible"
@@ -47,6 +47,6 @@ export function ShortageSheet(options: ShortageOptions) {
         onText={(quantity) => change({ quantity })}
       />
       <NoteField value={fields.note} onText={(note) => change({ note })} />
-    </ProcurementFormSheet>
+    </FormSheet>
   );
 }

@@ -1,9 +1,9 @@
 import { Button } from '../../../ui/Button';
 import { DateInputField } from '../../../ui/DateInputField';
+import { FormSheet } from '../../../ui/FormSheet';
 import { NumberField } from '../../../ui/NumberField';
 import { useText } from '../../../ui/use-text';
 import { NoteField } from '../../ui/NoteField';
-import { ProcurementFormSheet } from '../../ui/ProcurementFormSheet';
 import { SupplierBalanceLabel } from '../../ui/SupplierBalanceLabel';
 import { translateSheetsText } from './sheets-texts';
 import { type SupplierPaymentOptions, useSupplierPayment } from './use-supplier-payment';
@@ -13,7 +13,7 @@ export function SupplierPaymentSheet(options: SupplierPaymentOptions) {
   const { supplier, fields, change, payWholeDebt, submit } = useSupplierPayment(options);
   const { supplierName, currency, balanceLocal } = supplier;
   return (
-    <ProcurementFormSheet
+    <FormSheet
       title={t('mobileProcurement.payment.title', { supplier: supplierName })}
       description={t('mobileProcurement.payment.description')}
       descriptionMode="visible"
@@ -45,6 +45,6 @@ export function SupplierPaymentSheet(options: SupplierPaymentOptions) {
         onText={(amount) => change({ amount })}
       />
       <NoteField value={fields.note} onText={(note) => change({ note })} />
-    </ProcurementFormSheet>
+    </FormSheet>
   );
 }

@@ -157,7 +157,6 @@ export const detailTextsRu = {
     'Проверьте запрос или закройте окно без изменений.',
   'mobileProductDetail.management.picker.categoryFallback': 'Без типа / бренда',
   'mobileProductDetail.actions.save': 'Сохранить',
-  'mobileProductDetail.actions.saving': 'Сохраняем...',
   'mobileProductDetail.actions.confirmAndSave': 'Подтвердить и сохранить',
   'mobileProductDetail.actions.variant': 'Цвет / вариант',
   'mobileProductDetail.actions.selectVariant': 'Выберите цвет',

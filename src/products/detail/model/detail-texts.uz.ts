@@ -155,7 +155,6 @@ export const detailTextsUz: Record<keyof typeof detailTextsRu, string> = {
     'Soʻrovni tekshiring yoki oynani oʻzgarishsiz yoping.',
   'mobileProductDetail.management.picker.categoryFallback': 'Tur / brend koʻrsatilmagan',
   'mobileProductDetail.actions.save': 'Saqlash',
-  'mobileProductDetail.actions.saving': 'Saqlanmoqda...',
   'mobileProductDetail.actions.confirmAndSave': 'Tasdiqlab saqlash',
   'mobileProductDetail.actions.variant': 'Rang / variant',
   'mobileProductDetail.actions.selectVariant': 'Rangni tanlang',

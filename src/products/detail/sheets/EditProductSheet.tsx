@@ -50,7 +50,6 @@ export function EditProductSheet({ summary, onClose }: EditProductSheetProps) {
       description={t('mobileProductDetail.edit.description')}
       submit={submit}
       submitLabel={t('mobileProductDetail.actions.save')}
-      busyLabel={t('mobileProductDetail.actions.saving')}
       onClose={onClose}
     >
       <fieldset disabled={submit.isPending} className="contents">

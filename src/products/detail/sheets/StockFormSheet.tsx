@@ -68,7 +68,6 @@ export function StockFormSheet({
           ? (confirmLabel ?? t('mobileProductDetail.actions.confirmAndSave'))
           : submitLabel
       }
-      busyLabel={t('mobileProductDetail.actions.saving')}
       isDisabled={isDisabled || variant === null}
       onClose={onClose}
     >

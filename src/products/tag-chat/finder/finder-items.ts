@@ -1,6 +1,6 @@
-import { normalizeForProductSearch } from '../../../catalog/product-search';
 import type { SearchableCatalogRow } from '../../../catalog/rows/catalog-rows';
 import { compareRussianNumbers, compareTexts } from '../../../domain/format/collation';
+import { normalizeForSearch } from '../../../domain/records/names';
 import type { Product } from '../../../domain/records/products';
 
 export interface FinderItem {
@@ -27,14 +27,14 @@ export function finderItems(
       isConfirmed: Boolean(products.get(id)?.tagsConfirmedAt),
       texts: {
         modelName: texts.modelName,
-        all: [texts.modelName, texts.productText, normalizeForProductSearch(category ?? '')].join(' '),
+        all: [texts.modelName, texts.productText, normalizeForSearch(category ?? '')].join(' '),
       },
     }));
 }
 
 /** Every word must be found; what begins with the query comes first, and what still needs tags before the rest. */
 export function searchFinderItems(items: readonly FinderItem[], typed: string): FinderItem[] {
-  const query = normalizeForProductSearch(typed);
+  const query = normalizeForSearch(typed);
   const words = query.split(/\s+/u);
   const rankOf = ({ texts: { modelName } }: FinderItem) =>
     modelName.startsWith(query) ? 0 : modelName.includes(query) ? 1 : 2;

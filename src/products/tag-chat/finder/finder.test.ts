@@ -1,17 +1,17 @@
 import { expect, test } from 'vitest';
-import { normalizeForProductSearch } from '../../../catalog/product-search';
+import { normalizeForSearch } from '../../../domain/records/names';
 import type { FinderItem } from './finder-items';
 import { continueFinder, openFinder, parseFinderCommand, rejectFinderMatches } from './finder-talk';
 
 function item(modelName: string, { isConfirmed = false, category = 'Брюки' } = {}): FinderItem {
-  const name = normalizeForProductSearch(modelName);
+  const name = normalizeForSearch(modelName);
   return {
     id: modelName,
     modelName,
     category,
     onHand: 5,
     isConfirmed,
-    texts: { modelName: name, all: `${name} ${normalizeForProductSearch(category)}` },
+    texts: { modelName: name, all: `${name} ${normalizeForSearch(category)}` },
   };
 }
 

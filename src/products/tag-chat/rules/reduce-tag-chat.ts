@@ -1,6 +1,6 @@
 import type { SideQuestionAction, TagChatAction, TagChatEffect } from './actions';
 import { customValueMaxLength } from './answer-choices';
-import { isGarmentType, isSeason } from './answers';
+import { isGarmentType, isSeason, tagAnswerGroupRules } from './answers';
 import type { TagChatContext, TagChatConversation } from './conversation';
 import {
   addToLog,
@@ -60,7 +60,10 @@ function perform(
     case 'togglePick': {
       if (question !== 'details') return 'refused';
       const { value } = action;
-      conversation.picks = picks.includes(value) ? picks.filter((pick) => pick !== value) : [...picks, value];
+      const isTicked = picks.includes(value);
+      // A sixth one would be dropped without a word when they are confirmed.
+      if (!isTicked && picks.length >= tagAnswerGroupRules.details.max) return 'refused';
+      conversation.picks = isTicked ? picks.filter((pick) => pick !== value) : [...picks, value];
       return null;
     }
     case 'confirmPicks': {

@@ -166,9 +166,11 @@ function resolveAmbiguity(
 function resolveGroup(
   conversation: TagChatConversation,
   prompt: GroupStep,
-  { commands }: Reply,
+  { changes, commands }: Reply,
   text: string,
 ): boolean {
+  // "Ткань барби" says more than what the word is: it is an answer of its own.
+  if (changes.some(({ op }) => op === 'set')) return false;
   const group = readLearnChoice(text) ?? (commands.includes('no') ? 'ignore' : null);
   if (group) chooseLearnGroup(conversation, prompt, group);
   else if (commands.includes('skip')) conversation.pending = null;

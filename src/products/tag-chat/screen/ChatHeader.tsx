@@ -24,6 +24,8 @@ export function ChatHeader({ returnTo, isQueue, progress }: ChatHeaderProps) {
         <Link
           to={returnTo}
           state={returnTo.state}
+          // Nothing leads back into the chat from where it was opened.
+          replace
           aria-label={text(`mobileProductAttributes.${back}`)}
           className="inline-flex size-[clamp(44px,2.75rem,56px)] shrink-0 items-center justify-center rounded-full transition-[scale] active:scale-[0.97]"
         >

@@ -13,6 +13,7 @@ import { DateInputField } from '../../../../ui/DateInputField';
 import { EmptyState } from '../../../../ui/EmptyState';
 import { Field } from '../../../../ui/Field';
 import { Fold } from '../../../../ui/Fold';
+import { FormSheet } from '../../../../ui/FormSheet';
 import { PlusIcon } from '../../../../ui/icons';
 import { useLocale } from '../../../../ui/LocaleProvider';
 import { NumberField } from '../../../../ui/NumberField';
@@ -20,7 +21,6 @@ import { SelectField } from '../../../../ui/SelectField';
 import { useText } from '../../../../ui/use-text';
 import { cargoKindLabel } from '../../../ui/labels';
 import { NoteField } from '../../../ui/NoteField';
-import { ProcurementFormSheet } from '../../../ui/ProcurementFormSheet';
 import { purchasePositionUnitForms, supplierUnitForms } from '../../../ui/unit-forms';
 import { CargoPickerSheet } from './CargoPickerSheet';
 import type { CargoItemView } from './cargo-form';
@@ -36,7 +36,7 @@ export function CargoSheet(options: CargoFormOptions) {
   const isEmpty = cargo.items.length === 0;
   return (
     <>
-      <ProcurementFormSheet
+      <FormSheet
         fullScreen
         title={t(cargo.isNew ? 'mobileProcurement.cargo.newTitle' : 'mobileProcurement.cargo.editTitle')}
         description={t('mobileProcurement.cargo.formDescription')}
@@ -70,7 +70,7 @@ export function CargoSheet(options: CargoFormOptions) {
             <CargoTotals totals={cargo.totals} />
           </Band>
         )}
-      </ProcurementFormSheet>
+      </FormSheet>
       {isPicking && (
         <CargoPickerSheet
           rows={cargo.offeredRows}

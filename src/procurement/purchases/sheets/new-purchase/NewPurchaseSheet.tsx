@@ -6,6 +6,7 @@ import { Band } from '../../../../ui/Band';
 import { Button } from '../../../../ui/Button';
 import { DateInputField } from '../../../../ui/DateInputField';
 import { Fold } from '../../../../ui/Fold';
+import { FormSheet } from '../../../../ui/FormSheet';
 import { PlusIcon } from '../../../../ui/icons';
 import { useLocale } from '../../../../ui/LocaleProvider';
 import { SelectField } from '../../../../ui/SelectField';
@@ -17,7 +18,6 @@ import { useCatalogProductOptions } from '../../../line-form/use-catalog-product
 import { SupplierSheet } from '../../../supplier/SupplierSheet';
 import { purchaseModeLabel } from '../../../ui/labels';
 import { NoteField } from '../../../ui/NoteField';
-import { ProcurementFormSheet } from '../../../ui/ProcurementFormSheet';
 import { purchaseFormSummary } from './new-purchase-form';
 import { translateNewPurchaseText } from './new-purchase-texts';
 import { type NewPurchaseOptions, type NewPurchaseState, useNewPurchase } from './use-new-purchase';
@@ -31,7 +31,7 @@ export function NewPurchaseSheet(options: NewPurchaseOptions) {
   const [picker, setPicker] = useState<{ line: PurchaseLineForm; query: string } | null>(null);
   return (
     <>
-      <ProcurementFormSheet
+      <FormSheet
         fullScreen
         title={t('mobileProcurement.purchase.newTitle')}
         description={t('mobileProcurement.purchase.newDescription')}
@@ -65,7 +65,7 @@ export function NewPurchaseSheet(options: NewPurchaseOptions) {
           </Button>
         </Band>
         <OrderExtras order={order} />
-      </ProcurementFormSheet>
+      </FormSheet>
       {isAddingSupplier && (
         <SupplierSheet
           supplier={null}

@@ -7,12 +7,12 @@ import { AmountRow } from '../../../../ui/AmountRow';
 import { Band } from '../../../../ui/Band';
 import { Columns } from '../../../../ui/Columns';
 import { DateInputField } from '../../../../ui/DateInputField';
+import { FormSheet } from '../../../../ui/FormSheet';
 import { useLocale } from '../../../../ui/LocaleProvider';
 import { NumberField } from '../../../../ui/NumberField';
 import { useText } from '../../../../ui/use-text';
 import { cargoKindAndName, purchaseModeLabel } from '../../../ui/labels';
 import { NoteField } from '../../../ui/NoteField';
-import { ProcurementFormSheet } from '../../../ui/ProcurementFormSheet';
 import { LandedCostCalculatorSection } from './LandedCostCalculatorSection';
 import { receiveCostSummaryText } from './landed-cost-form';
 import { PlacementSection } from './PlacementSection';
@@ -24,7 +24,7 @@ export function ReceiveSheet(options: ReceiveFormOptions) {
   const receipt = useReceiveForm(options);
   const { row } = receipt.target;
   return (
-    <ProcurementFormSheet
+    <FormSheet
       fullScreen
       title={t('mobileProcurement.receive.title', { product: row.modelName })}
       description={t('mobileProcurement.receive.description')}
@@ -50,7 +50,7 @@ export function ReceiveSheet(options: ReceiveFormOptions) {
         </Band>
       )}
       <SummarySection receipt={receipt} />
-    </ProcurementFormSheet>
+    </FormSheet>
   );
 }
 

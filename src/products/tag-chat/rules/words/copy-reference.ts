@@ -11,8 +11,10 @@ export interface CopyReference<Source> {
 
 const notInWord = '(?<![\\p{L}\\p{N}])';
 const modelNumber = '(\\d{3,5})(?!\\d)';
+/** "Как у прошлого" is a command of its own, also where a product is called "Про". */
+const noPrevious = '(?!\\s*(?:прошл|предыдущ))';
 const referencePatterns = [
-  new RegExp(`${notInWord}как\\s+у\\s+(?:${modelNumber})?\\s*(\\p{L}{3,})?`, 'u'),
+  new RegExp(`${notInWord}как\\s+у\\s+${noPrevious}(?:${modelNumber})?\\s*(\\p{L}{3,})?`, 'u'),
   new RegExp(`${notInWord}как\\s+${modelNumber}\\s*(\\p{L}{3,})?`, 'u'),
 ];
 /** Enough to know a word whatever its ending: "юбки" is the skirt of "юбка". */

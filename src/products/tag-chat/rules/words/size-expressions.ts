@@ -1,5 +1,5 @@
 // Sizes in a typed message: "42-56", "s m l", "от 42 до 50", "размер 44".
-import { sizeRunDash } from '../../../../catalog/attributes/size-runs';
+import { sizeRank, sizeRunDash } from '../../../../catalog/attributes/size-runs';
 import { maxSizeRunsPerProduct } from '../../../../domain/records/products';
 import { normalizeTagChatText } from './chat-text';
 
@@ -135,17 +135,7 @@ export function normalizeSizeToken(text: string): string {
     .toUpperCase();
 }
 
-/** M is 0, the larger sizes are above it, the smaller ones below. */
-export function letterSizeOrder(name: string): number {
-  const [, count, extra = '', side] = /^(\d)?(X*)([SL])$/.exec(name) ?? [];
-  if (side === undefined) return 0;
-  const distance = (count === undefined ? extra.length : Number(count)) + 1;
-  return side === 'L' ? distance : -distance;
-}
-
-function sizeOrder(name: string): number {
-  return isNumber(name) ? Number(name) : letterSizeOrder(name);
-}
+const sizeOrder = (name: string) => sizeRank(name)?.order ?? 0;
 
 function isNumber(name: string): boolean {
   return /^\d+$/.test(name);

@@ -1,0 +1,26 @@
+import type { LocalCurrentStoreContext } from '../../domain/records/session';
+import { computeCurrentStoreContext } from '../../store/store-context';
+import { loadSaleDraftPageData, type SaleDraftPageData } from './sale-page-records';
+
+export interface SalePageAtStart {
+  currentStore: LocalCurrentStoreContext | null;
+  data: SaleDraftPageData;
+}
+
+let readAhead: SalePageAtStart | undefined;
+let isDrawn = false;
+
+/** For an app that opens on the sale screen: drawn with its draft at once, it need not be drawn twice. */
+export async function readSalePageAhead(draftId: string | null): Promise<void> {
+  const currentStore = await computeCurrentStoreContext();
+  const data = await loadSaleDraftPageData(draftId, currentStore);
+  if (!isDrawn) readAhead = { currentStore, data };
+}
+
+/** Only the first drawing gets it: by the next one it would be old. */
+export function takeSalePageReadAhead(): SalePageAtStart | undefined {
+  const taken = readAhead;
+  readAhead = undefined;
+  isDrawn = true;
+  return taken;
+}

@@ -1,0 +1,23 @@
+import { formatNumber } from '../../domain/format/numbers';
+import { translateAuthText } from '../../session/account/auth-texts';
+import { loadHeldWork } from '../../sync/account/held-work';
+import { Alert } from '../../ui/Alert';
+import { useLocale } from '../../ui/LocaleProvider';
+import { useLiveQuery } from '../../ui/use-live-query';
+
+/** After a lost session: what was sold is safe, and who has to sign in for it. */
+export function HeldWorkNotice() {
+  const { locale } = useLocale();
+  const { unsentCount, hasOpenCart } = useLiveQuery(loadHeldWork) ?? { unsentCount: 0, hasOpenCart: false };
+  if (unsentCount === 0 && !hasOpenCart) return null;
+  return (
+    <Alert tone="warning" role="group">
+      {unsentCount > 0 && (
+        <p>
+          {translateAuthText(locale, 'auth.login.heldRecords', { count: formatNumber(unsentCount, locale) })}
+        </p>
+      )}
+      {hasOpenCart && <p>{translateAuthText(locale, 'auth.login.heldCart')}</p>}
+    </Alert>
+  );
+}
