@@ -17,24 +17,17 @@ test('the phone, whose web view saves no files, opens its share sheet', async ()
 });
 
 test('the file has the given name and the very bytes of the text', async () => {
-  const downloads: Promise<{ name: string; bytes: Uint8Array; type: string }>[] = [];
+  const files = vi.spyOn(URL, 'createObjectURL');
+  const names: string[] = [];
   vi.spyOn(HTMLAnchorElement.prototype, 'click').mockImplementation(function (this: HTMLAnchorElement) {
-    const file = fetch(this.href).then((response) => response.blob());
-    downloads.push(
-      file.then(async (blob) => ({
-        name: this.download,
-        bytes: new Uint8Array(await blob.arrayBuffer()),
-        type: blob.type,
-      })),
-    );
+    names.push(this.download);
   });
   downloadCsvFile('procurement-report-all.csv', '\uFEFFЦена;5');
-  expect(await Promise.all(downloads)).toEqual([
-    {
-      name: 'procurement-report-all.csv',
-      bytes: new Uint8Array([0xef, 0xbb, 0xbf, ...new TextEncoder().encode('Цена;5')]),
-      type: 'text/csv;charset=utf-8;',
-    },
-  ]);
+  expect(names).toEqual(['procurement-report-all.csv']);
+  const [[file]] = files.mock.calls as [[Blob]];
+  expect(file.type).toBe('text/csv;charset=utf-8;');
+  expect(new Uint8Array(await file.arrayBuffer())).toEqual(
+    new Uint8Array([0xef, 0xbb, 0xbf, ...new TextEncoder().encode('Цена;5')]),
+  );
   expect(document.querySelector('a[download]')).toBeNull();
 });
