@@ -9,12 +9,12 @@ import { posDatabase } from '../../src/store/database';
 import { loginWithPassword } from '../../src/sync/account/accounts';
 import {
   acknowledgeManualReconciliation,
-  canResendManually,
   discardFailedMutation,
   resendRejectedMutation,
 } from '../../src/sync/exchange/recovery';
 import { runSync } from '../../src/sync/exchange/run-sync';
 import { finalMutationStatuses, isFailed, needsManualReconciliation } from '../../src/sync/queue/mutations';
+import { canResendManually } from '../../src/sync/queue/situation';
 import { loadAuthSession } from '../../src/sync/queue/sync-state';
 import { randomSource } from '../random';
 import { confirmStore } from './deeds/confirm-store';

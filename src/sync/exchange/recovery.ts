@@ -38,6 +38,7 @@ import {
   unknownCommandCode,
 } from '../queue/mutations';
 import { startSyncRun } from '../queue/queue';
+import { canResendManually } from '../queue/situation';
 import {
   assertSessionIdentity,
   loadAuthSession,
@@ -62,24 +63,6 @@ async function requireFailed(mutationId: string): Promise<SyncMutation> {
   const mutation = await posDatabase.syncMutations.get(mutationId);
   if (!mutation || !isFailed(mutation)) throw new OperationSettledError();
   return mutation;
-}
-
-export function canResendManually(mutation: SyncMutation): boolean {
-  const { lastErrorCode, command } = mutation;
-  return (
-    isFailed(mutation) &&
-    !needsManualReconciliation(mutation) &&
-    lastErrorCode !== 'duplicate-sale' &&
-    (lastErrorCode === unknownCommandCode ||
-      command.type === 'sale.finalize' ||
-      command.type === 'sale.replace' ||
-      isNewPurchase(command))
-  );
-}
-
-/** Nobody else can have changed it. Only its supplier was changed meanwhile: no reason to type twenty lines again. */
-function isNewPurchase({ type, baseUpdatedAt }: SyncCommand): boolean {
-  return type === 'purchase.save' && (baseUpdatedAt ?? null) === null;
 }
 
 /** Sends a refused sale, or what the server does not know, as a new command in the old one's place in the queue. */

@@ -12,10 +12,10 @@ import { OperationSummary } from './OperationSummary';
 import {
   type ConfirmedRecoveryChoice,
   type RecoveryChoice,
-  type RecoveryHandlers,
   type RecoveryRights,
   recoveryGuide,
 } from './recovery-choices';
+import type { RecoveryHandlers } from './situation-help';
 import type { UnresolvedMutationView } from './unresolved-mutations';
 
 interface RefusedOperationProps {

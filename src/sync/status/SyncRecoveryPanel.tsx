@@ -3,7 +3,8 @@ import { Alert } from '../../ui/Alert';
 import { useLocale } from '../../ui/LocaleProvider';
 import { showWhole } from '../../ui/show-whole';
 import { RefusedOperation } from './RefusedOperation';
-import { type RecoveryHandlers, type RecoveryRights, recoveryHeadline } from './recovery-choices';
+import { type RecoveryRights, recoveryHeadline } from './recovery-choices';
+import type { RecoveryHandlers } from './situation-help';
 import type { UnresolvedMutationView } from './unresolved-mutations';
 
 interface SyncRecoveryPanelProps extends RecoveryRights, RecoveryHandlers {

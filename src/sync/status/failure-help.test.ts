@@ -1,17 +1,12 @@
 import { expect, test } from 'vitest';
 import { testNow } from '../../store/test-device';
+import { situationOf } from '../queue/situation';
 import { historicalCostMessage, missingCostMessage, refused } from '../test-refusals';
-import {
-  costIssueKind,
-  mutationHintText,
-  ownerReportNeedText,
-  recoverySteps,
-  rejectionCauseText,
-} from './failure-help';
+import { mutationHintText, ownerReportNeedText, recoverySteps, rejectionCauseText } from './failure-help';
 
 test('recognises old receipts without a cost, and names the goods', () => {
   const mutation = refused({ lastErrorMessage: historicalCostMessage });
-  expect(costIssueKind(mutation)).toBe('cost-history');
+  expect(situationOf(mutation)).toBe('cost-history');
   expect(rejectionCauseText(mutation, 'uz-Latn')).toContain('koʻrsatilmagan: Куртка, Джинсы 501. Usiz');
   expect(ownerReportNeedText(mutation, 'ru')).toContain('приходах товара Куртка, Джинсы 501 (это');
   expect(recoverySteps(mutation, 'ru', 'seller')).toHaveLength(4);
@@ -22,7 +17,7 @@ test('recognises old receipts without a cost, and names the goods', () => {
 
 test('recognises goods without a current cost', () => {
   const mutation = refused({ lastErrorMessage: missingCostMessage });
-  expect(costIssueKind(mutation)).toBe('cost-missing');
+  expect(situationOf(mutation)).toBe('cost-missing');
   expect(rejectionCauseText(mutation, 'ru')).toContain('(закупочная цена): Худи, Шорты. Без неё');
   expect(recoverySteps(mutation, 'ru', 'owner')?.[0]).toBe(
     'Откройте товар Худи, Шорты и укажите себестоимость.',

@@ -1,60 +1,26 @@
 import type { SyncMutation } from '../../domain/commands/sync-records';
 import { formatTime } from '../../domain/format/dates';
 import type { UiLocale } from '../../domain/text/translate';
-import { isLeftByColleague, isOverdue, unknownCommandCode } from '../queue/mutations';
+import {
+  costIssueItems,
+  hasHistoricalCostIssue,
+  isPurchaseModeRefusal,
+  missingCostItems,
+} from '../queue/server-explanations';
 import { type AppShellTextKey, translateAppShellText } from './app-shell-texts';
 import { commandQuantityContext } from './command-labels';
 import { firstItemSummary } from './mutation-card';
 import { isSaleNotReturn } from './sale-summary';
+import { helpFor, type RecoveryViewer } from './situation-help';
 import { internalSyncErrorLabel } from './sync-status';
-
-// The server explains its refusals in Russian sentences only. These are the ones whose remedy we know.
-const historicalCostPattern = /парти[яи] без себестоимости/iu;
-const historicalCostItemsPattern = /партии без себестоимости по позициям (.+?)\.\s*(?:Сначала|$)/iu;
-const missingCostItemsPattern = /укажите текущую себестоимость по позициям (.+?)\.\s*$/iu;
-const purchaseModeRefusalPhrases = [
-  'Нельзя менять поставщика, режим или дату закупки',
-  'Нельзя менять режим у закупки',
-];
-
-export type CostIssueKind = 'cost-history' | 'cost-missing' | 'other';
-export type RecoveryViewer = 'owner' | 'seller';
-
-/** Whether the server refused a sale because it cannot compute its profit. */
-export function costIssueKind(mutation: SyncMutation): CostIssueKind {
-  const { type } = mutation.command;
-  if (mutation.restoreReplayRequired || (type !== 'sale.finalize' && type !== 'sale.replace')) return 'other';
-  if (hasHistoricalCostIssue(mutation)) return 'cost-history';
-  return missingCostItemsPattern.test(mutation.lastErrorMessage ?? '') ? 'cost-missing' : 'other';
-}
-
-/** Old receipts of the goods have no cost. */
-export function hasHistoricalCostIssue({ lastErrorMessage }: SyncMutation): boolean {
-  return historicalCostPattern.test(lastErrorMessage ?? '');
-}
-
-/** The goods that the server names in a refusal for cost. */
-export function costIssueItems(message: string): string | null {
-  return listedItems(historicalCostItemsPattern, message) ?? listedItems(missingCostItemsPattern, message);
-}
-
-function listedItems(pattern: RegExp, message: string): string | null {
-  return pattern.exec(message)?.[1]?.trim() || null;
-}
-
-export function isPurchaseModeRefusal({ command, lastErrorMessage }: SyncMutation): boolean {
-  return (
-    command.type === 'purchase.save' &&
-    purchaseModeRefusalPhrases.some((phrase) => lastErrorMessage?.includes(phrase))
-  );
-}
 
 const isAwaitingServerData = ({ authoritativeRefreshAt }: SyncMutation) =>
   (authoritativeRefreshAt ?? null) === null;
 
 /** Why the server refused, or that it does not answer. */
 export function rejectionCauseText(mutation: SyncMutation, locale: UiLocale): string {
-  if (isOverdue(mutation)) return translateAppShellText(locale, 'appShell.sync.cause.overdue');
+  const { cause } = helpFor(mutation);
+  if (cause) return translateAppShellText(locale, cause);
   const ownLabel = internalSyncErrorLabel(mutation, locale);
   if (ownLabel) return ownLabel;
   const message = mutation.lastErrorMessage?.trim() ?? '';
@@ -64,7 +30,7 @@ export function rejectionCauseText(mutation: SyncMutation, locale: UiLocale): st
       ? translateAppShellText(locale, 'appShell.sync.cause.historical')
       : translateAppShellText(locale, 'appShell.sync.cause.historicalItems', { items });
   }
-  const items = listedItems(missingCostItemsPattern, message);
+  const items = missingCostItems(message);
   if (items !== null) return translateAppShellText(locale, 'appShell.sync.cause.missingCostItems', { items });
   if (message !== '' && locale === 'ru') return message;
   return translateAppShellText(
@@ -114,26 +80,17 @@ function refusalHint(mutation: SyncMutation, locale: UiLocale): string {
   );
 }
 
-/** What to do about a refused command for which there are no steps. */
-export function mutationUserExplanation(mutation: SyncMutation, locale: UiLocale): string {
-  return translateAppShellText(locale, explanationKey(mutation));
-}
-
-function explanationKey(mutation: SyncMutation): AppShellTextKey {
-  if (isOverdue(mutation)) return 'appShell.sync.user.overdue';
-  if (isLeftByColleague(mutation)) return 'appShell.sync.user.leftByColleague';
-  if (mutation.lastErrorCode === unknownCommandCode) return 'appShell.sync.user.unknown';
-  const isAwaiting = isAwaitingServerData(mutation);
-  switch (mutation.command.type) {
-    case 'purchase.receive':
-      return isAwaiting ? 'appShell.sync.user.receivePending' : 'appShell.sync.user.receiveRecovered';
-    case 'sale.finalize':
-    case 'sale.replace':
-      if (mutation.lastErrorCode !== 'duplicate-sale') return 'appShell.sync.user.sale';
-      return isAwaiting ? 'appShell.sync.user.duplicatePending' : 'appShell.sync.user.duplicateRecovered';
-    default:
-      return isAwaiting ? 'appShell.sync.user.pending' : 'appShell.sync.user.recovered';
-  }
+/** What to do about a command for which there are no steps. */
+export function mutationUserExplanation(
+  mutation: SyncMutation,
+  locale: UiLocale,
+  canAcknowledgeManualReconciliation: boolean,
+): string {
+  const isReloaded = !isAwaitingServerData(mutation);
+  return translateAppShellText(
+    locale,
+    helpFor(mutation).advice({ isReloaded, canAcknowledgeManualReconciliation }),
+  );
 }
 
 export interface CancelActionTexts {
@@ -163,38 +120,18 @@ export function recoverySteps(
   locale: UiLocale,
   viewer: RecoveryViewer,
 ): string[] | null {
-  const kind = costIssueKind(mutation);
-  if (kind === 'other') return null;
-  const text = (key: AppShellTextKey) => translateAppShellText(locale, key);
+  const { steps } = helpFor(mutation);
+  if (!steps) return null;
   const { action } = cancelActionTexts(mutation, locale);
-  const lastStep = translateAppShellText(locale, 'appShell.sync.step.cancelIfDone', { action });
-  if (viewer === 'seller') {
-    return [
-      text('appShell.sync.step.keepSale'),
-      text('appShell.sync.step.tellOwner'),
-      text('appShell.sync.step.resendAfterFix'),
-      lastStep,
-    ];
-  }
-  const repair =
-    kind === 'cost-history'
-      ? text('appShell.sync.step.ownerSupport')
-      : translateAppShellText(locale, 'appShell.sync.step.ownerSetCost', {
-          items: itemsWithoutCost(mutation, locale),
-        });
-  return [repair, text('appShell.sync.step.ownerResend'), lastStep];
+  const items = itemsWithoutCost(mutation, locale);
+  return steps[viewer].map((step) => translateAppShellText(locale, step, { action, items }));
 }
 
 export function ownerReportNeedText(mutation: SyncMutation, locale: UiLocale): string | null {
-  const kind = costIssueKind(mutation);
-  if (kind === 'other') return null;
-  return translateAppShellText(
-    locale,
-    kind === 'cost-history'
-      ? 'appShell.sync.ownerReport.needCostHistory'
-      : 'appShell.sync.ownerReport.needCostMissing',
-    { items: itemsWithoutCost(mutation, locale) },
-  );
+  const { ownerTask } = helpFor(mutation);
+  return ownerTask
+    ? translateAppShellText(locale, ownerTask, { items: itemsWithoutCost(mutation, locale) })
+    : null;
 }
 
 function itemsWithoutCost(mutation: SyncMutation, locale: UiLocale): string {

@@ -1,8 +1,8 @@
 import { expect, test } from 'vitest';
 import { testNow } from '../../store/test-device';
 import { historicalCostMessage, refused, salePayload } from '../test-refusals';
-import type { RecoveryViewer } from './failure-help';
 import { recoveryGuide, recoveryHeadline } from './recovery-choices';
+import type { RecoveryViewer } from './situation-help';
 
 const sale = refused();
 const costRefusal = refused({ lastErrorMessage: historicalCostMessage });

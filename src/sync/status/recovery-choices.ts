@@ -1,29 +1,13 @@
 import type { SyncMutation } from '../../domain/commands/sync-records';
 import { formatNumber } from '../../domain/format/numbers';
 import type { UiLocale } from '../../domain/text/translate';
-import { canResendManually } from '../exchange/recovery';
-import { isFailed, isLeftByColleague, isOverdue, needsManualReconciliation } from '../queue/mutations';
+import { isFailed, isLeftByColleague, isOverdue } from '../queue/mutations';
+import { canResendManually } from '../queue/situation';
 import { type AppShellTextKey, translateAppShellText } from './app-shell-texts';
-import {
-  cancelActionTexts,
-  costIssueKind,
-  mutationUserExplanation,
-  type RecoveryViewer,
-  recoverySteps,
-} from './failure-help';
+import { cancelActionTexts, mutationUserExplanation, recoverySteps } from './failure-help';
 import { isSaleNotReturn } from './sale-summary';
+import { helpFor, type RecoveryHandlers, type RecoveryViewer } from './situation-help';
 import { rejectionBannerTitle } from './sync-status';
-
-/** What the panel's buttons do, each for the command of this id. */
-export interface RecoveryHandlers {
-  onAcknowledge: (mutationId: string) => void;
-  onDiscard: (mutationId: string) => void;
-  onCancel: (mutationId: string) => void;
-  onRecoverFromServer: (mutationId: string) => void;
-  onRetry: (mutationId: string) => void;
-  onSend: (mutationId: string) => void;
-  onCheck: (mutationId: string) => void;
-}
 
 export interface RecoveryChoice {
   label: string;
@@ -57,73 +41,25 @@ export function recoveryGuide(
   locale: UiLocale,
   { viewer, canAcknowledgeManualReconciliation }: RecoveryRights,
 ): RecoveryGuide {
-  const text = (key: AppShellTextKey) => translateAppShellText(locale, key);
-  const restoring = text('appShell.sync.recovery.restoring');
-  if (needsManualReconciliation(mutation)) {
-    return {
-      instructions: [
-        text(
-          canAcknowledgeManualReconciliation
-            ? 'appShell.sync.recovery.ownerInstruction'
-            : 'appShell.sync.recovery.sellerInstruction',
-        ),
-      ],
-      choice: {
-        label: text('appShell.sync.recovery.checkAndRestore'),
-        busyLabel: text('appShell.sync.recovery.checkingServer'),
-        handler: 'onRecoverFromServer',
-      },
-      confirmedChoice: canAcknowledgeManualReconciliation ? acknowledgement(locale) : null,
-    };
-  }
-  if (isOverdue(mutation)) {
-    return {
-      instructions: [mutationUserExplanation(mutation, locale)],
-      choice: {
-        label: text('appShell.sync.recovery.check'),
-        busyLabel: text('appShell.sync.recovery.checkingServer'),
-        handler: 'onCheck',
-      },
-      confirmedChoice: null,
-    };
-  }
-  if (isLeftByColleague(mutation)) {
-    return {
-      instructions: [mutationUserExplanation(mutation, locale)],
-      choice: {
-        label: text('appShell.sync.recovery.send'),
-        busyLabel: text('appShell.sync.recovery.sending'),
-        handler: 'onSend',
-      },
-      confirmedChoice: cancellation(mutation, locale),
-    };
-  }
-  if (!canResendManually(mutation)) {
-    return {
-      instructions: [mutationUserExplanation(mutation, locale)],
-      choice: {
-        label: text('appShell.sync.recovery.restoreServer'),
-        busyLabel: restoring,
-        handler: 'onDiscard',
-      },
-      confirmedChoice: null,
-    };
-  }
-  const steps = recoverySteps(mutation, locale, viewer);
+  const { choice, confirmedChoice } = helpFor(mutation);
+  const canConfirm = confirmedChoice !== 'acknowledge' || canAcknowledgeManualReconciliation;
   return {
-    instructions: steps ?? [mutationUserExplanation(mutation, locale)],
+    instructions: recoverySteps(mutation, locale, viewer) ?? [
+      mutationUserExplanation(mutation, locale, canAcknowledgeManualReconciliation),
+    ],
     choice: {
-      label: text(
-        steps ? 'appShell.sync.recovery.retryAfterRepair' : 'appShell.sync.recovery.refreshAndRetry',
-      ),
-      busyLabel: restoring,
-      handler: 'onRetry',
+      label: translateAppShellText(locale, choice.label),
+      busyLabel: translateAppShellText(locale, choice.busyLabel),
+      handler: choice.handler,
     },
-    confirmedChoice: cancellation(mutation, locale),
+    confirmedChoice:
+      confirmedChoice && canConfirm ? confirmedChoices[confirmedChoice](mutation, locale) : null,
   };
 }
 
-function acknowledgement(locale: UiLocale): ConfirmedRecoveryChoice {
+const confirmedChoices = { acknowledge: acknowledgement, cancel: cancellation };
+
+function acknowledgement(_: SyncMutation, locale: UiLocale): ConfirmedRecoveryChoice {
   const text = (key: AppShellTextKey) => translateAppShellText(locale, key);
   return {
     kind: 'acknowledge',
@@ -151,7 +87,7 @@ function cancellation(mutation: SyncMutation, locale: UiLocale): ConfirmedRecove
 }
 
 export function isResendableSale(mutation: SyncMutation): boolean {
-  return isSaleNotReturn(mutation.command) && canResendManually(mutation) && !isLeftByColleague(mutation);
+  return isSaleNotReturn(mutation.command) && canResendManually(mutation);
 }
 
 export interface RecoveryHeadline {
@@ -166,7 +102,7 @@ export function recoveryHeadline(
   locale: UiLocale,
   viewer: RecoveryViewer,
 ): RecoveryHeadline {
-  const needsOwner = viewer === 'seller' && mutations.some((mutation) => costIssueKind(mutation) !== 'other');
+  const needsOwner = viewer === 'seller' && mutations.some((mutation) => helpFor(mutation).ownerTask);
   return {
     eyebrow: translateAppShellText(
       locale,

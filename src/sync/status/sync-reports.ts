@@ -5,13 +5,9 @@ import { formatNumber } from '../../domain/format/numbers';
 import type { UiLocale } from '../../domain/text/translate';
 import { type AppShellTextKey, translateAppShellText } from './app-shell-texts';
 import { affectedAreasText, commandTypeLabel, mutationStatusLabel } from './command-labels';
-import {
-  mutationHintText,
-  ownerReportNeedText,
-  type RecoveryViewer,
-  rejectionCauseText,
-} from './failure-help';
+import { mutationHintText, ownerReportNeedText, rejectionCauseText } from './failure-help';
 import { describeMutationForDisplay, mutationOccurredAt } from './mutation-card';
+import type { RecoveryViewer } from './situation-help';
 import { mutationSummaryText, rejectionBannerTitle } from './sync-status';
 import type { UnresolvedMutationView } from './unresolved-mutations';
 
