@@ -1,7 +1,11 @@
 import { expect, it } from 'vitest';
 import type { SyncCommand } from '../domain/commands/wire';
-import { collectCreatedRecordKeys, collectTouchedRecordKeys } from './command-record-keys';
-import { buildPendingChangesForCommand, projectCommandChanges } from './implied-changes';
+import {
+  buildPendingChangesForCommand,
+  collectCreatedRecordKeys,
+  collectTouchedRecordKeys,
+  projectCommandChanges,
+} from './implied-changes';
 
 function command(type: SyncCommand['type'], payload: object, baseUpdatedAt: number | null = null) {
   return { commandId: 'c', createdAt: 500, baseUpdatedAt, type, payload } as unknown as SyncCommand;

@@ -3,7 +3,7 @@ import { buildSaleVoidRecords } from '../../src/accounting/voids/void-records';
 import { previewSaleVoid } from '../../src/accounting/voids/void-rules';
 import { planProductMerge } from '../../src/catalog/editing/merge-records';
 import { hashCommandPayload } from '../../src/domain/commands/payload-hash';
-import type { SaleFinalizePayload, SaleVoidPayload } from '../../src/domain/commands/sale-payloads';
+import type { SaleFinalizePayload, SaleVoidPayload } from '../../src/domain/commands/sale-commands';
 import {
   sampleFinalizedDraft,
   sampleLot,

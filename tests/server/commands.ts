@@ -15,7 +15,7 @@ import { buildSaleVoidRecords } from '../../src/accounting/voids/void-records';
 import { previewSaleVoid } from '../../src/accounting/voids/void-rules';
 import { toggleHiddenTagOption } from '../../src/catalog/attributes/hidden-tag-options';
 import { hashCommandPayload } from '../../src/domain/commands/payload-hash';
-import type { SaleFinalizePayload, SaleVoidPayload } from '../../src/domain/commands/sale-payloads';
+import type { SaleFinalizePayload, SaleVoidPayload } from '../../src/domain/commands/sale-commands';
 import {
   type PushCommandResult,
   type ServerCommandStatus,

@@ -1,4 +1,4 @@
-import type { SaleFinalizePayload } from '../../domain/commands/sale-payloads';
+import type { SaleFinalizePayload } from '../../domain/commands/sale-commands';
 import { subtractSafeIntegers } from '../../domain/format/integers';
 import { generateUuid } from '../../domain/records/ids';
 import { defaultStoreLocationId } from '../../domain/records/locations';

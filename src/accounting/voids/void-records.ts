@@ -1,4 +1,4 @@
-import type { SaleVoidPayload } from '../../domain/commands/sale-payloads';
+import type { SaleVoidPayload } from '../../domain/commands/sale-commands';
 import { subtractSafeIntegers } from '../../domain/format/integers';
 import { generateUuid } from '../../domain/records/ids';
 import { saleCorrectionCreditNote } from '../../domain/records/payment-links';

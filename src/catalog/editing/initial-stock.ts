@@ -1,4 +1,4 @@
-import type { ProductInitialStockEntry } from '../../domain/commands/catalog-payloads';
+import type { ProductInitialStockEntry } from '../../domain/commands/catalog-commands';
 import type { Product, ProductVariant } from '../../domain/records/products';
 import { buildReceivedStock } from '../../domain/records/stock';
 import { assertStockValueCountable } from '../../inventory/operation-store';

@@ -1,5 +1,5 @@
 import { loadOpenSaleDrafts } from '../../accounting/drafts/draft-store';
-import type { ProductMergePayload } from '../../domain/commands/catalog-payloads';
+import type { ProductMergePayload } from '../../domain/commands/catalog-commands';
 import type { LocalPendingChange } from '../../domain/commands/sync-records';
 import { beginWrite } from '../../session/begin-write';
 import { loadVariantStock } from '../../store/stock-lots';

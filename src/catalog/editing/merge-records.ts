@@ -1,5 +1,5 @@
 import { sellAs } from '../../accounting/drafts/merged-variants';
-import type { ProductMergePayload } from '../../domain/commands/catalog-payloads';
+import type { ProductMergePayload } from '../../domain/commands/catalog-commands';
 import { buildProductSearchText, buildVariantSearchText, dedupeLabels } from '../../domain/records/names';
 import {
   type Product,

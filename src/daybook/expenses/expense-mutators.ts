@@ -1,3 +1,4 @@
+import { buildDeleteChange } from '../../domain/commands/row-changes';
 // Everything that changes the expense book: its categories and the expenses themselves.
 
 import { type DayKey, toDayKey } from '../../domain/format/days';
@@ -8,7 +9,6 @@ import { normalizeOptionalText } from '../../domain/records/names';
 import { beginWrite } from '../../session/begin-write';
 import { deleteChangeRecord } from '../../store/change-writer';
 import { posDatabase } from '../../store/database';
-import { buildDeleteChange } from '../../store/implied-changes';
 import { loadLocalExpenseCategories, loadRecordsWhere } from '../../store/table-readers';
 import { writeChange } from '../../sync/queue/write-change';
 

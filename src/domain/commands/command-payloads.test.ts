@@ -1,10 +1,6 @@
 import { describe, expect, it } from 'vitest';
 import type { CommandType } from './command-payloads';
-import {
-  type CommandPayloadInput,
-  commandPayloadSchemas,
-  typedCommandPayloadSchema,
-} from './command-payloads';
+import { type CommandPayloadInput, commandKinds, typedCommandPayloadSchema } from './command-payloads';
 import {
   sampleFinalizedDraft,
   sampleId,
@@ -35,13 +31,15 @@ describe('payload schemas', () => {
   it('drop what the payload does not name, keep what its records hold, fill defaults', () => {
     const payment = { ...samplePayment(), receiptPhoto: 'p1' };
     const settled = { payment, paymentAllocations: [], remainingOutstanding: 45_000, balanceAfter: 45_000 };
-    expect(commandPayloadSchemas['payment.settle'].parse(settled)).toEqual({
+    expect(commandKinds['payment.settle'].payload.parse(settled)).toEqual({
       payment,
       paymentAllocations: [],
     });
-    expect(commandPayloadSchemas['location.delete'].parse({ locationId: sampleId(1), deletedAt: 1 })).toEqual(
-      { locationId: sampleId(1), mapLevelIds: [], deletedAt: 1 },
-    );
+    expect(commandKinds['location.delete'].payload.parse({ locationId: sampleId(1), deletedAt: 1 })).toEqual({
+      locationId: sampleId(1),
+      mapLevelIds: [],
+      deletedAt: 1,
+    });
   });
 
   it('refuse an unknown type and the payload of another type', () => {

@@ -2,7 +2,7 @@ import { groupBy } from '../../domain/collections';
 import type { LocalPendingChange, SyncMutation } from '../../domain/commands/sync-records';
 import { maxCommandsPerPush, maxPushBodyBytes } from '../../domain/commands/wire';
 import type { StockMovement } from '../../domain/records/stock';
-import { collectCreatedRecordKeys, collectTouchedRecordKeys } from '../../store/command-record-keys';
+import { collectCreatedRecordKeys, collectTouchedRecordKeys } from '../../store/implied-changes';
 import { pendingChangeKey } from './mutation-store';
 import { attemptsUntilStuck, isFailed, isSendableNow, orderingBlockingStatuses } from './mutations';
 

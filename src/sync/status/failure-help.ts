@@ -8,7 +8,7 @@ import {
   missingCostItems,
 } from '../queue/server-explanations';
 import { type AppShellTextKey, translateAppShellText } from './app-shell-texts';
-import { commandQuantityContext } from './command-labels';
+import { commandQuantityContext } from './command-words';
 import { firstItemSummary } from './mutation-card';
 import { isSaleNotReturn } from './sale-summary';
 import { helpFor, type RecoveryViewer } from './situation-help';

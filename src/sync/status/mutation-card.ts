@@ -6,8 +6,13 @@ import { formatNumber, intlLocaleTags } from '../../domain/format/numbers';
 import { labelForPaymentMethod, labelForSaleType } from '../../domain/text/labels';
 import type { UiLocale } from '../../domain/text/translate';
 import { translateAppShellText } from './app-shell-texts';
-import { commandQuantityContext, commandTypeLabel, piecesText } from './command-labels';
-import { readCommandSubject } from './command-subject';
+import {
+  commandLineTexts,
+  commandQuantityContext,
+  commandTypeLabel,
+  piecesText,
+  readCommandSubject,
+} from './command-words';
 import { readSalePayloadSummary, type SaleLineSummary, type SalePayloadSummary } from './sale-summary';
 
 /** A longer sale is cut after so many lines. */
@@ -45,18 +50,13 @@ export function describeMutationForDisplay(
   if (!sale || sale.lines.length === 0) {
     const subject = readCommandSubject(command);
     const labels = [subject.name, commandQuantityContext(command, locale)];
-    const ordered = command.type === 'purchase.save' ? command.payload.lines : [];
     return {
       heading: kind,
       occurredAt,
       totalLabel: subject.amountUzs === null ? null : formatUzsAmount(subject.amountUzs, locale),
       customerLabel,
       authorLabel,
-      // All of a purchase's lines: whoever gives it up has to type them again.
-      itemLabels: [
-        ...labels.filter((label) => label !== null),
-        ...ordered.map((line) => `${line.modelName} · ${piecesText(line.orderedQuantityPieces, locale)}`),
-      ],
+      itemLabels: [...labels.filter((label) => label !== null), ...commandLineTexts(command, locale)],
       moreItemsLabel: null,
       paymentLabel: null,
     };

@@ -4,7 +4,7 @@ import { posDatabase } from '../../store/database';
 import { comparePendingChanges } from '../../store/pending-changes';
 import { loadUnresolvedMutations } from '../queue/mutation-store';
 import { isLeftByColleague, needsDecision } from '../queue/mutations';
-import { readCommandSubject } from './command-subject';
+import { readCommandSubject } from './command-words';
 import { readSalePayloadSummary } from './sale-summary';
 import { isNotTakenYet } from './sync-overview';
 

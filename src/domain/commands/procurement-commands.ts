@@ -23,7 +23,10 @@ import {
 import { productSchema, productVariantSchema } from '../records/products';
 import { stockLotSchema, stockMovementSchema } from '../records/stock';
 import { baseTimesSchema, rejectKeptAndDeleted, rejectRepeatedIds } from './collection-rules';
+import { command, independent, nothing } from './command-kind';
 import { purchaseReceiveDesktopIntentSchema } from './desktop-intents';
+import { collectLotRecordKeys, collectMovementRecordKeys, keys } from './record-keys';
+import { atCreation, atUpdate, deletes, upserts } from './row-changes';
 
 const changeLimit = collectionSizeLimits.procurementChanges;
 const changedIdsSchema = z.array(uuidSchema).max(changeLimit);
@@ -194,3 +197,169 @@ export const supplierPaymentReversePayloadSchema = payload(() => ({
   path: ['reversalPayment', 'kind'],
 });
 export type SupplierPaymentReversePayload = z.infer<typeof supplierPaymentReversePayloadSchema>;
+
+export const procurementCommands = {
+  'supplier.upsert': command({
+    payload: supplierUpsertPayloadSchema,
+    rows: ({ supplier }, createdAt) => upserts('suppliers', [supplier], createdAt),
+    // Purchases and payments name the version of the supplier that they were made for.
+    creates: ({ supplier }) => keys('suppliers', [supplier.id]),
+    needs: nothing,
+    stores: null,
+  }),
+  'cargo.save': command({
+    payload: cargoSavePayloadSchema,
+    rows: ({ cargo, items, deletedItemIds }, createdAt) => [
+      ...upserts('procurementCargoes', [cargo], atUpdate),
+      ...upserts('procurementCargoItems', items, atUpdate),
+      ...deletes('procurementCargoItems', deletedItemIds, createdAt),
+    ],
+    creates: nothing,
+    needs: ({ items }) =>
+      keys(
+        'purchaseLines',
+        items.map(({ purchaseLineId }) => purchaseLineId),
+      ),
+    stores: null,
+  }),
+  'cargo.delete': command({
+    payload: cargoDeletePayloadSchema,
+    rows: ({ cargoId, itemIds, deletedAt }) => [
+      ...deletes('procurementCargoItems', itemIds, deletedAt),
+      ...deletes('procurementCargoes', [cargoId], deletedAt),
+    ],
+    ...independent,
+    stores: null,
+  }),
+  'purchase.save': command({
+    payload: purchaseSavePayloadSchema,
+    rows: ({ purchase, lines, deletedLineIds }, createdAt) => [
+      ...upserts('purchases', [purchase], atUpdate),
+      ...upserts('purchaseLines', lines, atUpdate),
+      ...deletes('purchaseLines', deletedLineIds, createdAt),
+    ],
+    creates: ({ lines, baseLineUpdatedAts }) =>
+      keys(
+        'purchaseLines',
+        lines.map(({ id }) => id).filter((id) => !(id in (baseLineUpdatedAts ?? {}))),
+      ),
+    needs: ({ purchase, lines }) => [
+      ...keys('suppliers', [purchase.supplierId]),
+      ...keys(
+        'products',
+        lines.map(({ linkedProductId }) => linkedProductId),
+      ),
+    ],
+    stores: null,
+  }),
+  'purchase.delete': command({
+    payload: purchaseDeletePayloadSchema,
+    rows: (deletion) => [
+      ...upserts('stockLots', deletion.reversalLots, atCreation),
+      ...upserts('stockMovements', deletion.reversalMovements, atCreation),
+      ...deletes('purchaseReceipts', deletion.receiptIds, deletion.deletedAt),
+      ...deletes('purchaseShortages', deletion.shortageIds, deletion.deletedAt),
+      ...deletes('procurementCorrections', deletion.correctionIds, deletion.deletedAt),
+      ...deletes('purchaseLines', deletion.lineIds, deletion.deletedAt),
+      ...deletes('purchases', [deletion.purchaseId], deletion.deletedAt),
+    ],
+    ...independent,
+    stores: ['reversalMovements.storeId'],
+  }),
+  'purchase.archive': command({
+    payload: purchaseArchivePayloadSchema,
+    rows: ({ purchase }) => upserts('purchases', [purchase], atUpdate),
+    ...independent,
+    stores: null,
+  }),
+  'purchase.archive-duplicate': command({
+    payload: purchaseArchiveDuplicatePayloadSchema,
+    rows: ({ purchase, offsetCorrections }) => [
+      ...upserts('purchases', [purchase], atUpdate),
+      ...upserts('procurementCorrections', offsetCorrections, atCreation),
+    ],
+    ...independent,
+    stores: null,
+  }),
+  'purchase.receive': command({
+    payload: purchaseReceivePayloadSchema,
+    rows: (received) => [
+      ...upserts('purchases', [received.purchase], atUpdate),
+      ...upserts('purchaseLines', [received.line], atUpdate),
+      ...upserts('purchaseReceipts', [received.receipt], atCreation),
+      ...upserts('procurementCargoItems', [received.cargoItem], atUpdate),
+      ...upserts('products', [received.product], atUpdate),
+      ...upserts('productVariants', [received.variant], atUpdate),
+      ...upserts('stockLots', [received.lot], atCreation),
+      ...upserts('stockMovements', [received.movement], atCreation),
+    ],
+    creates: ({ product, productBaseUpdatedAt, variant, variantBaseUpdatedAt, lot }) => [
+      ...keys('products', productBaseUpdatedAt ? [] : [product?.id]),
+      ...keys('productVariants', variantBaseUpdatedAt ? [] : [variant?.id]),
+      ...collectLotRecordKeys([lot]),
+    ],
+    needs: ({ movement }) => collectMovementRecordKeys(movement ? [movement] : []),
+    stores: ['movement.storeId'],
+  }),
+  'purchase.record-shortage': command({
+    payload: purchaseRecordShortagePayloadSchema,
+    rows: ({ purchase, shortage }) => [
+      ...upserts('purchases', [purchase], atUpdate),
+      ...upserts('purchaseShortages', [shortage], atCreation),
+    ],
+    ...independent,
+    stores: null,
+  }),
+  'purchase.delete-shortage': command({
+    payload: purchaseDeleteShortagePayloadSchema,
+    rows: ({ purchase, shortageId, deletedAt }) => [
+      ...upserts('purchases', [purchase], atUpdate),
+      ...deletes('purchaseShortages', [shortageId], deletedAt),
+    ],
+    ...independent,
+    stores: null,
+  }),
+  'purchase.void-receipt': command({
+    payload: purchaseVoidReceiptPayloadSchema,
+    rows: ({ purchase, receipt, cargoItem, reversalMovement }) => [
+      ...upserts('purchases', [purchase], atUpdate),
+      ...upserts('purchaseReceipts', [receipt], ({ voidedAt, createdAt }) => voidedAt ?? createdAt),
+      ...upserts('procurementCargoItems', [cargoItem], atUpdate),
+      ...upserts('stockMovements', [reversalMovement], atCreation),
+    ],
+    ...independent,
+    stores: ['reversalMovement.storeId'],
+  }),
+  'purchase.set-estimated-arrival': command({
+    payload: purchaseSetEstimatedArrivalPayloadSchema,
+    rows: ({ purchase }) => upserts('purchases', [purchase], atUpdate),
+    ...independent,
+    stores: null,
+  }),
+  'procurement.correct': command({
+    payload: procurementCorrectPayloadSchema,
+    rows: ({ purchase, correction, lot, movements }) => [
+      ...upserts('purchases', [purchase], atUpdate),
+      ...upserts('procurementCorrections', [correction], atCreation),
+      ...upserts('stockLots', [lot], atCreation),
+      ...upserts('stockMovements', movements, atCreation),
+    ],
+    creates: ({ lot }) => collectLotRecordKeys([lot]),
+    needs: ({ movements }) => collectMovementRecordKeys(movements),
+    stores: ['movements.storeId'],
+  }),
+  'supplierPayment.create': command({
+    payload: supplierPaymentCreatePayloadSchema,
+    rows: ({ supplierPayment }) => upserts('supplierPayments', [supplierPayment], atCreation),
+    creates: ({ supplierPayment }) => keys('supplierPayments', [supplierPayment.id]),
+    needs: ({ supplierPayment }) => keys('suppliers', [supplierPayment.supplierId]),
+    stores: null,
+  }),
+  'supplierPayment.reverse': command({
+    payload: supplierPaymentReversePayloadSchema,
+    rows: ({ reversalPayment }) => upserts('supplierPayments', [reversalPayment], atCreation),
+    creates: nothing,
+    needs: ({ reversalPayment }) => keys('supplierPayments', [reversalPayment.originalPaymentId]),
+    stores: null,
+  }),
+};

@@ -12,9 +12,18 @@ import { creditPayoutVoidNote } from '../records/payment-links';
 import { paymentAllocationSchema, paymentSchema } from '../records/payments';
 import { type Sale, saleSchema } from '../records/sales';
 import { rejectRepeatedIds } from './collection-rules';
+import { command, nothing, within } from './command-kind';
 import { checkCreditOffsetAllocations, creditOffsetAllocationsSchema } from './credit-offsets';
 import { ledgerDesktopIntentSchema } from './desktop-intents';
-import { isUnpaidDebtEntry, type SaleVoidPayload, saleVoidPayloadSchema } from './sale-payloads';
+import { collectAllocationRecordKeys, collectCustomerRecordKeys, keys } from './record-keys';
+import { atCreation, atUpdate, buildPaymentAllocationChanges, upserts } from './row-changes';
+import {
+  isUnpaidDebtEntry,
+  type SaleVoidPayload,
+  saleVoidPayloadSchema,
+  voidedRows,
+  voidedStores,
+} from './sale-commands';
 
 const settlementLimit = collectionSizeLimits.settlementRecords;
 const settlementAllocationsSchema = z.array(paymentAllocationSchema).max(settlementLimit);
@@ -132,3 +141,69 @@ function isDebtCorrectionOf({ originalSale, reversalSale }: SaleVoidPayload, rep
     replacement.total !== originalSale.total
   );
 }
+
+export const ledgerCommands = {
+  'payment.settle': command({
+    payload: paymentSettlePayloadSchema,
+    rows: ({ payment, paymentAllocations, creditOffsetAllocations }) => [
+      ...upserts('payments', [payment], atCreation),
+      ...buildPaymentAllocationChanges(paymentAllocations),
+      ...buildPaymentAllocationChanges(creditOffsetAllocations),
+    ],
+    creates: ({ payment }) => keys('payments', [payment.id]),
+    needs: ({ payment, paymentAllocations }) => [
+      ...collectCustomerRecordKeys(payment.customerId),
+      ...collectAllocationRecordKeys(paymentAllocations),
+    ],
+    stores: ['payment.storeId', 'paymentAllocations.storeId'],
+  }),
+  'payment.void-settlement': command({
+    payload: paymentVoidSettlementPayloadSchema,
+    rows: ({ reversalPayments, reversalPaymentAllocations, creditOffsetAllocations }) => [
+      ...upserts('payments', reversalPayments, atCreation),
+      ...buildPaymentAllocationChanges(reversalPaymentAllocations),
+      ...buildPaymentAllocationChanges(creditOffsetAllocations),
+    ],
+    creates: nothing,
+    needs: ({ paymentId }) => keys('payments', [paymentId]),
+    stores: null,
+  }),
+  'payment.credit-payout': command({
+    payload: paymentCreditPayoutPayloadSchema,
+    rows: ({ payment }) => upserts('payments', [payment], atCreation),
+    creates: ({ payment }) => keys('payments', [payment.id]),
+    needs: ({ payment }) => collectCustomerRecordKeys(payment.customerId),
+    stores: ['payment.storeId'],
+  }),
+  'payment.void-credit-payout': command({
+    payload: paymentVoidCreditPayoutPayloadSchema,
+    rows: ({ reversalPayment, creditOffsetAllocations }) => [
+      ...upserts('payments', [reversalPayment], atCreation),
+      ...buildPaymentAllocationChanges(creditOffsetAllocations),
+    ],
+    creates: ({ reversalPayment }) => keys('payments', [reversalPayment.id]),
+    needs: ({ paymentId }) => keys('payments', [paymentId]),
+    stores: null,
+  }),
+  'customer.add-debt': command({
+    payload: customerAddDebtPayloadSchema,
+    rows: ({ sale, creditOffsetAllocations }) => [
+      ...upserts('sales', [sale], atUpdate),
+      ...buildPaymentAllocationChanges(creditOffsetAllocations),
+    ],
+    creates: ({ sale }) => keys('sales', [sale.id]),
+    needs: ({ sale }) => collectCustomerRecordKeys(sale.customerId),
+    stores: ['sale.storeId'],
+  }),
+  'customer.correct-debt': command({
+    payload: customerCorrectDebtPayloadSchema,
+    rows: ({ voidRecords, replacementSale, creditOffsetAllocations }) => [
+      ...voidedRows(voidRecords),
+      ...upserts('sales', [replacementSale], atUpdate),
+      ...buildPaymentAllocationChanges(creditOffsetAllocations),
+    ],
+    creates: ({ replacementSale }) => keys('sales', [replacementSale.id]),
+    needs: nothing,
+    stores: [...within('voidRecords', voidedStores), 'replacementSale.storeId'],
+  }),
+};

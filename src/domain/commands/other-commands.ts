@@ -4,7 +4,10 @@ import { customerSchema } from '../records/customers';
 import { expenseCategorySchema, expenseSchema } from '../records/expenses';
 import { payload, timestampSchema, uuidSchema } from '../records/fields';
 import { saleDraftSchema } from '../records/sale-drafts';
+import { command, independent, nothing } from './command-kind';
 import { ledgerDesktopIntentSchema } from './desktop-intents';
+import { keys } from './record-keys';
+import { atCreation, atUpdate, deletes, upserts } from './row-changes';
 
 export const customerUpsertPayloadSchema = payload(() => ({ customer: customerSchema }));
 export type CustomerUpsertPayload = z.infer<typeof customerUpsertPayloadSchema>;
@@ -38,3 +41,62 @@ export const settingsUpdateTagOptionsPayloadSchema = payload(() => ({
   change: tagOptionChangeSchema,
 }));
 export type SettingsUpdateTagOptionsPayload = z.infer<typeof settingsUpdateTagOptionsPayloadSchema>;
+
+export const otherCommands = {
+  'customer.upsert': command({
+    payload: customerUpsertPayloadSchema,
+    rows: ({ customer }, createdAt) => upserts('customers', [customer], createdAt),
+    creates: ({ customer }, isNewCustomer) => keys('customers', isNewCustomer ? [customer.id] : []),
+    needs: nothing,
+    stores: null,
+  }),
+  'customer.delete': command({
+    payload: customerDeletePayloadSchema,
+    rows: ({ customerId }, createdAt) => deletes('customers', [customerId], createdAt),
+    ...independent,
+    stores: null,
+  }),
+  // Carts stay on the device.
+  'draft.upsert': command({
+    payload: draftUpsertPayloadSchema,
+    rows: nothing,
+    ...independent,
+    stores: ['draft.storeId'],
+  }),
+  'draft.delete': command({
+    payload: draftDeletePayloadSchema,
+    rows: nothing,
+    ...independent,
+    stores: null,
+  }),
+  'expenseCategory.upsert': command({
+    payload: expenseCategoryUpsertPayloadSchema,
+    rows: ({ category }) => upserts('expenseCategories', [category], atUpdate),
+    ...independent,
+    stores: null,
+  }),
+  'expense.create': command({
+    payload: expenseCreatePayloadSchema,
+    rows: ({ expense }) => upserts('expenses', [expense], atCreation),
+    ...independent,
+    stores: ['expense.storeId'],
+  }),
+  'expense.delete': command({
+    payload: expenseDeletePayloadSchema,
+    rows: ({ expenseId }, createdAt) => deletes('expenses', [expenseId], createdAt),
+    ...independent,
+    stores: null,
+  }),
+  'settings.update-seasons': command({
+    payload: settingsUpdateSeasonsPayloadSchema,
+    rows: ({ appSettings }) => upserts('appSettings', [appSettings], atUpdate),
+    ...independent,
+    stores: null,
+  }),
+  'settings.update-tag-options': command({
+    payload: settingsUpdateTagOptionsPayloadSchema,
+    rows: ({ appSettings }) => upserts('appSettings', [appSettings], atUpdate),
+    ...independent,
+    stores: null,
+  }),
+};

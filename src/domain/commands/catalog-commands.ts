@@ -20,7 +20,11 @@ import { saleLineSchema } from '../records/sales';
 import { stockLotSchema, stockMovementSchema } from '../records/stock';
 import { warehouseMapLevelSchema } from '../records/warehouse-map';
 import { baseTimesSchema, rejectRepeatedIds } from './collection-rules';
+import { command, independent, nothing } from './command-kind';
 import { type ProductDesktopIntent, productDesktopIntentSchema } from './desktop-intents';
+import { collectLotRecordKeys, keys, type RecordKey } from './record-keys';
+import { deletes, upserts } from './row-changes';
+import type { ChangeRecord } from './wire';
 
 const savedVariantsSchema = z.array(productVariantSchema).min(1).max(collectionSizeLimits.productVariants);
 
@@ -172,3 +176,90 @@ export type SkuUpsertPayload = z.infer<typeof skuUpsertPayloadSchema>;
 
 export const skuSetActivePayloadSchema = payload(() => ({ variant: productVariantSchema }));
 export type SkuSetActivePayload = z.infer<typeof skuSetActivePayloadSchema>;
+
+function savedProductRows({ product, variants }: ProductSavePayload, createdAt: number): ChangeRecord[] {
+  return [...upserts('products', [product], createdAt), ...upserts('productVariants', variants, createdAt)];
+}
+
+function collectProductSaveCreatedKeys(
+  { product, variants, baseVariantUpdatedAts }: ProductSavePayload,
+  isNewProduct: boolean,
+): RecordKey[] {
+  const knownVariantIds = new Set(Object.keys(baseVariantUpdatedAts ?? {}));
+  const variantIds = variants.map(({ id }) => id);
+  return [
+    ...keys('products', isNewProduct ? [product.id] : []),
+    ...keys(
+      'productVariants',
+      variantIds.filter((id) => !knownVariantIds.has(id)),
+    ),
+  ];
+}
+
+export const catalogCommands = {
+  'product.upsert': command({
+    payload: productUpsertPayloadSchema,
+    rows: ({ product }, createdAt) => upserts('products', [product], createdAt),
+    ...independent,
+    stores: null,
+  }),
+  'product.save': command({
+    payload: productSavePayloadSchema,
+    rows: savedProductRows,
+    creates: collectProductSaveCreatedKeys,
+    needs: nothing,
+    stores: null,
+  }),
+  'product.save-with-initial-stock': command({
+    payload: productSaveWithInitialStockPayloadSchema,
+    rows: (saved, createdAt) => [
+      ...savedProductRows(saved, createdAt),
+      ...saved.initialStock.flatMap(({ lot, movement }) => [
+        ...upserts('stockLots', [lot], createdAt),
+        ...upserts('stockMovements', [movement], createdAt),
+      ]),
+    ],
+    creates: (saved, isNewProduct) => [
+      ...collectProductSaveCreatedKeys(saved, isNewProduct),
+      ...collectLotRecordKeys(saved.initialStock.map(({ lot }) => lot)),
+    ],
+    needs: nothing,
+    stores: ['initialStock.movement.storeId'],
+  }),
+  'product.merge': command({
+    payload: productMergePayloadSchema,
+    rows: (merge, createdAt) => [
+      ...upserts('products', [merge.sourceProduct], createdAt),
+      ...upserts('productVariants', [merge.sourceVariant], createdAt),
+      ...upserts('products', [merge.targetProduct], createdAt),
+      ...upserts('productVariants', [merge.targetVariant], createdAt),
+      ...upserts('saleDrafts', merge.updatedSaleDrafts, createdAt),
+      ...upserts('warehouseMapLevels', merge.updatedWarehouseMapLevels, createdAt),
+      ...upserts('stockLots', merge.createdStockLots, createdAt),
+      ...upserts('stockMovements', merge.createdStockMovements, createdAt),
+    ],
+    ...independent,
+    stores: null,
+  }),
+  'product.delete': command({
+    payload: productDeletePayloadSchema,
+    rows: ({ productId, variantIds }, createdAt) => [
+      ...deletes('productVariants', variantIds, createdAt),
+      ...deletes('products', [productId], createdAt),
+    ],
+    ...independent,
+    stores: null,
+  }),
+  'sku.upsert': command({
+    payload: skuUpsertPayloadSchema,
+    rows: ({ variant }, createdAt) => upserts('productVariants', [variant], createdAt),
+    ...independent,
+    stores: null,
+  }),
+  'sku.setActive': command({
+    payload: skuSetActivePayloadSchema,
+    rows: ({ variant }, createdAt) => upserts('productVariants', [variant], createdAt),
+    ...independent,
+    stores: null,
+  }),
+};

@@ -6,8 +6,19 @@ import { saleDraftSchema } from '../records/sale-drafts';
 import { type Sale, saleLineLotAllocationSchema, saleLineSchema, saleSchema } from '../records/sales';
 import { stockLotSchema, stockMovementSchema } from '../records/stock';
 import { rejectKeptAndDeleted, rejectRepeatedIds } from './collection-rules';
+import { command, independent, nothing, within } from './command-kind';
 import { checkCreditOffsetAllocations, creditOffsetAllocationsSchema } from './credit-offsets';
 import { saleDesktopIntentSchema } from './desktop-intents';
+import {
+  collectAllocationRecordKeys,
+  collectCustomerRecordKeys,
+  collectLotRecordKeys,
+  collectMovementRecordKeys,
+  keys,
+  type RecordKey,
+} from './record-keys';
+import { atCreation, atUpdate, buildPaymentAllocationChanges, upserts } from './row-changes';
+import type { ChangeRecord } from './wire';
 
 const lineLimit = collectionSizeLimits.saleLines;
 const allocationLimit = collectionSizeLimits.accountingAllocations;
@@ -216,3 +227,117 @@ export const saleCorrectLinesPayloadSchema = payload(() => ({
   rejectRepeatedIds(context, corrected, 'stockLots', 'stockMovements', 'payments', 'paymentAllocations');
 });
 export type SaleCorrectLinesPayload = z.infer<typeof saleCorrectLinesPayloadSchema>;
+
+function finalizedRows(finalized: SaleFinalizePayload): ChangeRecord[] {
+  return [
+    ...upserts('sales', [finalized.sale, finalized.additionalDebtSale], atUpdate),
+    ...upserts('saleLines', finalized.saleLines, finalized.sale.updatedAt),
+    ...upserts('saleLineLotAllocations', finalized.saleLineLotAllocations, atCreation),
+    ...upserts('stockLots', finalized.stockLots, atCreation),
+    ...upserts('payments', [finalized.payment], atCreation),
+    ...buildPaymentAllocationChanges(finalized.paymentAllocations),
+    ...upserts('stockMovements', finalized.stockMovements, atCreation),
+    ...buildPaymentAllocationChanges(finalized.creditOffsetAllocations),
+  ];
+}
+
+export function voidedRows(voided: SaleVoidPayload): ChangeRecord[] {
+  return [
+    ...upserts('sales', [voided.originalSale, voided.reversalSale], atUpdate),
+    ...upserts('saleLines', voided.reversalSaleLines, voided.reversalSale.updatedAt),
+    ...upserts('payments', [voided.reversalPayment], atCreation),
+    ...buildPaymentAllocationChanges(voided.reversalPaymentAllocations),
+    ...upserts('stockMovements', voided.reversalStockMovements, atCreation),
+    ...upserts('payments', voided.creditReleasePayments, atCreation),
+    ...buildPaymentAllocationChanges(voided.creditReleasePaymentAllocations),
+    ...buildPaymentAllocationChanges(voided.creditOffsetAllocations),
+  ];
+}
+
+function collectFinalizeCreatedKeys(finalized: SaleFinalizePayload): RecordKey[] {
+  return [
+    ...keys('sales', [finalized.sale.id, finalized.additionalDebtSale?.id]),
+    ...keys('payments', [finalized.payment?.id]),
+    ...collectLotRecordKeys(finalized.stockLots),
+  ];
+}
+
+function collectFinalizeTouchedKeys(finalized: SaleFinalizePayload): RecordKey[] {
+  return [
+    ...collectCustomerRecordKeys(finalized.sale.customerId),
+    ...collectAllocationRecordKeys(finalized.paymentAllocations),
+    ...collectMovementRecordKeys(finalized.stockMovements),
+  ];
+}
+
+const finalizedStores = [
+  'finalizedDraft.storeId',
+  'sale.storeId',
+  'saleLines.storeId',
+  'saleLineLotAllocations.storeId',
+  'payment.storeId',
+  'paymentAllocations.storeId',
+  'stockMovements.storeId',
+] as const;
+const replacedSaleStores = [
+  'reversalSale.storeId',
+  'reversalSaleLines.storeId',
+  'reversalPayment.storeId',
+  'reversalPaymentAllocations.storeId',
+  'reversalStockMovements.storeId',
+] as const;
+export const voidedStores = [
+  ...replacedSaleStores,
+  'creditReleasePayments.storeId',
+  'creditReleasePaymentAllocations.storeId',
+] as const;
+
+export const saleCommands = {
+  'sale.finalize': command({
+    payload: saleFinalizePayloadSchema,
+    rows: finalizedRows,
+    creates: collectFinalizeCreatedKeys,
+    needs: collectFinalizeTouchedKeys,
+    stores: [...finalizedStores, 'additionalDebtSale.storeId'],
+  }),
+  'sale.void': command({
+    payload: saleVoidPayloadSchema,
+    rows: voidedRows,
+    ...independent,
+    stores: voidedStores,
+  }),
+  'sale.replace': command({
+    payload: saleReplacePayloadSchema,
+    rows: ({ voidRecords, replacementRecords }) => [
+      ...voidedRows(voidRecords),
+      ...finalizedRows(replacementRecords),
+    ],
+    creates: ({ replacementRecords }) => collectFinalizeCreatedKeys(replacementRecords),
+    needs: ({ replacementRecords }) => collectFinalizeTouchedKeys(replacementRecords),
+    stores: [...within('voidRecords', replacedSaleStores), ...within('replacementRecords', finalizedStores)],
+  }),
+  // Nobody records the corrections of old versions any more.
+  'sale.correct-customer': command({
+    payload: saleCorrectCustomerPayloadSchema,
+    rows: nothing,
+    ...independent,
+    stores: [],
+  }),
+  'sale.correct-line-variant': command({
+    payload: saleCorrectLineVariantPayloadSchema,
+    rows: nothing,
+    ...independent,
+    stores: ['saleLineLotAllocations.storeId', 'stockMovements.storeId'],
+  }),
+  'sale.correct-lines': command({
+    payload: saleCorrectLinesPayloadSchema,
+    rows: nothing,
+    ...independent,
+    stores: [
+      'saleLineLotAllocations.storeId',
+      'stockMovements.storeId',
+      'payments.storeId',
+      'paymentAllocations.storeId',
+    ],
+  }),
+};
