@@ -1,4 +1,5 @@
 import { compareRussianTexts } from '../domain/format/collation';
+import { livingVariants } from '../domain/records/merged-goods';
 import {
   formatProductLabel,
   formatVariantLabel,
@@ -22,8 +23,7 @@ export function buildTransferRows({
   figures,
 }: CatalogGoods & Pick<StockSources, 'locations'> & { figures: StockFigures }): TransferRow[] {
   const { stockByVariant, stockByLocation } = figures;
-  return withProducts({ products, variants })
-    .filter(({ variant }) => isMovable(variant, figures))
+  return withProducts({ products, variants: movableVariants(variants, figures) })
     .map(({ product, variant }) => {
       const labels = transferLineLabel(product, variant);
       const searched = [product.searchText, variant.searchText, labels.productLabel, labels.variantLabel];
@@ -45,11 +45,11 @@ export function buildTransferRows({
     );
 }
 
-export function isMovable(
-  { id, isActive, mergedIntoVariantId }: ProductVariant,
+export function movableVariants(
+  variants: readonly ProductVariant[],
   { stockByVariant }: Pick<StockFigures, 'stockByVariant'>,
-): boolean {
-  return isActive && !mergedIntoVariantId && (stockByVariant.get(id) ?? 0) > 0;
+): ProductVariant[] {
+  return livingVariants(variants).filter(({ id, isActive }) => isActive && (stockByVariant.get(id) ?? 0) > 0);
 }
 
 /** Names also what is gone, for the lines of old lists. */

@@ -1,6 +1,7 @@
 // What a product's own texts and sizes tell about it, so that the owner is asked only for the rest.
 import { groupBy } from '../../domain/collections';
 import { compareRussianNumbers } from '../../domain/format/collation';
+import { livingProducts, livingVariants } from '../../domain/records/merged-goods';
 import {
   type GarmentType,
   maxSizeRunsPerProduct,
@@ -38,7 +39,6 @@ export interface CatalogAttributeDefaults {
 }
 
 type GuessedProduct = Pick<Product, 'modelName' | 'category' | 'notes'>;
-type SizedVariant = Pick<ProductVariant, 'sizeRangeText' | 'mergedIntoVariantId'>;
 
 export function guessProductAttributes({
   product,
@@ -46,7 +46,7 @@ export function guessProductAttributes({
   defaults = { garmentType: null, sizeRun: null },
 }: {
   product: GuessedProduct;
-  variants: readonly SizedVariant[];
+  variants: readonly ProductVariant[];
   defaults?: CatalogAttributeDefaults;
 }): ProductAttributeGuess {
   const text = [product.modelName, product.category ?? '', product.notes ?? ''].join(' ');
@@ -71,10 +71,8 @@ export function guessGarmentType(text: string): { garmentType: GarmentType; word
   return found && { garmentType: found.value, word: found.word };
 }
 
-export function catalogAttributeDefaults(
-  products: readonly Pick<Product, 'mergedIntoProductId' | 'tagsConfirmedAt' | 'garmentType' | 'sizeRuns'>[],
-): CatalogAttributeDefaults {
-  const tagged = products.filter((product) => !product.mergedIntoProductId && product.tagsConfirmedAt);
+export function catalogAttributeDefaults(products: readonly Product[]): CatalogAttributeDefaults {
+  const tagged = livingProducts(products).filter(({ tagsConfirmedAt }) => tagsConfirmedAt);
   const [garmentType = null] = rankByFrequency(tagged.flatMap((product) => product.garmentType ?? []));
   const [sizeRun = null] = rankByFrequency(tagged.flatMap((product) => product.sizeRuns ?? []));
   return { garmentType, sizeRun };
@@ -97,11 +95,11 @@ function guessTypeOf(
 }
 
 function guessSizeRuns(
-  variants: readonly SizedVariant[],
+  variants: readonly ProductVariant[],
   fallback: string | null,
 ): Pick<ProductAttributeGuess, 'sizeRuns' | 'sizeRunReason'> {
-  const sized = variants.flatMap(({ mergedIntoVariantId, sizeRangeText }) => {
-    const run = mergedIntoVariantId ? null : normalizeSizeRun(sizeRangeText);
+  const sized = livingVariants(variants).flatMap(({ sizeRangeText }) => {
+    const run = normalizeSizeRun(sizeRangeText);
     return run === null ? [] : { run, text: sizeRangeText ?? '' };
   });
   const ranked = rankByFrequency(sized, ({ run }) => run).slice(0, maxSizeRunsPerProduct);

@@ -1,5 +1,6 @@
 import { compareRussianTexts } from '../../domain/format/collation';
 import { lazily } from '../../domain/format/lazily';
+import { livingProducts } from '../../domain/records/merged-goods';
 import type { Product, ProductVariant } from '../../domain/records/products';
 import { groupVariantsByProduct } from '../variant-labels';
 import {
@@ -37,9 +38,7 @@ interface TaggingCatalog {
 /** The products in stock that the owner has not tagged yet. */
 export function untaggedProducts({ products, rows }: Pick<TaggingCatalog, 'products' | 'rows'>): Product[] {
   const inStock = new Set(rows.filter((row) => !row.isArchived && row.totalOnHand > 0).map(({ id }) => id));
-  return products.filter(
-    (product) => inStock.has(product.id) && !product.mergedIntoProductId && !product.tagsConfirmedAt,
-  );
+  return livingProducts(products).filter(({ id, tagsConfirmedAt }) => inStock.has(id) && !tagsConfirmedAt);
 }
 
 /** What lies unsold comes first: there a recommendation helps most. */
@@ -60,8 +59,8 @@ export function focusedTaggingEntry({
   productId,
   ...catalog
 }: TaggingCatalog & { productId: string }): TaggingQueueEntry | null {
-  const product = catalog.products.find(({ id }) => id === productId);
-  return product && !product.mergedIntoProductId ? taggingEntryBuilder(catalog)(product) : null;
+  const product = livingProducts(catalog.products).find(({ id }) => id === productId);
+  return product ? taggingEntryBuilder(catalog)(product) : null;
 }
 
 function taggingEntryBuilder({ products, variants, rows }: TaggingCatalog) {

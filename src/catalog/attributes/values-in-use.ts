@@ -1,23 +1,21 @@
 // What the catalogue already says of its products, to choose from instead of typing it anew.
 import { groupBy } from '../../domain/collections';
 import { compareRussianTexts } from '../../domain/format/collation';
+import { livingProducts, livingVariants } from '../../domain/records/merged-goods';
 import type { Product, ProductVariant } from '../../domain/records/products';
 import { normalizeAttributeText } from './attribute-words';
 import { decodeProductTags, type ProductTagGroup, productTagGroups } from './product-tags';
 import { normalizeSizeRun } from './size-runs';
 
 export function sizeRunOptions(
-  products: readonly Pick<Product, 'mergedIntoProductId' | 'sizeRuns'>[],
-  variants: readonly Pick<ProductVariant, 'mergedIntoVariantId' | 'sizeRangeText'>[],
+  products: readonly Product[],
+  variants: readonly ProductVariant[],
   limit = 6,
 ): string[] {
   // Thousands of variants share some dozens of texts.
-  const variantRuns = groupBy(
-    variants.filter((variant) => !variant.mergedIntoVariantId),
-    ({ sizeRangeText }) => sizeRangeText,
-  );
+  const variantRuns = groupBy(livingVariants(variants), ({ sizeRangeText }) => sizeRangeText);
   const runs = [
-    ...products.flatMap((product) => (product.mergedIntoProductId ? [] : (product.sizeRuns ?? []))),
+    ...livingProducts(products).flatMap(({ sizeRuns = [] }) => sizeRuns),
     ...[...variantRuns].flatMap(([text, { length }]) => {
       const run = normalizeSizeRun(text);
       return run === null ? [] : Array.from({ length }, () => run);
@@ -37,14 +35,11 @@ export interface TagValueInUse {
   value: string;
 }
 
-export function tagValuesInUse(
-  products: readonly Pick<Product, 'mergedIntoProductId' | 'tags'>[],
-): TagValueInUse[] {
+export function tagValuesInUse(products: readonly Product[]): TagValueInUse[] {
   const firstForms = new Map<string, TagValueInUse>();
   // Thousands of products share some dozens of values.
   const seen = new Set<string>();
-  for (const product of products) {
-    if (product.mergedIntoProductId) continue;
+  for (const product of livingProducts(products)) {
     const tags = decodeProductTags(product.tags);
     for (const group of productTagGroups) {
       for (const value of [tags[group] ?? []].flat()) {

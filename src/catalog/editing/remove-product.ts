@@ -1,6 +1,7 @@
 // Two ways out of the catalogue: for good, while nothing in the books names the product, or into the archive.
 import { loadOpenSaleDrafts } from '../../accounting/drafts/draft-store';
 import type { LocalPendingChange } from '../../domain/commands/sync-records';
+import { livingVariants } from '../../domain/records/merged-goods';
 import { productSchema, productVariantSchema } from '../../domain/records/products';
 import { beginWrite } from '../../session/begin-write';
 import { loadVariantStock } from '../../store/stock-lots';
@@ -155,7 +156,7 @@ export async function archiveProduct(productId: string): Promise<void> {
 
 /** Answers with the variants that change. */
 function buildArchivedProduct({ product, variants }: ProductRecords, now: number): ProductRecords {
-  const own = variants.filter(({ mergedIntoVariantId }) => !mergedIntoVariantId);
+  const own = livingVariants(variants);
   if (own.length === 0) throw new Error('Не удалось найти учетные позиции товара.');
   const active = own.filter(({ isActive }) => isActive);
   if (active.length === 0) throw new Error('Товар уже находится в архиве.');

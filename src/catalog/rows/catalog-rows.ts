@@ -2,6 +2,11 @@ import { compareRussianTexts } from '../../domain/format/collation';
 import { toDayKey } from '../../domain/format/days';
 import { sumSafeIntegers } from '../../domain/format/integers';
 import { oncePerList } from '../../domain/once-per-list';
+import {
+  livingProducts,
+  livingVariants,
+  variantsByCanonicalProduct,
+} from '../../domain/records/merged-goods';
 import { formatCategoryLabel, formatColorsLabel, formatProductLabel } from '../../domain/records/names';
 import type { Product, ProductVariant } from '../../domain/records/products';
 import type { Sale, SaleLine } from '../../domain/records/sales';
@@ -18,7 +23,6 @@ import {
 } from '../../inventory/stock-trust';
 import { isInCurrentStore } from '../../store/store-scope';
 import { type AccountingFacts, accountingFactsOf } from '../accounting-facts';
-import { variantsByCanonicalProduct } from '../canonical-products';
 import { type KeptEntries, keptEntry } from '../kept-entries';
 import { type ProductSearchTexts, productSearchTexts, searchProducts } from '../product-search';
 import { groupVariantsByProduct, productColorList } from '../variant-labels';
@@ -112,25 +116,23 @@ export function indexCatalogRows(
 ): SearchableCatalogRow[] {
   const { products, variants, stockSyncTrustByVariant } = sources;
   const variantsByProduct = groupVariantsByProduct(variants);
+  const livingByProduct = groupVariantsByProduct(livingVariants(variants));
   const groupsByProduct = variantsByCanonicalProduct(products)(variants);
-  return inOrderOfNames(products)
-    .filter(({ mergedIntoProductId }) => !mergedIntoProductId)
-    .map((product) => {
-      const ownVariants = variantsByProduct.get(product.id) ?? [];
-      const quantities = countGroup(groupsByProduct.get(product.id) ?? [], sources);
-      const stockSyncTrust = strongestStockSyncTrust(
-        ownVariants.filter(isNotMerged).map(({ id }) => id),
-        stockSyncTrustByVariant,
-      );
-      const madeOf = [product, ...ownVariants, stockSyncTrust, ...numbersOf(quantities)];
-      return keptEntry(kept, product.id, madeOf, () => ({
-        row: { ...describeProduct(product, ownVariants.filter(isNotMerged)), ...quantities, stockSyncTrust },
-        texts: productSearchTexts(product, ownVariants),
-      }));
-    });
+  return inOrderOfNames(livingProducts(products)).map((product) => {
+    const ownVariants = variantsByProduct.get(product.id) ?? [];
+    const living = livingByProduct.get(product.id) ?? [];
+    const quantities = countGroup(groupsByProduct.get(product.id) ?? [], sources);
+    const stockSyncTrust = strongestStockSyncTrust(
+      living.map(({ id }) => id),
+      stockSyncTrustByVariant,
+    );
+    const madeOf = [product, ...ownVariants, stockSyncTrust, ...numbersOf(quantities)];
+    return keptEntry(kept, product.id, madeOf, () => ({
+      row: { ...describeProduct(product, living), ...quantities, stockSyncTrust },
+      texts: productSearchTexts(product, ownVariants),
+    }));
+  });
 }
-
-const isNotMerged = ({ mergedIntoVariantId }: ProductVariant) => !mergedIntoVariantId;
 
 type GroupQuantities = Pick<
   CatalogRow,

@@ -15,7 +15,7 @@ import type { TransferLineLabel, TransferRow } from '../../inventory/transfer-ro
 import { pause } from '../../platform/idle';
 import { untaggedProducts } from '../attributes/tagging-queue';
 import type { KeptEntries } from '../kept-entries';
-import { buildTransferLineLabels, buildTransferRows, isMovable } from '../transfer-rows';
+import { buildTransferLineLabels, buildTransferRows, movableVariants } from '../transfer-rows';
 import type { CatalogIndex } from './catalog-listing';
 import {
   type CatalogIndexSources,
@@ -91,7 +91,7 @@ export function buildProductCatalogData(
     stockAlerts: computeStockAlerts({ products, variants, stockByVariant, locale }),
     untaggedCount: untaggedProducts({ products, rows: rows.map(({ row }) => row) }).length,
     transferGoods: {
-      hasGoods: variants.some((variant) => isMovable(variant, figures)),
+      hasGoods: movableVariants(variants, figures).length > 0,
       rows: lazily(() =>
         buildTransferRows({ products, variants, locations: visibleSources.locations, figures }),
       ),

@@ -2,6 +2,7 @@
 import { compareRussianTexts, compareTexts } from '../../domain/format/collation';
 import { sumSafeIntegers } from '../../domain/format/integers';
 import { currentStockLocationId, type LocationKind } from '../../domain/records/locations';
+import { livingVariants } from '../../domain/records/merged-goods';
 import { formatVariantLabel } from '../../domain/records/names';
 import type { PurchaseReceipt } from '../../domain/records/procurement';
 import { type Product, type ProductVariant, pickCanonicalVariant } from '../../domain/records/products';
@@ -79,9 +80,7 @@ export function buildProductDetailSummary(sources: ProductDetailSources): Produc
       ? sources.movements
       : sources.movements.filter((movement) => isInCurrentStore(movement, currentStoreContext));
   const figures = resolveStockSources(sources);
-  const ownVariants = variants.filter(
-    ({ productId, mergedIntoVariantId }) => productId === product.id && !mergedIntoVariantId,
-  );
+  const ownVariants = livingVariants(variants).filter(({ productId }) => productId === product.id);
   const currentStoreLocationId = currentStockLocationId(sources);
   const variantIds = new Set(variants.map(({ id }) => id));
   const allMovementRows = buildMovementRows(movements, locations, currentStoreLocationId);

@@ -1,7 +1,7 @@
-import { canonicalProductIdMap } from '../../catalog/canonical-products';
 import { addToSum } from '../../domain/collections';
 import { compareTexts } from '../../domain/format/collation';
 import { subtractSafeIntegers } from '../../domain/format/integers';
+import { canonicalProductIdMap } from '../../domain/records/merged-goods';
 import type { Product, ProductVariant } from '../../domain/records/products';
 import type {
   CustomerPurchaseLineSummary,

@@ -36,6 +36,7 @@ export interface PurchaseProfile extends Readonly<Record<PreferenceGroup, readon
 }
 
 export interface ProductCatalog {
+  /** Without those that were merged. */
   productsById: ReadonlyMap<string, Product>;
   /** Those that were not merged, by the product that stands for them in the end. */
   variantsOf: (productId: string) => readonly ProductVariant[];

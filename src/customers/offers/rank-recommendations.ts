@@ -51,7 +51,7 @@ export function rankRecommendations({
   let untaggedInStockCount = 0;
   for (const product of productsById.values()) {
     const row = rowsById.get(product.id);
-    if (product.mergedIntoProductId || !row || row.isArchived || row.totalOnHand <= 0) continue;
+    if (!row || row.isArchived || row.totalOnHand <= 0) continue;
     if (!product.tagsConfirmedAt) {
       untaggedInStockCount += 1;
       continue;

@@ -7,6 +7,7 @@ import {
 import { followSoldQuantities } from '../../catalog/rows/sold-quantities';
 import { groupVariantsByProduct } from '../../catalog/variant-labels';
 import { byId, groupBy } from '../../domain/collections';
+import { livingProducts, livingVariants } from '../../domain/records/merged-goods';
 import { countWholeStock, resolveStockSources } from '../../inventory/stock-figures';
 import { pause } from '../../platform/idle';
 import { filterToCurrentStore } from '../../store/store-scope';
@@ -67,10 +68,11 @@ export async function buildRecommendationBasis({
         productOfVariant,
       })
     : [];
-  const productsById = byId(products);
+  const productsById = byId(livingProducts(products));
   const variantsByProduct = groupVariantsByProduct(variants);
-  const unmerged = variants.filter(({ mergedIntoVariantId }) => !mergedIntoVariantId);
-  const variantsByCanonicalProduct = groupBy(unmerged, ({ productId }) => resolveMergedProductId(productId));
+  const variantsByCanonicalProduct = groupBy(livingVariants(variants), ({ productId }) =>
+    resolveMergedProductId(productId),
+  );
   return {
     customerId,
     productsById,

@@ -1,4 +1,5 @@
 import { variantColor, variantHasColor } from '../../catalog/variant-labels';
+import { livingVariants } from '../../domain/records/merged-goods';
 import { type Product, type ProductVariant, pickCanonicalVariant } from '../../domain/records/products';
 
 /** What goes into the cart with one tap. */
@@ -13,7 +14,7 @@ export function pickSaleSelection(
   product: Product,
   ownVariants: readonly ProductVariant[],
 ): SaleSelection | null {
-  const variants = ownVariants.filter(({ mergedIntoVariantId }) => !mergedIntoVariantId);
+  const variants = livingVariants(ownVariants);
   const representative = pickCanonicalVariant(variants);
   if (!representative?.isActive) return null;
   const active = variants.filter(({ isActive }) => isActive);

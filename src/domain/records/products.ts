@@ -13,6 +13,7 @@ import {
   uuidSchema,
 } from './fields';
 import { collectionSizeLimits, productTextLimits, searchTextMaxLength, textLengthLimits } from './limits';
+import { livingVariants } from './merged-goods';
 
 export const maxSizeRunsPerProduct = 3;
 
@@ -96,20 +97,13 @@ export const productVariantSchema = record(() => ({
 }));
 export type ProductVariant = z.infer<typeof productVariantSchema>;
 
-type MergeableVariant = Pick<ProductVariant, 'id' | 'isActive' | 'createdAt'> &
-  Partial<Pick<ProductVariant, 'mergedIntoVariantId'>>;
-
 /** The variant that stands for equal ones: an active one before inactive ones, then the oldest. */
-export function pickCanonicalVariant<Variant extends MergeableVariant>(
-  variants: readonly Variant[],
-): Variant | null {
-  const [first] = variants
-    .filter((variant) => !variant.mergedIntoVariantId)
-    .sort(
-      (left, right) =>
-        Number(right.isActive) - Number(left.isActive) ||
-        left.createdAt - right.createdAt ||
-        left.id.localeCompare(right.id, 'en'),
-    );
+export function pickCanonicalVariant(variants: readonly ProductVariant[]): ProductVariant | null {
+  const [first] = livingVariants(variants).toSorted(
+    (left, right) =>
+      Number(right.isActive) - Number(left.isActive) ||
+      left.createdAt - right.createdAt ||
+      left.id.localeCompare(right.id, 'en'),
+  );
   return first ?? null;
 }

@@ -1,6 +1,7 @@
 // Onto which goods of the catalogue a received line goes.
 
 import { relatedUuid } from '../../domain/records/ids';
+import { livingProducts, livingVariants } from '../../domain/records/merged-goods';
 import {
   buildProductSearchText,
   buildVariantKey,
@@ -31,11 +32,11 @@ interface Catalogue {
 
 export function activeCatalogProducts({ products, productVariants }: Catalogue): Product[] {
   const offered = new Set(
-    productVariants
-      .filter(({ isActive, mergedIntoVariantId }) => isActive && !mergedIntoVariantId)
+    livingVariants(productVariants)
+      .filter(({ isActive }) => isActive)
       .map(({ productId }) => productId),
   );
-  return products.filter(({ id, mergedIntoProductId }) => !mergedIntoProductId && offered.has(id));
+  return livingProducts(products).filter(({ id }) => offered.has(id));
 }
 
 export type CatalogMatch =

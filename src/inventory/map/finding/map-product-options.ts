@@ -1,4 +1,6 @@
+import { byId } from '../../../domain/collections';
 import { sortByLocalizedLabel } from '../../../domain/format/collation';
+import { livingProducts, livingVariants } from '../../../domain/records/merged-goods';
 import {
   formatProductLabel,
   formatVariantLabel,
@@ -30,12 +32,10 @@ export function buildMapProductOptions({
   unnamedLabel,
   locale,
 }: MapProducts): MapProductOption[] {
-  const productById = new Map(
-    products.flatMap((product) => (product.mergedIntoProductId ? [] : [[product.id, product] as const])),
-  );
-  const options = variants.flatMap((variant): MapProductOption[] => {
+  const productById = byId(livingProducts(products));
+  const options = livingVariants(variants).flatMap((variant): MapProductOption[] => {
     const product = productById.get(variant.productId);
-    if (!product || !variant.isActive || variant.mergedIntoVariantId) return [];
+    if (!product || !variant.isActive) return [];
     const labels = [
       formatProductLabel(product.modelName) || unnamedLabel,
       formatVariantLabel(variant.color, readVariantSizeText(variant)),

@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { mergeProducts } from '../../../catalog/editing/merge-products';
 import { ProductMergeTransferDraftError } from '../../../catalog/editing/merge-records';
 import { type CatalogProductOption, pickerOptionsOf } from '../../../catalog/product-picker/picker-options';
+import { livingProducts } from '../../../domain/records/merged-goods';
 import type { Product } from '../../../domain/records/products';
 import type { UiLocale } from '../../../domain/text/translate';
 import { localizedValidationMessage } from '../../../domain/text/validation-texts';
@@ -105,8 +106,6 @@ export function buildMergeCandidateOptions(
   currentProductId: string,
   locale: UiLocale,
 ): CatalogProductOption[] {
-  const others = products.filter(
-    ({ id, mergedIntoProductId }) => id !== currentProductId && !mergedIntoProductId,
-  );
+  const others = livingProducts(products).filter(({ id }) => id !== currentProductId);
   return pickerOptionsOf(others, locale);
 }

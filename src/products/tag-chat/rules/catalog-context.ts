@@ -2,6 +2,7 @@
 import { decodeProductTags } from '../../../catalog/attributes/product-tags';
 import { tagValuesInUse } from '../../../catalog/attributes/values-in-use';
 import { type TagOptionGroup, tagOptionGroups } from '../../../domain/records/app-settings';
+import { livingProducts } from '../../../domain/records/merged-goods';
 import type { Product } from '../../../domain/records/products';
 import { answerValues, type TagAnswers } from './answers';
 import type { CopySource, TagUsage } from './conversation';
@@ -28,9 +29,7 @@ export function decodeTagAnswers(product: TaggedProduct): DecodedAnswers {
   return decoded;
 }
 
-export function countTagUsage(
-  products: readonly (TaggedProduct & Pick<Product, 'mergedIntoProductId'>)[],
-): TagUsage {
+export function countTagUsage(products: readonly Product[]): TagUsage {
   const counts = (): Map<string, number> => new Map();
   const usage: Record<TagOptionGroup, Map<string, number>> = {
     garmentType: counts(),
@@ -39,8 +38,7 @@ export function countTagUsage(
     details: counts(),
     style: counts(),
   };
-  for (const product of products) {
-    if (product.mergedIntoProductId) continue;
+  for (const product of livingProducts(products)) {
     const { answers } = decodeTagAnswers(product);
     for (const group of tagOptionGroups) {
       for (const value of answerValues(answers, group)) {
@@ -52,9 +50,7 @@ export function countTagUsage(
 }
 
 /** Each value on a product is a word for itself. */
-export function storedTagWords(
-  products: readonly Pick<Product, 'mergedIntoProductId' | 'tags'>[],
-): LearnedTagWord[] {
+export function storedTagWords(products: readonly Product[]): LearnedTagWord[] {
   return tagValuesInUse(products).flatMap(({ group, value }) =>
     group === 'sizeGroup' ? [] : { group, value, word: value },
   );
@@ -62,8 +58,8 @@ export function storedTagWords(
 
 /** The products to copy from, the newest first. */
 export function confirmedTagCatalog(products: readonly Product[]): CopySource[] {
-  return products
-    .filter((product) => product.tagsConfirmedAt && !product.mergedIntoProductId)
+  return livingProducts(products)
+    .filter(({ tagsConfirmedAt }) => tagsConfirmedAt)
     .sort((left, right) => (right.tagsConfirmedAt ?? 0) - (left.tagsConfirmedAt ?? 0))
     .map((product) => ({ name: product.modelName, answers: decodeTagAnswers(product).answers }));
 }

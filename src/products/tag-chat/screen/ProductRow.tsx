@@ -3,6 +3,7 @@ import { translateProductAttributesText } from '../../../catalog/attributes/prod
 import type { TaggingQueueEntry } from '../../../catalog/attributes/tagging-queue';
 import { productColorList } from '../../../catalog/variant-labels';
 import { formatNumber } from '../../../domain/format/numbers';
+import { livingVariants } from '../../../domain/records/merged-goods';
 import { formatColorsLabel } from '../../../domain/records/names';
 import { useLocale } from '../../../ui/LocaleProvider';
 import { useText } from '../../../ui/use-text';
@@ -18,12 +19,7 @@ export function ProductRow({
   const { locale } = useLocale();
   const text = useText(translateProductAttributesText);
   const soldKey = recentSoldQuantity > 0 ? 'soldRecently' : 'notSoldRecently';
-  const colors = formatColorsLabel(
-    productColorList(
-      product,
-      variants.filter(({ mergedIntoVariantId }) => !mergedIntoVariantId),
-    ),
-  );
+  const colors = formatColorsLabel(productColorList(product, livingVariants(variants)));
   return (
     <div
       ref={ref}

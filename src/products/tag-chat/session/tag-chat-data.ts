@@ -10,6 +10,7 @@ import type { CatalogRecords } from '../../../catalog/rows/load-catalog-records'
 import { prepareProductCatalogData } from '../../../catalog/rows/product-catalog-data';
 import { byId } from '../../../domain/collections';
 import { toDayKey } from '../../../domain/format/days';
+import { livingProducts } from '../../../domain/records/merged-goods';
 import type { Product } from '../../../domain/records/products';
 import { whileSameRows } from '../../../domain/while-same-rows';
 import { pause } from '../../../platform/idle';
@@ -62,7 +63,7 @@ export const describeForChat = whileSameRows(
     await pause();
     return {
       entries,
-      products: byId(products.filter(({ mergedIntoProductId }) => !mergedIntoProductId)),
+      products: byId(livingProducts(products)),
       entryOf: (productId) =>
         entries.find(({ product }) => product.id === productId) ??
         focusedTaggingEntry({ ...catalog, productId }),

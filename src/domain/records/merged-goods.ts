@@ -1,0 +1,27 @@
+// Two cards of the same goods can be made one. The duplicate's rows stay, as aliases of the main ones, for the books that
+// name them; no list offers them.
+import { groupBy } from '../collections';
+import { oncePerList } from '../once-per-list';
+import type { Product, ProductVariant } from './products';
+
+export const livingProducts = oncePerList((products: readonly Product[]): readonly Product[] =>
+  products.filter(({ mergedIntoProductId }) => !mergedIntoProductId),
+);
+
+export const livingVariants = oncePerList((variants: readonly ProductVariant[]): readonly ProductVariant[] =>
+  variants.filter(({ mergedIntoVariantId }) => !mergedIntoVariantId),
+);
+
+/** A product that was merged counts as the one that it was merged into. */
+export const canonicalProductIdMap = oncePerList(
+  (products: readonly Product[]): ReadonlyMap<string, string> =>
+    new Map(products.map(({ id, mergedIntoProductId }) => [id, mergedIntoProductId ?? id])),
+);
+
+export const variantsByCanonicalProduct = oncePerList((products: readonly Product[]) => {
+  const canonicalIds = canonicalProductIdMap(products);
+  return oncePerList(
+    (variants: readonly ProductVariant[]): ReadonlyMap<string, readonly ProductVariant[]> =>
+      groupBy(variants, ({ productId }) => canonicalIds.get(productId) ?? productId),
+  );
+});
