@@ -4,6 +4,7 @@ import { addSafeIntegers, sumSafeIntegers } from '../domain/format/integers';
 import type { MoneyConfig } from '../domain/format/money';
 import { formatMoneyAmount } from '../domain/format/money';
 import { perLocale } from '../domain/format/numbers';
+import { type KeptEntries, keptEntry } from '../domain/kept-entries';
 import { oncePerList } from '../domain/once-per-list';
 import {
   formatCategoryLabel,
@@ -19,7 +20,6 @@ import {
   type StockSyncTrustByVariant,
   strongestStockSyncTrust,
 } from '../inventory/stock-trust';
-import { type KeptEntries, keptEntry } from './kept-entries';
 import { type ProductSearchTexts, productSearchTexts, searchProducts } from './product-search';
 import {
   groupVariantsByProduct,

@@ -1,6 +1,7 @@
 import { compareRussianTexts } from '../../domain/format/collation';
 import { toDayKey } from '../../domain/format/days';
 import { sumSafeIntegers } from '../../domain/format/integers';
+import { type KeptEntries, keptEntry } from '../../domain/kept-entries';
 import { oncePerList } from '../../domain/once-per-list';
 import {
   livingProducts,
@@ -23,7 +24,6 @@ import {
 } from '../../inventory/stock-trust';
 import { isInCurrentStore } from '../../store/store-scope';
 import { type AccountingFacts, accountingFactsOf } from '../accounting-facts';
-import { type KeptEntries, keptEntry } from '../kept-entries';
 import { type ProductSearchTexts, productSearchTexts, searchProducts } from '../product-search';
 import { groupVariantsByProduct, productColorList } from '../variant-labels';
 import { countSoldQuantities, type SoldGoods, type SoldQuantities } from './sold-quantities';

@@ -1,6 +1,7 @@
 import { computeStockAlerts, type StockAlerts } from '../../accounting/report/stock-alerts';
 import type { DayKey } from '../../domain/format/days';
 import { lazily } from '../../domain/format/lazily';
+import type { KeptEntries } from '../../domain/kept-entries';
 import type { StoreLocationAccess } from '../../domain/records/stores';
 import type { UiLocale } from '../../domain/text/translate';
 import { whileSameRows } from '../../domain/while-same-rows';
@@ -14,7 +15,6 @@ import { withOtherStores } from '../../inventory/stock-overview';
 import type { TransferLineLabel, TransferRow } from '../../inventory/transfer-rows';
 import { pause } from '../../platform/idle';
 import { untaggedProducts } from '../attributes/tagging-queue';
-import type { KeptEntries } from '../kept-entries';
 import { buildTransferLineLabels, buildTransferRows, movableVariants } from '../transfer-rows';
 import type { CatalogIndex } from './catalog-listing';
 import {

@@ -1,9 +1,9 @@
 import { customerBalance } from '../../accounting/ledger/customer-balance';
 import type { AccountingRows } from '../../accounting/ledger/customer-ledger';
 import { customerSearchTextOf, isCustomerHidden } from '../../accounting/ledger/customer-rules';
-import { type KeptEntries, keptEntry } from '../../catalog/kept-entries';
 import { groupBy } from '../../domain/collections';
 import { sortByLocalizedLabel } from '../../domain/format/collation';
+import { type KeptEntries, keptEntry } from '../../domain/kept-entries';
 import type { Customer } from '../../domain/records/customers';
 import { normalizeForSearch } from '../../domain/records/names';
 import type { CustomerDebtProjection } from '../../domain/records/projections';

@@ -1,4 +1,3 @@
-import type { KeptEntries } from '../../catalog/kept-entries';
 import {
   type CatalogRow,
   indexCatalogRows,
@@ -7,6 +6,7 @@ import {
 import { followSoldQuantities } from '../../catalog/rows/sold-quantities';
 import { groupVariantsByProduct } from '../../catalog/variant-labels';
 import { byId, groupBy } from '../../domain/collections';
+import type { KeptEntries } from '../../domain/kept-entries';
 import { livingProducts, livingVariants } from '../../domain/records/merged-goods';
 import { countWholeStock, resolveStockSources } from '../../inventory/stock-figures';
 import { pause } from '../../platform/idle';

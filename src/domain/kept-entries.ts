@@ -1,4 +1,4 @@
-import { isSameList } from '../domain/collections';
+import { isSameList } from './collections';
 
 /** What was built last time by key, and of what, so that after a sale only the goods sold are built anew. */
 export type KeptEntries<Entry> = Map<string, { madeOf: readonly unknown[]; entry: Entry }>;
