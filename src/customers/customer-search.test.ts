@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest';
-import { searchCustomerRows } from './customer-search';
-import { buildCustomerRecord, type CustomerInput } from './editing/create-customer';
+import { customerNameMatchRank, phoneMatchesQuery, searchCustomerRows } from './customer-search';
+import { buildCustomerRecord } from './editing/create-customer';
+import type { CustomerInput } from './editing/customer-input';
 
 const customer = (customerId: string, input: CustomerInput) =>
   buildCustomerRecord({ input, customerId: `00000000-0000-4000-8000-00000000000${customerId}`, now: 1 });
@@ -30,4 +31,24 @@ test.each([
 
 test('without a query every customer but the hidden ones is listed', () => {
   expect(searchCustomerRows(customers, '  ')).toHaveLength(7);
+});
+
+test.each([
+  { query: '12-3', matches: true },
+  { query: '(90) 123', matches: true },
+  { query: '321', matches: false },
+  { query: '12a', matches: false },
+  { query: '()', matches: false },
+])('the phone is found by "$query": $matches', ({ query, matches }) => {
+  expect(phoneMatchesQuery('+998 (90) 123-45-67', query)).toBe(matches);
+});
+
+test.each([
+  { name: 'Абдулла', shopName: null, rank: 0 },
+  { name: 'Карим', shopName: 'Абу-Сахий', rank: 1 },
+  { name: 'Кабаб (Аброр)', shopName: null, rank: 1 },
+  { name: 'Кабаб', shopName: null, rank: 2 },
+  { name: 'Карим', shopName: null, rank: 2 },
+])('$name $shopName is of rank $rank for "аб"', ({ name, shopName, rank }) => {
+  expect(customerNameMatchRank({ name, shopName }, 'аб')).toBe(rank);
 });

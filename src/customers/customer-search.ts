@@ -1,13 +1,8 @@
-import {
-  customerDisplayName,
-  customerNameMatchRank,
-  customerSearchTextOf,
-  phoneMatchesQuery,
-  withoutDeletedCustomers,
-} from '../accounting/ledger/customer-rules';
+import { withoutDeletedCustomers } from '../accounting/ledger/hidden-customers';
 import { sortByLocalizedLabel } from '../domain/format/collation';
+import { buildCustomerSearchText } from '../domain/records/customer-search-text';
 import type { Customer } from '../domain/records/customers';
-import { normalizeForSearch } from '../domain/records/names';
+import { customerDisplayName, normalizeForSearch, normalizeSearchText } from '../domain/records/names';
 import type { UiLocale } from '../domain/text/translate';
 
 export interface CustomerRow {
@@ -79,4 +74,32 @@ export function rankCustomerIndex<Row>(index: readonly SearchableCustomer<Row>[]
     }
   }
   return ranked;
+}
+
+export function customerSearchTextOf(customer: Customer): string {
+  return customer.searchText?.trim()
+    ? normalizeSearchText(customer.searchText)
+    : buildCustomerSearchText(customer);
+}
+
+/** Numbers are typed and stored with all kinds of signs between the digits. */
+export function phoneMatchesQuery(phone: string | null | undefined, query: string): boolean {
+  if (!phone || !/^[\d\s+\-().]*$/.test(query)) return false;
+  const digits = digitsOf(query);
+  return digits !== '' && digitsOf(normalizeSearchText(phone)).includes(digits);
+}
+
+export const digitsOf = (text: string) => text.replace(/[^0-9]/g, '');
+
+/** 0 when the name begins with the query, 1 when a later word does, 2 otherwise. */
+export function customerNameMatchRank(
+  { name, shopName }: Pick<Customer, 'name' | 'shopName'>,
+  query: string,
+): 0 | 1 | 2 {
+  const text = normalizeForSearch(customerDisplayName(name, shopName));
+  if (text.startsWith(query)) return 0;
+  for (let at = text.indexOf(query); at >= 0; at = text.indexOf(query, at + 1)) {
+    if (!/[\p{L}\p{M}\p{N}]$/u.test(text.slice(0, at))) return 1;
+  }
+  return 2;
 }

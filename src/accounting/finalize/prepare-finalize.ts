@@ -17,8 +17,8 @@ import { loadCustomerWithAccountingRows, loadOrStartDebtProjection } from '../le
 import { type CustomerBalance, customerBalance } from '../ledger/customer-balance';
 import { creditUsableForSale } from '../ledger/customer-credit';
 import { assertWholeAmount } from '../ledger/customer-ledger';
-import { isCustomerDeleted } from '../ledger/customer-rules';
 import { type FinalizerFields, finalizerFieldsOf } from '../ledger/finalizer';
+import { isCustomerDeleted } from '../ledger/hidden-customers';
 import { translateSaleRecordText } from '../ledger/sale-record-texts';
 import { buildReturnRecords } from './build-return-records';
 import { type BuiltRecords, buildSaleRecords } from './build-sale-records';

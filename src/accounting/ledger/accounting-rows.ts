@@ -7,8 +7,8 @@ import { effectiveDebtProjectionOf } from '../../store/debt-projections';
 import { loadRecordsWhere, loadRecordsWhereEither } from '../../store/table-readers';
 import { customerBalance } from './customer-balance';
 import type { AccountingRows } from './customer-ledger';
-import { isCustomerDeleted, isCustomerHidden } from './customer-rules';
 import { emptyDebtProjection } from './debt-projection-rules';
+import { isCustomerDeleted, isCustomerHidden } from './hidden-customers';
 
 export interface AccountingRowsRequest {
   customerId: string;

@@ -1,6 +1,6 @@
 import type { Customer } from '../../domain/records/customers';
+import { customerDisplayName } from '../../domain/records/names';
 import type { UiLocale } from '../../domain/text/translate';
-import { customerDisplayName } from '../ledger/customer-rules';
 import { translateSaleRecordText } from '../ledger/sale-record-texts';
 
 /** Answers who a sale or payment belongs to, also when it has no customer or one not on this device. */

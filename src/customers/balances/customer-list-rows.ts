@@ -1,6 +1,6 @@
 import { customerBalance } from '../../accounting/ledger/customer-balance';
 import type { AccountingRows } from '../../accounting/ledger/customer-ledger';
-import { customerSearchTextOf, isCustomerHidden } from '../../accounting/ledger/customer-rules';
+import { isCustomerHidden } from '../../accounting/ledger/hidden-customers';
 import { groupBy } from '../../domain/collections';
 import { sortByLocalizedLabel } from '../../domain/format/collation';
 import { type KeptEntries, keptEntry } from '../../domain/kept-entries';
@@ -11,7 +11,7 @@ import type { SaleDraft } from '../../domain/records/sale-drafts';
 import type { LocalCurrentStoreContext } from '../../domain/records/session';
 import type { UiLocale } from '../../domain/text/translate';
 import { filterToCurrentStore } from '../../store/store-scope';
-import { rankCustomerIndex, type SearchableCustomer } from '../customer-search';
+import { customerSearchTextOf, rankCustomerIndex, type SearchableCustomer } from '../customer-search';
 import { type CustomerActivity, customerActivity } from './customer-activity';
 import { customerBalanceReader, shownBalance } from './customer-balances';
 import { followLedgers } from './ledgers-by-customer';

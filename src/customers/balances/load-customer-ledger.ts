@@ -1,6 +1,6 @@
 import { loadCustomerAccountingRows } from '../../accounting/ledger/accounting-rows';
 import type { AccountingRows } from '../../accounting/ledger/customer-ledger';
-import { withoutDeletedCustomers } from '../../accounting/ledger/customer-rules';
+import { withoutDeletedCustomers } from '../../accounting/ledger/hidden-customers';
 import { byId } from '../../domain/collections';
 import type { LocalPendingChange } from '../../domain/commands/sync-records';
 import type { Customer } from '../../domain/records/customers';

@@ -1,15 +1,9 @@
-import { normalizeCustomerInput } from '../../accounting/ledger/customer-rules';
 import { buildCustomerSearchText } from '../../domain/records/customer-search-text';
 import { type Customer, customerSchema } from '../../domain/records/customers';
 import { generateUuid } from '../../domain/records/ids';
 import { beginWrite } from '../../session/begin-write';
 import { writeChange } from '../../sync/queue/write-change';
-
-export interface CustomerInput {
-  name: string;
-  shopName?: string | null;
-  phone?: string | null;
-}
+import { type CustomerInput, normalizeCustomerInput } from './customer-input';
 
 /** Answers the id of the new customer. */
 export async function createCustomer(input: CustomerInput): Promise<string> {

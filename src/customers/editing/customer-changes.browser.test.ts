@@ -9,7 +9,6 @@ import {
   sale,
 } from '../../accounting/accounting-fixtures';
 import { finalizeSale } from '../../accounting/finalize/finalize-sale';
-import { hideCustomerWithBalanceMessage } from '../../accounting/ledger/customer-rules';
 import { recordCreditPayout } from '../../accounting/payments/credit-payouts';
 import { recordSettlement } from '../../accounting/payments/settlements';
 import { voidSale } from '../../accounting/voids/void-mutators';
@@ -17,7 +16,7 @@ import { posDatabase } from '../../store/database';
 import { loadLocalCustomers } from '../../store/table-readers';
 import { testStoreId } from '../../store/test-device';
 import { addCustomerDebt } from './add-customer-debt';
-import { deleteCustomer } from './delete-customer';
+import { deleteCustomer, hideCustomerWithBalanceMessage } from './delete-customer';
 import { customerFieldsOf, updateCustomer } from './update-customer';
 
 afterEach(closeShop);

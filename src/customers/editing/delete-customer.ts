@@ -3,11 +3,7 @@ import {
   loadCustomerWithAccountingRows,
 } from '../../accounting/ledger/accounting-rows';
 import { customerBalance } from '../../accounting/ledger/customer-balance';
-import {
-  hasOpenBalance,
-  hideCustomerWithBalanceMessage,
-  isCustomerDeleted,
-} from '../../accounting/ledger/customer-rules';
+import { hasOpenBalance, isCustomerDeleted } from '../../accounting/ledger/hidden-customers';
 import type { LocalPendingChange } from '../../domain/commands/sync-records';
 import type { Customer } from '../../domain/records/customers';
 import { saleDraftSchema } from '../../domain/records/sale-drafts';
@@ -16,6 +12,9 @@ import { beginWrite } from '../../session/begin-write';
 import { posDatabase } from '../../store/database';
 import { loadOtherStorePurchases } from '../../store/other-stores';
 import { writeChange } from '../../sync/queue/write-change';
+
+export const hideCustomerWithBalanceMessage =
+  'Нельзя скрыть клиента, пока у него открытый долг или кредит. Сначала доведите баланс до нуля.';
 
 export interface CustomerRemoval {
   mode: 'soft-delete' | 'hard-delete';

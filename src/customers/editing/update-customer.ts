@@ -1,4 +1,4 @@
-import { isCustomerDeleted } from '../../accounting/ledger/customer-rules';
+import { isCustomerDeleted } from '../../accounting/ledger/hidden-customers';
 import { type FormInput, mergeTypedValues } from '../../domain/form-changes';
 import type { Customer } from '../../domain/records/customers';
 import { beginWrite } from '../../session/begin-write';

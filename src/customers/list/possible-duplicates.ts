@@ -1,6 +1,6 @@
-import { digitsOf } from '../../accounting/ledger/customer-rules';
 import { normalizeSearchText } from '../../domain/records/names';
 import type { CustomerListRow } from '../balances/customer-list-rows';
+import { digitsOf } from '../customer-search';
 
 export interface CustomerContact {
   name: string;

@@ -58,6 +58,10 @@ export function formatProductLabel(modelName: string): string {
   return normalizeOptionalText(modelName) ?? '';
 }
 
+export function customerDisplayName(name: string, shopName: OptionalText): string {
+  return shopName ? `${name} ${shopName}` : name;
+}
+
 export function formatColorsLabel(colors: readonly OptionalText[]): string | null {
   return dedupeLabels(colors).join(', ') || null;
 }

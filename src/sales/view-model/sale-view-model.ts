@@ -1,5 +1,5 @@
 import { saleTypeKeepsCustomer } from '../../accounting/drafts/draft-rules';
-import { customerContactLine, isCustomerDeleted } from '../../accounting/ledger/customer-rules';
+import { isCustomerDeleted } from '../../accounting/ledger/hidden-customers';
 import { shownBalanceReader } from '../../customers/balances/customer-picker-rows';
 import { compareTexts } from '../../domain/format/collation';
 import { formatDayKey } from '../../domain/format/dates';
@@ -103,6 +103,10 @@ export function emptySaleViewModel(
     customerPickerRows: [],
     variantPickerRows: [],
   };
+}
+
+function customerContactLine({ shopName, phone }: Customer): string {
+  return [shopName, phone].filter(Boolean).join(' | ');
 }
 
 function buildDraftTab(

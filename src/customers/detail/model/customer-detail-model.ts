@@ -4,7 +4,7 @@ import {
   hasOpenBalance,
   isCustomerDeleted,
   isCustomerHidden,
-} from '../../../accounting/ledger/customer-rules';
+} from '../../../accounting/ledger/hidden-customers';
 import { isDebtEntrySale } from '../../../accounting/ledger/reversal-links';
 import { collectedTotalOf, countedPaymentsOf } from '../../../accounting/report/counted-payments';
 import { addDaysToDayKey, type DayKey, isDayKeyInRange } from '../../../domain/format/days';

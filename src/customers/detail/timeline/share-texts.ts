@@ -1,9 +1,9 @@
 // The receipts that go to the customer as plain text.
-import { customerDisplayName } from '../../../accounting/ledger/customer-rules';
 import { formatDayKey, formatTime } from '../../../domain/format/dates';
 import type { DayKey } from '../../../domain/format/days';
 import { subtractSafeIntegers } from '../../../domain/format/integers';
 import { formatCount, formatNumber } from '../../../domain/format/numbers';
+import { customerDisplayName } from '../../../domain/records/names';
 import type { TranslationParameters, UiLocale } from '../../../domain/text/translate';
 import { pieceUnitForms } from '../../../domain/text/unit-forms';
 import { moneyText } from '../../balances/balance-labels';
