@@ -1,5 +1,5 @@
 // The records behind the figures, one list at a time.
-import { useEffect, useState } from 'react';
+import { type ReactNode, useEffect, useState } from 'react';
 import { recordCountForms } from '../../accounting/report/report-unit-forms';
 import type { SalesHistoryRow } from '../../accounting/report/sales-history-rows';
 import { formatCount } from '../../domain/format/numbers';
@@ -39,39 +39,34 @@ export function ReportDetails(props: ReportDetailsProps) {
     <>
       <ReportDetailTabs report={report} stock={stock} activeKey={tab} onChange={onTabChange} />
       <TabPanel id={detailTabsId} value={tab}>
-        <DetailList {...props} />
+        {detailLists[tab](props)}
       </TabPanel>
     </>
   );
 }
 
-function DetailList(props: ReportDetailsProps) {
-  const { report, stock, tab } = props;
-  switch (tab) {
-    case 'sales':
-      return <PeriodSales {...props} />;
-    case 'settlements':
-      return <SettlementsSection rows={report.settlementCustomerRows} />;
-    case 'expenses':
-      return <ExpensesSection {...report} onRequestDeleteExpense={props.onRequestDeleteExpense} />;
-    case 'products':
-      return (
-        <TopVariantsSection totalSoldQuantity={report.totalSoldQuantity} rows={report.topSoldVariants} />
-      );
-    case 'movements':
-      return stock ? (
-        <MovementsSection {...stock} />
-      ) : (
-        <StockLoadingState title="mobileReports.state.movementsTitle" />
-      );
-    case 'stock':
-      return stock ? (
-        <StockAlertsSection {...stock} isWiderThanReport={!props.isOfWholeBusiness} />
-      ) : (
-        <StockLoadingState title="mobileReports.state.stockTitle" />
-      );
-  }
-}
+const detailLists: Record<ReportDetailTabKey, (props: ReportDetailsProps) => ReactNode> = {
+  sales: (props) => <PeriodSales {...props} />,
+  settlements: ({ report }) => <SettlementsSection rows={report.settlementCustomerRows} />,
+  expenses: ({ report, onRequestDeleteExpense }) => (
+    <ExpensesSection {...report} onRequestDeleteExpense={onRequestDeleteExpense} />
+  ),
+  products: ({ report }) => (
+    <TopVariantsSection totalSoldQuantity={report.totalSoldQuantity} rows={report.topSoldVariants} />
+  ),
+  movements: ({ stock }) =>
+    stock ? (
+      <MovementsSection {...stock} />
+    ) : (
+      <StockLoadingState title="mobileReports.state.movementsTitle" />
+    ),
+  stock: ({ stock, isOfWholeBusiness }) =>
+    stock ? (
+      <StockAlertsSection {...stock} isWiderThanReport={!isOfWholeBusiness} />
+    ) : (
+      <StockLoadingState title="mobileReports.state.stockTitle" />
+    ),
+};
 
 function StockLoadingState({ title }: { title: ReportsTextKey }) {
   const t = useText(translateReportsText);

@@ -52,8 +52,8 @@ export async function loadReportData({
   figuresOnly = false,
   onProgress,
 }: ReportDataRequest): Promise<ReportData> {
+  const pending = await loadOverlayPendingChanges();
   const track = createQueryProgressTracker(onProgress);
-  const pending = await track(loadOverlayPendingChanges());
   const ofScope = <Row extends { storeId?: string | null }>(rows: readonly Row[]) =>
     rows.filter((row) => isInReportScope(row, scope));
   const unlessFigures = <Row>(read: () => Promise<readonly Row[]>) => track(figuresOnly ? [] : read());

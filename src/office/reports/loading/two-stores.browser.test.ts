@@ -26,6 +26,7 @@ import { loadOrCreateSyncState } from '../../../sync/queue/sync-state';
 import { type RecordScope, type ReportStoreScope, resolveReportScope } from '../scope/report-scope';
 import { buildOwnerReport } from './build-owner-report';
 import { buildCurrentFigures, buildScopedMovementFigures } from './build-stock-snapshot';
+import type { ReportLoadProgress } from './load-progress';
 import { loadReportData } from './load-report-data';
 import { loadStockSnapshotData } from './load-stock-snapshot';
 
@@ -145,6 +146,16 @@ test('a closed second store leaves its sales and debts in the report of the busi
   expect((await reportOf(scope)).grossSalesTotal).toBe(700);
   const now = buildCurrentFigures(await loadStockSnapshotData(scope), 'ru');
   expect(now.currentTotalOutstandingDebt).toBe(700);
+});
+
+test('the bar is full when all is read, and not before', async () => {
+  await openTwoStores();
+  for (const figuresOnly of [false, true]) {
+    const onProgress = vi.fn<(progress: ReportLoadProgress) => void>();
+    await loadReportData({ range, scope: { kind: 'all' }, figuresOnly, onProgress });
+    const steps = onProgress.mock.calls.map(([progress]) => progress);
+    expect(steps.findIndex((step) => step.completedQueries === step.totalQueries)).toBe(steps.length - 1);
+  }
 });
 
 test('a customer with an advance hides nobody else’s debt', async () => {

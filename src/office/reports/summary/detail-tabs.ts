@@ -1,12 +1,11 @@
 // The six lists behind the figures: how many records each has, and what they come to in one line.
-
 import { signedPieceQuantityLabel } from '../../../accounting/report/report-labels';
 import type { ReportSummary } from '../../../accounting/report/report-summary-types';
 import { receiptCountForms, recordCountForms } from '../../../accounting/report/report-unit-forms';
 import { sumSafeIntegers } from '../../../domain/format/integers';
 import { formatMoneyAmount } from '../../../domain/format/money';
 import { type CountForms, formatCount, formatSignedCount } from '../../../domain/format/numbers';
-import type { UiLocale } from '../../../domain/text/translate';
+import type { TranslationParameters, UiLocale } from '../../../domain/text/translate';
 import { pieceUnitForms } from '../../../domain/text/unit-forms';
 import type { StockSnapshot } from '../loading/build-stock-snapshot';
 import {
@@ -15,19 +14,8 @@ import {
   paymentCountForms,
   positionUnitForms,
 } from '../texts/count-forms';
-import { translateReportsText } from '../texts/reports-texts';
+import { type ReportsTextKey, translateReportsText } from '../texts/reports-texts';
 import { averageCheck } from './report-figures';
-
-export const reportDetailTabKeys = [
-  'sales',
-  'settlements',
-  'expenses',
-  'products',
-  'movements',
-  'stock',
-] as const;
-
-export type ReportDetailTabKey = (typeof reportDetailTabKeys)[number];
 
 export interface DetailRecords {
   report: ReportSummary;
@@ -35,88 +23,105 @@ export interface DetailRecords {
   stock: StockSnapshot | null;
 }
 
-/** Null while nobody knows. */
-export function reportTabCount(tab: ReportDetailTabKey, { report, stock }: DetailRecords): number | null {
-  switch (tab) {
-    case 'sales':
-      return report.salesRowCount;
-    case 'settlements':
-      return settlementCount(report);
-    case 'expenses':
-      return report.expenseRows.length;
-    case 'products':
-      return report.totalSoldQuantity;
-    case 'movements':
-      return stock?.movementRecordCount ?? null;
-    case 'stock':
-      return stock && stock.lowStockVariants.length + stock.outOfStockVariants.length;
-  }
+interface TabFacts {
+  count: number;
+  summary: string;
+  /** Where a count of 0 alone does not say so. */
+  isEmpty?: boolean;
+  emptyText?: ReportsTextKey;
 }
 
-export function reportTabSummary(tab: ReportDetailTabKey, records: DetailRecords, locale: UiLocale): string {
-  const count = reportTabCount(tab, records);
-  if (count === null) return translateReportsText(locale, 'mobileReports.snapshot.loading');
-  const hasNothing = count === 0 && (tab !== 'products' || records.report.topSoldVariants.length === 0);
-  if (!hasNothing) return summaryOf(tab, records, count, locale);
-  return translateReportsText(
-    locale,
-    tab === 'stock' ? 'mobileReports.snapshot.noShortage' : 'mobileReports.tabs.summary.empty',
-  );
-}
+type Writer = ReturnType<typeof writerIn>;
 
-function summaryOf(
-  tab: ReportDetailTabKey,
-  { report, stock }: DetailRecords,
-  count: number,
-  locale: UiLocale,
-): string {
-  const money = (amount: number) => formatMoneyAmount(amount, locale);
-  const counted = (rows: readonly unknown[] = [], forms: CountForms = positionUnitForms) =>
-    formatCount(rows.length, locale, forms);
-  switch (tab) {
-    case 'sales':
-      return translateReportsText(locale, 'mobileReports.tabs.summary.sales', {
-        checks: formatCount(count, locale, receiptCountForms),
-        amount: money(report.grossSalesTotal),
-        average: money(averageCheck(report)),
-      });
-    case 'settlements':
-      return translateReportsText(locale, 'mobileReports.tabs.summary.settlements', {
-        payments: formatCount(count, locale, paymentCountForms),
-        customers: counted(report.settlementCustomerRows, customerUnitForms),
+/** In the order in which they are shown; null while nobody knows. */
+const detailTabs = {
+  sales: ({ report }, { t, counted, money }) => ({
+    count: report.salesRowCount,
+    summary: t('mobileReports.tabs.summary.sales', {
+      checks: counted(report.salesRowCount, receiptCountForms),
+      amount: money(report.grossSalesTotal),
+      average: money(averageCheck(report)),
+    }),
+  }),
+  settlements: ({ report }, { t, counted, money }) => {
+    const count = sumSafeIntegers(
+      report.settlementCustomerRows.map(({ paymentCount }) => paymentCount),
+      'Report settlement tab count',
+    );
+    return {
+      count,
+      summary: t('mobileReports.tabs.summary.settlements', {
+        payments: counted(count, paymentCountForms),
+        customers: counted(report.settlementCustomerRows.length, customerUnitForms),
         amount: money(report.settlementsCollectedTotal),
-      });
-    case 'expenses':
-      return translateReportsText(locale, 'mobileReports.tabs.summary.expenses', {
-        entries: formatCount(count, locale, recordCountForms),
-        amount: money(report.expensesTotal),
-        categories: counted(report.expenseCategoryRows, categoryCountForms),
-      });
-    case 'products':
-      return translateReportsText(locale, 'mobileReports.tabs.summary.products', {
-        pieces: formatSignedCount(count, locale, pieceUnitForms),
-        positions: counted(report.topSoldVariants),
-        amount: money(report.grossSalesTotal),
-      });
-    case 'movements': {
-      const deltas = stock?.movementSummaryRows.map(({ netQuantityDelta }) => netQuantityDelta) ?? [];
-      const delta = sumSafeIntegers(deltas, 'Report movement summary delta');
-      return translateReportsText(locale, 'mobileReports.tabs.summary.movements', {
-        entries: formatCount(count, locale, recordCountForms),
+      }),
+    };
+  },
+  expenses: ({ report }, { t, counted, money }) => ({
+    count: report.expenseRows.length,
+    summary: t('mobileReports.tabs.summary.expenses', {
+      entries: counted(report.expenseRows.length, recordCountForms),
+      amount: money(report.expensesTotal),
+      categories: counted(report.expenseCategoryRows.length, categoryCountForms),
+    }),
+  }),
+  products: ({ report }, { t, counted, money, locale }) => ({
+    count: report.totalSoldQuantity,
+    // As many pieces may have come back as were sold.
+    isEmpty: report.totalSoldQuantity === 0 && report.topSoldVariants.length === 0,
+    summary: t('mobileReports.tabs.summary.products', {
+      pieces: formatSignedCount(report.totalSoldQuantity, locale, pieceUnitForms),
+      positions: counted(report.topSoldVariants.length, positionUnitForms),
+      amount: money(report.grossSalesTotal),
+    }),
+  }),
+  movements: ({ stock }, { t, counted, locale }) => {
+    if (!stock) return null;
+    const delta = sumSafeIntegers(
+      stock.movementSummaryRows.map(({ netQuantityDelta }) => netQuantityDelta),
+      'Report movement summary delta',
+    );
+    return {
+      count: stock.movementRecordCount,
+      summary: t('mobileReports.tabs.summary.movements', {
+        entries: counted(stock.movementRecordCount, recordCountForms),
         delta: signedPieceQuantityLabel(delta, locale),
-      });
-    }
-    case 'stock':
-      return translateReportsText(locale, 'mobileReports.tabs.summary.stock', {
-        low: counted(stock?.lowStockVariants),
-        out: counted(stock?.outOfStockVariants),
-      });
-  }
+      }),
+    };
+  },
+  stock: ({ stock }, { t, counted }) =>
+    stock && {
+      count: stock.lowStockVariants.length + stock.outOfStockVariants.length,
+      emptyText: 'mobileReports.snapshot.noShortage',
+      summary: t('mobileReports.tabs.summary.stock', {
+        low: counted(stock.lowStockVariants.length, positionUnitForms),
+        out: counted(stock.outOfStockVariants.length, positionUnitForms),
+      }),
+    },
+} satisfies Record<string, (records: DetailRecords, writer: Writer) => TabFacts | null>;
+
+export type ReportDetailTabKey = keyof typeof detailTabs;
+export const reportDetailTabKeys = Object.keys(detailTabs) as ReportDetailTabKey[];
+
+/** The count is null while nobody knows it. */
+export function describeReportTab(
+  tab: ReportDetailTabKey,
+  records: DetailRecords,
+  locale: UiLocale,
+): { count: number | null; summary: string } {
+  const writer = writerIn(locale);
+  const facts: TabFacts | null = detailTabs[tab](records, writer);
+  if (!facts) return { count: null, summary: writer.t('mobileReports.snapshot.loading') };
+  const { count, summary, isEmpty = count === 0, emptyText = 'mobileReports.tabs.summary.empty' } = facts;
+  return { count, summary: isEmpty ? writer.t(emptyText) : summary };
 }
 
-function settlementCount({ settlementCustomerRows }: ReportSummary): number {
-  return sumSafeIntegers(
-    settlementCustomerRows.map(({ paymentCount }) => paymentCount),
-    'Report settlement tab count',
-  );
+function writerIn(locale: UiLocale) {
+  return {
+    locale,
+    t: (key: ReportsTextKey, parameters?: TranslationParameters) =>
+      translateReportsText(locale, key, parameters),
+    money: (amount: number) => formatMoneyAmount(amount, locale),
+    counted: (count: number, forms: CountForms) => formatCount(count, locale, forms),
+  };
 }

@@ -6,7 +6,7 @@ import type { ReportSummary } from '../../../accounting/report/report-summary-ty
 import { sampleSale } from '../../../domain/commands/sample-records';
 import { addDaysToDayKey } from '../../../domain/format/days';
 import type { StockSnapshot } from '../loading/build-stock-snapshot';
-import { type ReportDetailTabKey, reportTabCount, reportTabSummary } from './detail-tabs';
+import { describeReportTab, type ReportDetailTabKey } from './detail-tabs';
 import { profitSharePercent, reportDeltaBadge } from './report-figures';
 import { summarizeTrend, trendUnitScale } from './trend';
 
@@ -110,6 +110,7 @@ test.each<{ tab: ReportDetailTabKey; report?: object; stock?: object | null; sum
     report: { ...emptyReportSummary(periodRangeForPreset('today', '2025-03-05')), ...report },
     stock: stock && ({ ...noStock, ...stock } as unknown as StockSnapshot),
   };
-  expect(plain(reportTabSummary(tab, records, 'ru'))).toBe(summary);
-  expect(reportTabCount(tab, records) === null).toBe(stock === null);
+  const described = describeReportTab(tab, records, 'ru');
+  expect(plain(described.summary)).toBe(summary);
+  expect(described.count === null).toBe(stock === null);
 });

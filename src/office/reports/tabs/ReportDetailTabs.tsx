@@ -5,10 +5,9 @@ import { TabStrip } from '../../../ui/TabStrip';
 import { useText } from '../../../ui/use-text';
 import {
   type DetailRecords,
+  describeReportTab,
   type ReportDetailTabKey,
   reportDetailTabKeys,
-  reportTabCount,
-  reportTabSummary,
 } from '../summary/detail-tabs';
 import { translateReportsText } from '../texts/reports-texts';
 
@@ -23,8 +22,9 @@ export function ReportDetailTabs({ activeKey, onChange, ...records }: ReportDeta
   const { locale } = useLocale();
   const t = useText(translateReportsText);
   const label = t('mobileReports.tabs.navigationLabel');
+  const describe = (tab: ReportDetailTabKey) => describeReportTab(tab, records, locale);
   const countOf = (tab: ReportDetailTabKey) => {
-    const count = reportTabCount(tab, records);
+    const { count } = describe(tab);
     return count === null ? '—' : formatNumber(count, locale);
   };
   return (
@@ -44,9 +44,7 @@ export function ReportDetailTabs({ activeKey, onChange, ...records }: ReportDeta
         value={activeKey}
         onChange={onChange}
       />
-      <p className="mt-2 text-small text-ink-muted">
-        {keepDigitGroupsTogether(reportTabSummary(activeKey, records, locale))}
-      </p>
+      <p className="mt-2 text-small text-ink-muted">{keepDigitGroupsTogether(describe(activeKey).summary)}</p>
       <p aria-live="polite" className="sr-only">
         {t(`mobileReports.tabs.${activeKey}.detail`)}
       </p>
