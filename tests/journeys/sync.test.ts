@@ -145,15 +145,24 @@ test('a customer gets a photo from the seller, and only the owner replaces or re
   const photoButton = (page: Page) => page.getByRole('button', { name: 'Фото клиента: Демо-клиент 2' });
   await Promise.all([openCustomer(seller), openCustomer(owner)]);
 
+  await setOnline(owner, false);
   await button(seller, 'Добавить фото клиента: Демо-клиент 2').click();
   await pickPhoto(seller);
   await seller.getByText('Фото клиента сохранено').waitFor();
+  // Whoever has not heard of the photo yet changes the customer all the same, and the photo stays.
+  await button(owner, 'Изменить клиента').click();
+  await sheet(owner).getByLabel('Телефон').fill('90 765 43 21');
+  await button(owner, 'Сохранить').click();
+  await sheetsGone(owner);
   await photoButton(seller).click();
   await sheet(seller).getByText('Заменить или удалить фото может только владелец.').waitFor();
   await closeSheet(seller);
 
-  await hearNews(owner);
+  await setOnline(owner, true);
   await photoButton(owner).locator('img').waitFor();
+  expect(listOf(server.business, 'customers')).toContainEqual(
+    expect.objectContaining({ phone: '90 765 43 21', photoId: [...server.photos.keys()][0] }),
+  );
   await photoButton(owner).click();
   await setOnline(owner, false);
   await pickPhoto(owner);

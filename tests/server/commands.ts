@@ -149,6 +149,12 @@ function* checkedParts(business: Business, command: SyncCommand): Generator<Sync
     case 'payment.void-settlement':
       checkSettlementVoid(business, command.payload);
       break;
+    case 'customer.upsert': {
+      const { customer } = command.payload;
+      const photoId = rowsOf(business, 'customers').get(customer.id)?.photoId ?? null;
+      yield { ...command, payload: { customer: { ...customer, photoId } } };
+      return;
+    }
     // A phone sends all the settings that it knows; those that it did not change may be old.
     case 'settings.update-seasons': {
       const { seasonSellingMonths, updatedAt } = command.payload.appSettings;

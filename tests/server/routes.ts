@@ -64,8 +64,7 @@ function removePhoto(call: Call): void {
 }
 
 function setPhoto(call: Call, photoId: string | null): void {
-  const now = Date.now();
-  writeRow(call.business, 'customers', { ...customerOf(call), photoId, updatedAt: now }, now);
+  writeRow(call.business, 'customers', { ...customerOf(call), photoId }, Date.now());
 }
 
 function customerOf({ business, path }: Call) {

@@ -31,6 +31,10 @@ export const syncCommandSchema = payload(() => ({
   commandId: uuidSchema,
   deviceId: uuidSchema,
   createdAt: timestampSchema,
+  /**
+   * The record's time when it was changed here: the server refuses a change of what has been changed since. A customer's
+   * photo has a way of its own: it leaves that time as it is, and the `photoId` in a "customer.upsert" counts for nothing.
+   */
   baseUpdatedAt: timestampSchema.nullable().default(null),
   payloadHash: nonBlankTextSchema.nullable().default(null),
 })).and(typedCommandPayloadSchema);
