@@ -76,7 +76,7 @@ test('two quick taps record one payment, and the balance shows it', async () => 
   expect((await readShop()).payments).toHaveLength(1);
 });
 
-test('a hidden customer whom a debt has reached pays it, and is gone again', async () => {
+test('a hidden customer whom a debt has reached pays it, and a payment too many is taken back', async () => {
   await openShop('demo');
   await sellOnDebt(4);
   await posDatabase.customers.update(customerId, { deletedAt: 5 });
@@ -85,7 +85,12 @@ test('a hidden customer whom a debt has reached pays it, and is gone again', asy
   expect(button('+ Добавить долг').elements()).toHaveLength(0);
   await button('Записать оплату').click();
   await button('Сохранить оплату').click();
-  await expect.element(page.getByText('Клиент не найден')).toBeVisible();
+  await expect.element(button('Записать оплату')).toBeDisabled();
+  await page.getByRole('button', { name: /^Показать детали: Вернул долг/ }).click();
+  await button('Аннулировать погашение').click();
+  await page.getByRole('dialog').getByRole('button', { name: 'Аннулировать погашение' }).click();
+  await expect.element(page.getByText('Погашение аннулировано. Баланс восстановлен.')).toBeVisible();
+  await expect.element(button('Записать оплату')).toBeEnabled();
 });
 
 test('a seller takes back nothing but the debt that he wrote down today', async () => {

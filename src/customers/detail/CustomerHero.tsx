@@ -32,13 +32,13 @@ export function CustomerHero({ model, recordedBalance, canPayOut, onBack, onOpen
   const { canEditCustomers, canRecordPayments } = useCurrentCapabilities();
   const { customer, isHidden, outstandingBalance } = model;
   const isUpdating = recordedBalance !== null;
-  const canPay = canRecordPayments && !isUpdating;
+  const canPay = canRecordPayments && model.canRecordPayment && !isUpdating;
   return (
     <Hero>
       <BackRow
         label={t('customers.hero.back')}
         onBack={onBack}
-        caption={t('customers.hero.customer')}
+        caption={t(isHidden ? 'customers.hero.hidden' : 'customers.hero.customer')}
         action={
           canEditCustomers &&
           !isHidden && (

@@ -15,6 +15,7 @@ export const detailTextsRu = {
   'customers.detail.voidReturn.error': 'Не удалось аннулировать возврат.',
   'customers.hero.back': 'Назад к клиентам',
   'customers.hero.customer': 'Клиент',
+  'customers.hero.hidden': 'Клиент скрыт',
   'customers.hero.edit': 'Изменить',
   'customers.hero.editAria': 'Изменить клиента',
   'customers.hero.call': 'Позвонить клиенту: {phone}',

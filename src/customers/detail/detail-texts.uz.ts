@@ -17,6 +17,7 @@ export const detailTextsUz: Record<keyof typeof detailTextsRu, string> = {
   'customers.detail.voidReturn.error': 'Qaytarishni bekor qilib boʻlmadi.',
   'customers.hero.back': 'Mijozlarga qaytish',
   'customers.hero.customer': 'Mijoz',
+  'customers.hero.hidden': 'Mijoz yashirilgan',
   'customers.hero.edit': 'Oʻzgartirish',
   'customers.hero.editAria': 'Mijozni oʻzgartirish',
   'customers.hero.call': 'Mijozga qoʻngʻiroq qilish: {phone}',

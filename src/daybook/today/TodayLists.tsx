@@ -9,7 +9,7 @@ import { Disclosure } from '../../ui/Disclosure';
 import { EmptyState } from '../../ui/EmptyState';
 import { IconButton } from '../../ui/IconButton';
 import { ShoppingBagIcon, TrashIcon } from '../../ui/icons';
-import { ListRow, RowLine } from '../../ui/ListRow';
+import { LinkRow, ListRow, RowLine } from '../../ui/ListRow';
 import { useLocale } from '../../ui/LocaleProvider';
 import { Money } from '../../ui/Money';
 import { useText } from '../../ui/use-text';
@@ -92,6 +92,7 @@ export function TodayVoidedSales({ sales, ...actions }: SaleListProps) {
   );
 }
 
+/** A payment that was a mistake is taken back on the customer's page. */
 export function TodaySettlements({ settlementRows, settlementsCollectedToday }: TodayOwnerFigures) {
   const { locale } = useLocale();
   const t = useText(translateTodayText);
@@ -103,7 +104,7 @@ export function TodaySettlements({ settlementRows, settlementsCollectedToday }: 
       note={<Money tone="in">{formatMoneyAmount(settlementsCollectedToday, locale)}</Money>}
     >
       {settlementRows.map((row) => (
-        <ListRow key={row.paymentId}>
+        <LinkRow key={row.paymentId} to={`/customers/${row.customerId}`}>
           <RowLine end={<Money>{row.amountLabel}</Money>}>{row.customerName}</RowLine>
           <RowLine quiet end={row.timeLabel}>
             {row.isPendingSync && (
@@ -113,7 +114,7 @@ export function TodaySettlements({ settlementRows, settlementsCollectedToday }: 
             )}
             {row.methodLabel}
           </RowLine>
-        </ListRow>
+        </LinkRow>
       ))}
     </Band>
   );

@@ -52,6 +52,7 @@ export interface TodaySaleRow extends SalesHistoryRow {
 export interface TodaySettlementRow {
   paymentId: string;
   isPendingSync: boolean;
+  customerId: string;
   customerName: string;
   amountLabel: string;
   methodLabel: string;

@@ -194,6 +194,7 @@ function buildSettlementRows(day: OwnDay): TodaySettlementRow[] {
     .map((payment) => ({
       paymentId: payment.id,
       isPendingSync: pendingIds.has(payment.id),
+      customerId: payment.customerId ?? '',
       customerName: customerNameOf(payment.customerId),
       amountLabel: reportMoneyLabel(payment.amount, options),
       methodLabel: reportPaymentMethodLabel(payment.method, options),

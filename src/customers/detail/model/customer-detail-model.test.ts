@@ -266,16 +266,12 @@ test('the day closes with what he owes, also when a payment was voided after the
 
 describe('a hidden customer', () => {
   const hidden: Customer = { ...customer, deletedAt: 5 };
-  test('is not there', () => {
-    expect(
-      openPage({ sales: [sale(1, 100, 10, { ...own, status: 'voided' })] }, { customer: hidden }).model,
-    ).toBeNull();
-  });
-  test('is there as long as he owes or holds anything', () => {
-    expect(openPage({ sales: [sale(1, 400, 10, own)] }, { customer: hidden }).model).toMatchObject({
-      isHidden: true,
-      outstandingBalance: 400,
-    });
+  test.each([
+    { balance: 400, status: 'finalized', canRecordPayment: true },
+    { balance: 0, status: 'voided', canRecordPayment: false },
+  ] as const)('can be read, and pays what is open: $balance', ({ balance, status, canRecordPayment }) => {
+    const { model } = openPage({ sales: [sale(1, 400, 10, { ...own, status })] }, { customer: hidden });
+    expect(model).toMatchObject({ isHidden: true, outstandingBalance: balance, canRecordPayment });
   });
 });
 

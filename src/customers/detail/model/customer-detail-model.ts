@@ -34,8 +34,10 @@ export type ActivityPeriod = '7d' | '30d' | 'all';
 
 export interface CustomerDetailViewModel {
   customer: Customer;
-  /** Hidden, and shown only because something is open between him and the shop. */
+  /** Gone from the list, unless something is open between him and the shop; his page stays, with all that can be taken back. */
   isHidden: boolean;
+  /** False of a hidden customer with whom all is settled. */
+  canRecordPayment: boolean;
   /** Debt minus credit: above 0 the customer owes, below 0 the money is his. */
   outstandingBalance: number;
   openDebtBalance: number;
@@ -75,7 +77,7 @@ export interface DraftRow {
   note: string | null;
 }
 
-/** Null when there is no such customer, or when he is hidden. */
+/** Null when there is no such customer. */
 export function buildCustomerDetailModel(books: CustomerBooks): CustomerDetailViewModel | null {
   const { customer, customerDebtProjection, sales, payments, locale, t } = books;
   if (customer === null) return null;
@@ -84,14 +86,13 @@ export function buildCustomerDetailModel(books: CustomerBooks): CustomerDetailVi
     customerDebtProjections: customerDebtProjection ? [customerDebtProjection] : [],
   });
   const { overallBalance, ...balance } = balanceOf(customer.id);
-  if (isCustomerHidden(customer, balance)) return null;
-
   const records = sales.filter(isStandingRecord);
   const drafts = openDraftsOf(books);
   const hasNothing = records.length === 0 && overallBalance === 0;
   return {
     customer,
     isHidden: isCustomerDeleted(customer),
+    canRecordPayment: !isCustomerHidden(customer, balance),
     outstandingBalance: overallBalance,
     openDebtBalance: balance.outstandingBalance,
     availableCreditBalance: creditUsableForSale(balance),

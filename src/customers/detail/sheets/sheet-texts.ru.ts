@@ -94,7 +94,7 @@ export const sheetTextsRu = {
   'customers.sheet.delete.openBalanceSection':
     'У клиента открытый долг или кредит. Скрыть клиента можно только при нулевом балансе, иначе его расчёты уже не получится закрыть.',
   'customers.sheet.delete.hiddenSection':
-    'Клиент скрыт. Он виден, пока баланс не закрыт, и новых продаж ему не оформить.',
+    'Клиент скрыт. В списке он виден, только пока баланс не закрыт, и новых продаж ему не оформить.',
   'customers.sheet.delete.hardAction': 'Удалить клиента',
   'customers.sheet.delete.softAction': 'Скрыть клиента',
   'customers.sheet.delete.hardDescription':

@@ -95,7 +95,7 @@ export const sheetTextsUz: Record<keyof typeof sheetTextsRu, string> = {
   'customers.sheet.delete.openBalanceSection':
     'Mijozning qarzi yoki avansi bor. Uni faqat balans nol boʻlganda yashirish mumkin, aks holda hisob-kitobni yopib boʻlmaydi.',
   'customers.sheet.delete.hiddenSection':
-    'Mijoz yashirilgan. U balans yopilguncha koʻrinadi, unga yangi savdo yozib boʻlmaydi.',
+    'Mijoz yashirilgan. U roʻyxatda faqat balans yopilguncha koʻrinadi, unga yangi savdo yozib boʻlmaydi.',
   'customers.sheet.delete.hardAction': 'Mijozni oʻchirish',
   'customers.sheet.delete.softAction': 'Mijozni yashirish',
   'customers.sheet.delete.hardDescription':
