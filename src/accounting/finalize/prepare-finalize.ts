@@ -17,6 +17,7 @@ import { loadCustomerWithAccountingRows, loadOrStartDebtProjection } from '../le
 import { type CustomerBalance, customerBalance } from '../ledger/customer-balance';
 import { creditUsableForSale } from '../ledger/customer-credit';
 import { assertWholeAmount } from '../ledger/customer-ledger';
+import { additionalDebtNote } from '../ledger/delivery-charge';
 import { type FinalizerFields, finalizerFieldsOf } from '../ledger/finalizer';
 import { isCustomerDeleted } from '../ledger/hidden-customers';
 import { translateSaleRecordText } from '../ledger/sale-record-texts';
@@ -48,9 +49,6 @@ export interface FinalizeOptions {
   /** Stands in for the customer's stored balance. */
   customerDebtProjection?: CustomerDebtProjection | null;
 }
-
-/** The note of a debt that a sale adds without goods, such as a delivery charge. */
-export const additionalDebtNote = 'Doziv';
 
 /** Loads, checks and builds everything that a draft becomes; writes nothing. */
 export async function prepareFinalizeRecords(

@@ -14,8 +14,7 @@ import { TextAreaField } from '../../ui/Field';
 import { useLocale } from '../../ui/LocaleProvider';
 import { Money } from '../../ui/Money';
 import { useLiveQuery } from '../../ui/use-live-query';
-import { loadSaleVoidPreview } from './void-inputs';
-import type { SaleVoidPreview } from './void-rules';
+import { loadSaleVoidReview, type SaleVoidReview } from './void-inputs';
 import {
   type VoidErrorText,
   type VoidRecordKind,
@@ -61,7 +60,7 @@ export function VoidSaleSheet({
   onConfirm,
 }: VoidSaleSheetProps) {
   const { locale } = useLocale();
-  const preview = useLiveQuery(async () => (saleId ? loadSaleVoidPreview(saleId) : null), [saleId]) ?? null;
+  const preview = useLiveQuery(async () => (saleId ? loadSaleVoidReview(saleId) : null), [saleId]) ?? null;
   const [reason, setReason] = useState<VoidReason | null>(null);
   const [note, setNote] = useState('');
   const [failure, setFailure] = useState<VoidSheetFailure | null>(null);
@@ -136,7 +135,7 @@ function VoidReview({
   dateLabel,
 }: {
   kind: VoidRecordKind;
-  preview: SaleVoidPreview;
+  preview: SaleVoidReview;
   customerLabel: string;
   dateLabel: string;
 }) {
@@ -154,6 +153,13 @@ function VoidReview({
       {row(`sales.voidSheet.field.amount.${kind}`, money(preview.saleTotal))}
       {row(`sales.voidSheet.field.payment.${kind}`, money(voidPaidAmount(kind, preview)))}
       {row('sales.voidSheet.field.currentDebt', money(preview.currentOutstandingAmount, 'debt'))}
+      {preview.eligibility.canVoid && preview.deliveryCharge > 0 && (
+        <Alert tone="warning" className="mt-2">
+          {translateVoidText(locale, 'sales.voidSheet.deliveryStays', {
+            amount: formatMoneyAmount(preview.deliveryCharge, locale),
+          })}
+        </Alert>
+      )}
     </Band>
   );
 }
@@ -191,7 +197,7 @@ function ReasonChoice({
 }
 
 /** Why the void is refused, or what it will do. */
-function VoidOutlook({ kind, preview }: { kind: VoidRecordKind; preview: SaleVoidPreview }) {
+function VoidOutlook({ kind, preview }: { kind: VoidRecordKind; preview: SaleVoidReview }) {
   const { locale } = useLocale();
   const blockingText = voidBlockingText(preview, locale);
   if (blockingText !== null) {

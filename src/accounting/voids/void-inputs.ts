@@ -5,6 +5,7 @@ import { loadOverlayPendingChanges } from '../../store/overlay';
 import { uniqueById } from '../../store/record-lists';
 import { loadRecordsWhere } from '../../store/table-readers';
 import { loadCustomerAccountingRows } from '../ledger/accounting-rows';
+import { standingDeliveryCharge } from '../ledger/delivery-charge';
 import { previewSaleVoid, type SaleVoidPreview } from './void-rules';
 
 export interface SaleVoidInputs {
@@ -68,9 +69,25 @@ export async function loadSaleVoidInputs(
   return { sale, saleLines, preview };
 }
 
-/** What the void sheet shows; null when the sale is gone. */
+/** Null when the sale is gone. */
 export async function loadSaleVoidPreview(saleId: string): Promise<SaleVoidPreview | null> {
   const pendingChanges = await loadOverlayPendingChanges();
   const inputs = await loadSaleVoidInputs(saleId, { pendingChanges, enforceTodayOnly: false });
   return inputs?.preview ?? null;
+}
+
+/** What the void sheet shows. */
+export interface SaleVoidReview extends SaleVoidPreview {
+  /** What the customer was charged for the delivery: a debt of its own, which stays. */
+  deliveryCharge: number;
+}
+
+export async function loadSaleVoidReview(saleId: string): Promise<SaleVoidReview | null> {
+  const preview = await loadSaleVoidPreview(saleId);
+  if (preview === null) return null;
+  const pendingChanges = await loadOverlayPendingChanges();
+  const customerSales = await loadRecordsWhere('sales', 'customerId', [preview.customerId], pendingChanges);
+  const sale = customerSales.find(({ id }) => id === saleId);
+  const charge = sale && standingDeliveryCharge(sale, customerSales);
+  return { ...preview, deliveryCharge: charge?.total ?? 0 };
 }

@@ -15,6 +15,7 @@ import { setSaleDraftLineQuantity, updateSaleDraftDetails } from '../drafts/draf
 import { finalizeSale } from '../finalize/finalize-sale';
 import { recordSettlement } from '../payments/settlements';
 import { openCorrectionDraft, saveCorrection } from './corrections';
+import { loadSaleVoidReview } from './void-inputs';
 import { correctDebtEntry, voidSale } from './void-mutators';
 
 afterEach(closeShop);
@@ -116,6 +117,22 @@ describe.each(['demo', 'owner'] as const)('%s', (mode) => {
       finalizedAt: testNow + 1,
     });
     expect(await readBalance()).toEqual({ debt: 800, credit: 0 });
+  });
+
+  test('the delivery stays owed when its sale is voided, and is named before, whatever was corrected', async () => {
+    const saleId = await sell(0, 1, 500);
+    expect(await loadSaleVoidReview(saleId)).toMatchObject({ deliveryCharge: 500 });
+    const charge = (await readShop()).sales.find(({ id }) => id !== saleId);
+    vi.setSystemTime(testNow + 60_000);
+    await correctDebtEntry({ saleId: charge?.id ?? '', amount: 700 });
+    const draftId = await openCorrectionDraft(saleId);
+    const corrected = await saveCorrection({ draftId, paymentAmountNow: 0, paymentMethod: null });
+    const anotherSaleId = await sell(0, 2);
+
+    expect(await loadSaleVoidReview(anotherSaleId)).toMatchObject({ deliveryCharge: 0 });
+    expect(await loadSaleVoidReview(corrected.saleId)).toMatchObject({ deliveryCharge: 700 });
+    await voidSale({ saleId: corrected.saleId, reason });
+    expect(await readBalance()).toEqual({ debt: 900, credit: 0 });
   });
 
   test('a correction is one void and one new sale, also for another customer', async () => {

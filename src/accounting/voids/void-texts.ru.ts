@@ -40,6 +40,8 @@ export const voidMessagesRu = {
   'sales.voidSheet.field.payment.sale': 'Оплачено при продаже',
   'sales.voidSheet.field.payment.return': 'Возвращено или зачтено',
   'sales.voidSheet.field.currentDebt': 'Текущий долг',
+  'sales.voidSheet.deliveryStays':
+    'Doziv на {amount} останется за клиентом: его отменяют отдельно, на странице клиента.',
   'sales.voidSheet.field.date.debt': 'Дата долга',
   'sales.voidSheet.field.amount.debt': 'Сумма долга',
   'sales.voidSheet.field.payment.debt': 'Уже оплачено',

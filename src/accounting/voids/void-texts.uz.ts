@@ -27,6 +27,8 @@ export const voidMessagesUzLatn: Record<keyof typeof voidMessagesRu, string> = {
   'sales.voidSheet.field.payment.sale': 'Savdoda toʻlangan',
   'sales.voidSheet.field.payment.return': 'Berilgan yoki qarzdan ayrilgan',
   'sales.voidSheet.field.currentDebt': 'Joriy qarz',
+  'sales.voidSheet.deliveryStays':
+    'Doziv ({amount}) mijoz hisobida qoladi: uni mijoz sahifasida alohida bekor qiling.',
   'sales.voidSheet.field.date.debt': 'Qarz sanasi',
   'sales.voidSheet.field.amount.debt': 'Qarz summasi',
   'sales.voidSheet.field.payment.debt': 'Toʻlangan qismi',

@@ -1,5 +1,6 @@
 import { creditUsableForSale } from '../../../accounting/ledger/customer-credit';
 import { listOpenSales, type SaleBalance } from '../../../accounting/ledger/customer-ledger';
+import { isAdditionalDebtSale } from '../../../accounting/ledger/delivery-charge';
 import {
   hasOpenBalance,
   isCustomerDeleted,
@@ -27,7 +28,7 @@ import { draftTimelineItem, openDraftsOf } from './draft-items';
 import { paymentTimelineItem } from './payment-items';
 import { lineCountForms } from './record-texts';
 import { saleTimelineItem } from './sale-items';
-import { isAdditionalDebtSale, isStandingRecord, openSaleKindLabel, saleVoidLabel } from './sale-labels';
+import { isStandingRecord, openSaleKindLabel, saleVoidLabel } from './sale-labels';
 import { type CustomerTimelineItem, timelineItemOrder } from './timeline-item';
 
 export type ActivityPeriod = '7d' | '30d' | 'all';

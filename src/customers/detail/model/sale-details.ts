@@ -1,4 +1,5 @@
 // What the opened row of a sale, a return or a debt entry tells, and of the records that void them.
+import { isAdditionalDebtSale } from '../../../accounting/ledger/delivery-charge';
 import { formatFinalizedBy } from '../../../accounting/ledger/finalizer';
 import { isDebtEntrySale } from '../../../accounting/ledger/reversal-links';
 import type { SaleVoidPreview } from '../../../accounting/voids/void-rules';
@@ -11,7 +12,6 @@ import { pieceUnitForms } from '../../../domain/text/unit-forms';
 import { type CustomerBooks, splitReturnPayment, storeLabelOf } from './customer-books';
 import type { RecordTextKey } from './record-texts';
 import {
-  isAdditionalDebtSale,
   isOpeningBalance,
   isStandingRecord,
   laterDebtText,

@@ -1,17 +1,12 @@
 // Sales, returns and debt entries in the customer's timeline, and the records that void them.
+import { isAdditionalDebtSale } from '../../../accounting/ledger/delivery-charge';
 import { formatFinalizedBy } from '../../../accounting/ledger/finalizer';
 import { isDebtEntrySale } from '../../../accounting/ledger/reversal-links';
 import { formatDayKey } from '../../../domain/format/dates';
 import type { Sale } from '../../../domain/records/sales';
 import { labelForSaleType } from '../../../domain/text/labels';
 import { type CustomerBooks, isOtherStoreRecord, storeLabelOf } from './customer-books';
-import {
-  isAdditionalDebtSale,
-  isOpeningBalance,
-  isStandingRecord,
-  laterDebtText,
-  voidedDebtOf,
-} from './sale-labels';
+import { isOpeningBalance, isStandingRecord, laterDebtText, voidedDebtOf } from './sale-labels';
 import type { CustomerTimelineItem } from './timeline-item';
 
 type SaleWording = Pick<CustomerTimelineItem, 'eventKind' | 'category' | 'title' | 'subtitle'>;

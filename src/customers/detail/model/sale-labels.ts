@@ -1,20 +1,13 @@
 // What kind of record a sale is, and how it is named.
+import { isAdditionalDebtSale } from '../../../accounting/ledger/delivery-charge';
 import { isDebtEntrySale, isImportedOpeningDebt } from '../../../accounting/ledger/reversal-links';
 import { formatDayKey } from '../../../domain/format/dates';
-import { normalizeSearchText } from '../../../domain/records/names';
 import type { Sale } from '../../../domain/records/sales';
 import type { CustomerBooks } from './customer-books';
 
 /** Everything but the record of a void. */
 export const isStandingRecord = ({ status }: Sale) => status !== 'void-reversal';
 export const isOpeningBalance = ({ originType }: Sale) => originType === 'opening-balance';
-
-const additionalDebtNotes = ['doziv', 'arava'];
-
-/** The delivery charge that a checkout adds as a debt of its own. */
-export function isAdditionalDebtSale(sale: Sale): boolean {
-  return isOpeningBalance(sale) && additionalDebtNotes.includes(normalizeSearchText(sale.note ?? ''));
-}
 
 /** What became of a debt entry that no longer stands. */
 export function laterDebtText(sale: Sale, { t, correctionOf }: CustomerBooks): string | null {
