@@ -10,7 +10,7 @@ test.each<Partial<Parameters<typeof buildFinalizeOutcome>[0]> & { says: string }
   { ...offset, says: 'Возврат оформлен. Сумма вычтена из долга' },
   { saleType: 'return', customerCreditAmount: 5, says: 'Возврат оформлен. Товар вернулся в магазин.' },
   { outstandingAmount: 30_000, says: 'Продажа оформлена. Создан долг 30 000 сум' },
-  { outstandingAmount: 30_000, isShared: true, says: 'Долг 30 000 сум появится после синхронизации.' },
+  { outstandingAmount: 30_000, isShared: true, says: 'ждёт подтверждения сервера. Создан долг 30 000 сум' },
   { says: 'Продажа оформлена. Можно сразу начинать' },
 ])('$says', ({ says, ...result }) => {
   const outcome = buildFinalizeOutcome({

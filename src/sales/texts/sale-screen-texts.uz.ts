@@ -89,7 +89,7 @@ export const saleScreenMessagesUzLatn: Record<keyof typeof saleScreenMessagesRu,
     'Tuzatish qurilmada saqlandi va server tasdigʻini kutmoqda. Dastlabki savdo faqat toʻligʻicha almashtiriladi.',
   'sales.new.feedback.return.debtOffset.local': 'Qaytarish rasmiylashtirildi. Summa mijoz qarzidan ayrildi.',
   'sales.new.feedback.return.debtOffset.shared':
-    'Qaytarish qurilmada saqlandi va server tasdigʻini kutmoqda. Summa sinxronlangandan keyin qarzdan ayriladi.',
+    'Qaytarish qurilmada saqlandi va server tasdigʻini kutmoqda. Summa mijoz qarzidan ayrildi.',
   'sales.new.feedback.return.cash.local': 'Qaytarish rasmiylashtirildi. Tovar doʻkonga qaytdi.',
   'sales.new.feedback.return.credit.local':
     'Qaytarish rasmiylashtirildi. {amount} mijozning avansi boʻlib qoldi.',
@@ -99,7 +99,7 @@ export const saleScreenMessagesUzLatn: Record<keyof typeof saleScreenMessagesRu,
     'Qaytarish qurilmada saqlandi va server tasdigʻini kutmoqda. Yuqoridagi sinxronlash holatini tekshiring.',
   'sales.new.feedback.sale.debt.local': 'Savdo rasmiylashtirildi. Tanlangan mijozga {amount} qarz yozildi.',
   'sales.new.feedback.sale.debt.shared':
-    'Savdo qurilmada saqlandi va server tasdigʻini kutmoqda. Qarz ({amount}) sinxronlangandan keyin koʻrinadi.',
+    'Savdo qurilmada saqlandi va server tasdigʻini kutmoqda. Tanlangan mijozga {amount} qarz yozildi.',
   'sales.new.feedback.sale.paid.local': 'Savdo rasmiylashtirildi. Keyingi qoralamani darhol boshlash mumkin.',
   'sales.new.feedback.sale.paid.shared':
     'Savdo qurilmada saqlandi va server tasdigʻini kutmoqda. Yuqoridagi sinxronlash holatini tekshiring.',
