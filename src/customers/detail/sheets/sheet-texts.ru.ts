@@ -13,7 +13,7 @@ export const sheetTextsRu = {
   'customers.sheet.addDebt.amount': 'Сумма долга',
   'customers.sheet.addDebt.date': 'Дата долга',
   'customers.sheet.addDebt.pastDate': 'Долг будет записан на {date}, а не на сегодня.',
-  'customers.sheet.addDebt.error': 'Не удалось записать долг.',
+  'customers.sheet.addDebt.error': 'Не удалось добавить долг.',
   'customers.sheet.correctDebt.title': 'Исправить сумму долга',
   'customers.sheet.correctDebt.description':
     'Старая запись отменится, вместо нее запишется новая сумма. Обе останутся в истории клиента.',
@@ -29,7 +29,7 @@ export const sheetTextsRu = {
   'customers.sheet.payment.title': 'Записать оплату',
   'customers.sheet.payment.save': 'Сохранить оплату',
   'customers.sheet.payment.amount': 'Сумма оплаты',
-  'customers.sheet.payment.error': 'Не удалось записать оплату.',
+  'customers.sheet.payment.error': 'Не удалось записать оплату клиента.',
   'customers.sheet.payment.overpayment': 'Переплата {amount} останется кредитом клиента.',
   'customers.sheet.payment.currentDebt': 'Текущий долг',
   'customers.sheet.payment.debtAfter': 'Долг после оплаты',

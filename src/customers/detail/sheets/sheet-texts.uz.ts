@@ -15,7 +15,7 @@ export const sheetTextsUz: Record<keyof typeof sheetTextsRu, string> = {
   'customers.sheet.addDebt.amount': 'Qarz summasi',
   'customers.sheet.addDebt.date': 'Qarz sanasi',
   'customers.sheet.addDebt.pastDate': 'Qarz bugunga emas, {date} sanasiga yoziladi.',
-  'customers.sheet.addDebt.error': 'Qarzni yozib boʻlmadi.',
+  'customers.sheet.addDebt.error': 'Qarz qoʻshib boʻlmadi.',
   'customers.sheet.correctDebt.title': 'Qarz summasini tuzatish',
   'customers.sheet.correctDebt.description':
     'Eski yozuv bekor boʻladi, oʻrniga yangi summa yoziladi. Ikkalasi ham mijoz tarixida qoladi.',
