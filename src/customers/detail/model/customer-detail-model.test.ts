@@ -152,6 +152,7 @@ describe('payments', () => {
     });
     const [settlement] = books.payments;
     expect(settlement && paymentTimelineDetails(settlement, books)).toMatchObject({
+      lines: [{ outcome: null }],
       voidActionLabel: null,
       voidBlockedReason: 'Это погашение уже аннулировано.',
       paymentShareReceipt: null,

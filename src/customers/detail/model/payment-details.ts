@@ -63,12 +63,13 @@ export function paymentTimelineDetails(payment: Payment, books: CustomerBooks): 
 }
 
 function allocationLines(payment: Payment, books: CustomerBooks): TimelineDetailLine[] {
-  const { t, money, salesById, remainingDebts, locale } = books;
+  const { t, money, salesById, voidedSettlementIds, remainingDebts, locale } = books;
   return allocationRowsOf(payment, books)
     .toSorted((left, right) => compareTexts(right.id, left.id))
     .map(({ id, saleId, amount }) => {
       const sale = salesById.get(saleId);
-      const remaining = sale && remainingDebts().get(id);
+      // What was taken back has closed nothing.
+      const remaining = sale && !voidedSettlementIds.has(payment.id) ? remainingDebts().get(id) : undefined;
       return {
         id,
         primaryLabel: sale
