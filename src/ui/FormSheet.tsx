@@ -61,7 +61,7 @@ export function FormSheet({
         id={formId}
         onSubmit={submit.submit}
         onKeyDown={sheet.fullScreen ? putKeyboardAway : undefined}
-        className={sheet.fullScreen ? undefined : 'grid gap-3 pt-1'}
+        className={sheet.fullScreen ? undefined : 'grid grid-cols-1 gap-3 pt-1'}
       >
         {children}
       </form>

@@ -93,6 +93,19 @@ test('a hidden customer whom a debt has reached pays it, and a payment too many 
   await expect.element(button('Записать оплату')).toBeEnabled();
 });
 
+test('text of double size keeps a payment within its sheet on a narrow phone', async () => {
+  await page.viewport(360, 760);
+  document.documentElement.style.fontSize = '200%';
+  await openShop('demo');
+  openCustomer();
+  await button('Записать оплату').click();
+  await expect.element(page.getByLabelText('Дата оплаты')).toBeInTheDocument();
+  const form = page.getByRole('dialog').element().querySelector('form');
+  expect(form?.scrollWidth).toBe(form?.parentElement?.clientWidth);
+  document.documentElement.style.fontSize = '';
+  await page.viewport(390, 844);
+});
+
 test('a seller takes back nothing but the debt that he wrote down today', async () => {
   await openShop('seller');
   await sellOnDebt(1);
