@@ -22,8 +22,8 @@ export interface VoidWords {
 type SheetOfSale = Omit<VoidSaleSheetProps, 'customerLabel' | 'saleDateLabel'>;
 
 /**
- * The sale of a list whose void is being asked for. One that is voided elsewhere meanwhile stays, so that the sheet can
- * say so.
+ * The sale of a list whose void is being asked for. It stays until it is answered, also when it is voided elsewhere or
+ * the list goes on to the next day: the sheet holds what was entered.
  */
 export function useSaleVoid<Row extends VoidableRow>(
   findSale: (saleId: string) => Row | null | undefined,
@@ -31,9 +31,9 @@ export function useSaleVoid<Row extends VoidableRow>(
 ) {
   const toast = useToast();
   const voiding = useSingleRun();
-  const [saleId, setSaleId] = useState<string | null>(null);
+  const [asked, setAsked] = useState<Row | null>(null);
   const [hasFailed, setFailed] = useState(false);
-  const sale = (saleId !== null && findSale(saleId)) || null;
+  const sale = asked && (findSale(asked.id) ?? asked);
   const words = () => wordsOf(sale, isRemoteSyncEnabled());
 
   async function confirm(confirmation: VoidConfirmation) {
@@ -45,7 +45,7 @@ export function useSaleVoid<Row extends VoidableRow>(
       throw error instanceof Error ? error : new Error(words().failure);
     }
     // By now the sheet may ask about another sale.
-    setSaleId((current) => (current === confirmation.saleId ? null : current));
+    setAsked((current) => (current?.id === confirmation.saleId ? null : current));
     const { success, successOptions } = words();
     toast.success(success, successOptions);
   }
@@ -56,7 +56,7 @@ export function useSaleVoid<Row extends VoidableRow>(
     isDebtEntry: sale.isDebtEntry,
     isSubmitting: voiding.isRunning,
     errorMessage: hasFailed ? words().failure : null,
-    onClose: () => setSaleId(null),
+    onClose: () => setAsked(null),
     onConfirm: (confirmation) => voiding.run(() => confirm(confirmation)),
   };
   return {
@@ -65,7 +65,7 @@ export function useSaleVoid<Row extends VoidableRow>(
     sheet,
     ask: (id: string) => {
       setFailed(false);
-      setSaleId(id);
+      setAsked(findSale(id) ?? null);
     },
   };
 }

@@ -62,16 +62,22 @@ async function sell(quantity: number, fields: Parameters<typeof fillDraft>[0] = 
   return saleId;
 }
 
-test.each([
-  ['demo', 'Продажа аннулирована. Товар вернулся на остаток.'],
-  ['seller', 'Продажа аннулирована. Отправится на сервер при синхронизации.'],
-] as const)('two quick taps void a sale once (%s)', async (mode, outcome) => {
+/** Asks for the void of the day's only sale. */
+async function openVoidSheet(mode: DeviceMode): Promise<string> {
   await openShop(mode);
-  await sell(2);
+  const saleId = await sell(2);
   openPage(mode);
   await button(/^Клиент 1/).click();
   await button('Аннулировать').click();
   await page.getByText('Ошибка при записи').click();
+  return saleId;
+}
+
+test.each([
+  ['demo', 'Продажа аннулирована. Товар вернулся на остаток.'],
+  ['seller', 'Продажа аннулирована. Отправится на сервер при синхронизации.'],
+] as const)('two quick taps void a sale once (%s)', async (mode, outcome) => {
+  await openVoidSheet(mode);
   const confirm = page.getByRole('dialog').getByRole('button', { name: 'Аннулировать' });
   await expect.element(confirm).toBeEnabled();
   const element = confirm.element() as HTMLButtonElement;
@@ -92,12 +98,7 @@ test.each([
 });
 
 test('a sale that is voided elsewhere while its sheet is open says so there', async () => {
-  await openShop('demo');
-  const saleId = await sell(2);
-  openPage('demo');
-  await button(/^Клиент 1/).click();
-  await button('Аннулировать').click();
-  await expect.element(page.getByText('Ошибка при записи')).toBeVisible();
+  const saleId = await openVoidSheet('demo');
   await voidSale({ saleId, reason: 'duplicate-sale' });
   await expect.element(page.getByRole('dialog')).toHaveTextContent('уже аннулирована');
 });
@@ -110,6 +111,15 @@ test('a phone that wakes up in the morning shows the new day', async () => {
   vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 86_400_000 });
   window.dispatchEvent(new Event('focus'));
   await expect.element(summary()).toHaveTextContent('Операций пока нет');
+});
+
+test('midnight leaves a void that is being entered as it is', async () => {
+  const saleId = await openVoidSheet('demo');
+  vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 86_400_000 });
+  window.dispatchEvent(new Event('focus'));
+  await expect.element(page.getByText('Операций пока нет')).toBeInTheDocument();
+  await page.getByRole('dialog').getByRole('button', { name: 'Аннулировать' }).click();
+  await expect.poll(async () => (await posDatabase.sales.get(saleId))?.status).toBe('voided');
 });
 
 test('a sale to be corrected opens in the cart', async () => {

@@ -4,7 +4,6 @@ import { Navigate, useNavigate } from 'react-router';
 import { openCorrectionDraft } from '../../accounting/voids/corrections';
 import { useSaleVoid } from '../../accounting/voids/use-sale-void';
 import { VoidSaleSheet } from '../../accounting/voids/VoidSaleSheet';
-import { formatDayKey } from '../../domain/format/dates';
 import { formatCount } from '../../domain/format/numbers';
 import { useCurrentCapabilities } from '../../session/use-current-capabilities';
 import { Alert } from '../../ui/Alert';
@@ -90,7 +89,7 @@ function TodayView({ day }: { day: TodayViewModel }) {
         <VoidSaleSheet
           {...saleVoid.sheet}
           customerLabel={saleVoid.sale.customerName}
-          saleDateLabel={`${formatDayKey(day.dayKey, locale)} | ${saleVoid.sale.timeLabel}`}
+          saleDateLabel={`${saleVoid.sale.dayLabel} | ${saleVoid.sale.timeLabel}`}
         />
       )}
       {doomedExpense && (
