@@ -90,6 +90,8 @@ export const productAttributesMessagesRu = {
   'mobileProductAttributes.done.summary': '{count} за {time}',
   'mobileProductAttributes.done.empty': 'Все товары с остатком размечены',
   'mobileProductAttributes.done.back': 'К товарам',
+  'mobileProductAttributes.left.unsaved': 'Теги не сохранены',
+  'mobileProductAttributes.left.saved': 'Теги сохранены',
   'mobileProductAttributes.error.save': 'Не удалось сохранить. Проверьте связь и попробуйте ещё раз.',
 
   // Questions and their hints.

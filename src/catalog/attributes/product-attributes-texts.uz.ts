@@ -88,6 +88,8 @@ export const productAttributesMessagesUzLatn: Record<keyof typeof productAttribu
   'mobileProductAttributes.done.summary': '{time} ichida {count}',
   'mobileProductAttributes.done.empty': 'Qoldigʻi bor tovarlarning hammasi belgilangan',
   'mobileProductAttributes.done.back': 'Tovarlarga oʻtish',
+  'mobileProductAttributes.left.unsaved': 'Teglar saqlanmadi',
+  'mobileProductAttributes.left.saved': 'Teglar saqlandi',
   'mobileProductAttributes.error.save': 'Saqlab boʻlmadi. Internetni tekshirib, qayta urinib koʻring.',
 
   'mobileProductAttributes.question.season': 'Qaysi mavsum?',

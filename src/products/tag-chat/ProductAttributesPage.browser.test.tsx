@@ -150,6 +150,20 @@ test('a save that fails once he has left is told where he is now', async () => {
     .toBeVisible();
 });
 
+test('a correction that was understood but not saved is told when he leaves, and one tap saves it', async () => {
+  await openShop('demo');
+  await posDatabase.products.update(productId, { seasons: ['winter'], tagsConfirmedAt: 1 });
+  const router = openChat('demo', `/products/attributes?product=${productId}`);
+  await expect.element(summary).toBeVisible();
+  await send('ткань флис');
+  await expect.element(page.getByText(/^Понял/)).toBeVisible();
+  await router.navigate('/products');
+  await expect.element(page.getByText('Теги не сохранены')).toBeVisible();
+  await chip('Сохранить').click();
+  await expect.element(page.getByText('Теги сохранены')).toBeVisible();
+  expect(await storedProduct()).toMatchObject({ seasons: ['winter'], tags: ['fabric:флис'] });
+});
+
 test('a seller is sent to the products', async () => {
   await openShop('seller');
   const router = openChat('seller');

@@ -1,5 +1,5 @@
 // The chat in which the owner tags his products, one short question after the other.
-import { useRef } from 'react';
+import { useLayoutEffect, useRef } from 'react';
 import { Navigate, useLocation, useSearchParams } from 'react-router';
 import {
   type ReturnLocation,
@@ -21,6 +21,14 @@ export function ProductAttributesPage() {
   const productId = readTagChatProductId(query);
   // Stays while he goes from one product to another, and is gone with the chat.
   const keptAnswers = useRef<KeptAnswers>(new Map());
+  const isChatOpen = useRef(false);
+  // Told before the talk itself is taken down.
+  useLayoutEffect(() => {
+    isChatOpen.current = true;
+    return () => {
+      isChatOpen.current = false;
+    };
+  }, []);
   if (!canManageProducts) return <Navigate to="/products" replace />;
   return (
     <TagChatScreen
@@ -29,6 +37,7 @@ export function ProductAttributesPage() {
       focusProductId={productId}
       businessId={businessId}
       keptAnswers={keptAnswers}
+      isChatOpen={isChatOpen}
       returnTo={productId === null ? productList : tagChatReturnTarget(state, productId)}
     />
   );

@@ -10,6 +10,7 @@ import type { TagChatConversation } from '../rules/conversation';
 import { reduceTagChat } from '../rules/reduce-tag-chat';
 import { keepTagChatMemory, readTagChatMemory } from './tag-chat-memory';
 import { useHiddenTagOptions, useTagChatData } from './use-tag-chat-data';
+import { useUnsavedNotice } from './use-unsaved-notice';
 import {
   beginVisit,
   type ChatSource,
@@ -32,6 +33,7 @@ export interface TagChatSessionOptions {
   businessId: string | null | undefined;
   /** Outlives this session, until the chat is left. */
   keptAnswers: RefObject<KeptAnswers>;
+  isChatOpen: RefObject<boolean>;
 }
 
 export interface TagChatSession {
@@ -47,6 +49,7 @@ export function useTagChatSession({
   focusProductId,
   businessId,
   keptAnswers,
+  isChatOpen,
 }: TagChatSessionOptions): TagChatSession {
   const text = useText(translateProductAttributesText);
   const toast = useToast();
@@ -61,6 +64,7 @@ export function useTagChatSession({
   const [visit, setVisit] = useState(() => beginVisit(readTagChatMemory(businessId), keptAnswers.current));
   // Of two quick taps the second one can come before the next drawing, and must see what the first one did.
   const latest = useRef(visit);
+  useUnsavedNotice({ latestVisit: latest, latestSource, isChatOpen });
   const isShown = useRef(false);
   useEffect(() => {
     isShown.current = true;
