@@ -24,13 +24,8 @@ export function SaleWorkbench({ screen }: { screen: SaleScreen }) {
   const isLoading = !isExpenseOperation && screen.isLoading;
   const isHeld = isLocked || (drafts.isBusy && !screen.isLoading);
   return (
-    <div
-      data-tour="mobile-sale-workbench"
-      inert={isHeld}
-      aria-busy={isHeld || isLoading || undefined}
-      className="contents"
-    >
-      <Band divided>
+    <div inert={isHeld} aria-busy={isHeld || isLoading || undefined} className="contents">
+      <Band divided data-tour="mobile-sale-workbench">
         <OperationSwitch
           value={isExpenseOperation ? 'expense' : isReturn ? 'return' : 'sale'}
           canCreateExpenses={screen.capabilities.canCreateExpenses}

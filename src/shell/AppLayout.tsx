@@ -117,7 +117,10 @@ export function AppLayout() {
         )}
       </div>
 
-      <main className="flex flex-1 flex-col pb-(--nav-height) pl-(--nav-width) *:grow">
+      <main
+        tabIndex={-1}
+        className="flex flex-1 flex-col outline-none pb-(--nav-height) pl-(--nav-width) *:grow"
+      >
         {startPage ? <Navigate to={startPage} replace /> : <Outlet />}
       </main>
 

@@ -80,6 +80,46 @@ describe('focus', () => {
     const { activeElement } = document;
     expect(activeElement?.getAttribute('aria-label') ?? activeElement?.textContent).toBe(focused);
   });
+
+  test('stays in the sheet when the control that has it goes', async () => {
+    render(<TwoSheets hideOpener />);
+    await page.getByRole('button', { name: 'Открыть' }).click();
+    const control = page.getByRole('button', { name: 'Первая' }).element() as HTMLElement;
+    control.focus();
+    control.style.visibility = 'hidden';
+    await expect.poll(() => document.activeElement).toBe(element('Нижний'));
+  });
+
+  test('goes back to what opened the first of two sheets when one gave way to the other', async () => {
+    const screen = (sheet: string | null) => (
+      <>
+        <button type="button">Открыть</button>
+        {sheet !== null && (
+          <BottomSheet key={sheet} title={sheet} onClose={() => undefined}>
+            <button type="button">Дальше</button>
+          </BottomSheet>
+        )}
+      </>
+    );
+    const { rerender } = render(screen(null));
+    const opener = page.getByRole('button', { name: 'Открыть' }).element() as HTMLElement;
+    opener.focus();
+    rerender(screen('Первый'));
+    (page.getByRole('button', { name: 'Дальше' }).element() as HTMLElement).focus();
+    rerender(screen('Второй'));
+    expect(document.activeElement).toBe(element('Второй'));
+    rerender(screen(null));
+    await expect.poll(() => document.activeElement).toBe(opener);
+  });
+
+  test('reaches a long text without controls, so that its keys scroll it', async () => {
+    renderSheet({ children: <div style={{ height: 5000 }} /> });
+    const area = document.querySelector('[data-mobile-sheet-scroll]') as HTMLElement;
+    await userEvent.keyboard('{Tab}{Tab}');
+    expect(document.activeElement).toBe(area);
+    await userEvent.keyboard('{Tab}');
+    expect(document.activeElement?.getAttribute('aria-label')).toBe('Закрыть');
+  });
 });
 
 function renderSheet(properties: Partial<BottomSheetProps> = {}) {

@@ -18,7 +18,13 @@ import { CloseIcon, InfoIcon } from './icons';
 import { isTextField, keepInView } from './keep-in-view';
 import { useLocale } from './LocaleProvider';
 import { lockBodyScroll, unlockBodyScroll } from './scroll-lock';
-import { markStackedSheetsInert, returnFocus } from './sheet-stack';
+import {
+  currentOpener,
+  keepFocusInside,
+  markStackedSheetsInert,
+  rememberOpener,
+  returnFocus,
+} from './sheet-stack';
 import { classNames } from './styles';
 import { useSheetDrag } from './use-sheet-drag';
 import { useVisualViewport } from './use-visual-viewport';
@@ -69,7 +75,7 @@ export function BottomSheet({
   const viewport = useVisualViewport();
   const [phase, setPhase] = useState<'entering' | 'open' | 'closing'>('entering');
   const [isDescriptionOpen, setDescriptionOpen] = useState(false);
-  const [returnTarget] = useState(focusedElement);
+  const [opener] = useState(currentOpener);
   const isClosingRef = useRef(false);
   const sheetRef = useRef<HTMLDivElement>(null);
   const bodyRef = useRef<HTMLDivElement>(null);
@@ -106,18 +112,21 @@ export function BottomSheet({
     const frame = requestAnimationFrame(() => setPhase((now) => (now === 'entering' ? 'open' : now)));
     lockBodyScroll();
     markStackedSheetsInert();
+    rememberOpener(sheet, opener);
     onOpen(sheet);
+    const stopKeepingFocus = keepFocusInside(sheet);
     return () => {
       cancelAnimationFrame(frame);
+      stopKeepingFocus();
       cancelKeepInViewRef.current?.();
       unlockBodyScroll();
       // The overlay leaves the document only after this cleanup.
       queueMicrotask(() => {
         markStackedSheetsInert();
-        if (!sheet.isConnected) returnFocus(sheet, returnTarget);
+        if (!sheet.isConnected) returnFocus(sheet);
       });
     };
-  }, [returnTarget]);
+  }, [opener]);
 
   const onKeyDown = useEffectEvent((event: KeyboardEvent) => {
     const sheet = sheetRef.current;
@@ -261,7 +270,7 @@ export function BottomSheet({
           ref={bodyRef}
           data-mobile-sheet-scroll=""
           className={classNames(
-            'min-h-0 flex-1 overflow-y-auto overscroll-contain px-4 [--kept-height:0px]',
+            'focus-inside min-h-0 flex-1 overflow-y-auto overscroll-contain px-4 [--kept-height:0px]',
             footer ? 'pb-4' : 'pb-[calc(16px+env(safe-area-inset-bottom))]',
           )}
         >
@@ -276,9 +285,4 @@ export function BottomSheet({
     </div>,
     document.body,
   );
-}
-
-function focusedElement(): HTMLElement | null {
-  const focused = document.activeElement;
-  return focused instanceof HTMLElement && focused !== document.body ? focused : null;
 }

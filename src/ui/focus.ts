@@ -25,14 +25,22 @@ export function isUsableFocusTarget(element: HTMLElement | null | undefined): el
   );
 }
 
+const scrollAreaSelector = '[data-mobile-sheet-scroll]';
+
 /** The stops of the Tab key inside a sheet, in order. */
 export function focusCandidates(sheet: HTMLElement): HTMLElement[] {
-  return [...sheet.querySelectorAll<HTMLElement>(sheetFocusableSelector)].filter(
+  return [...sheet.querySelectorAll<HTMLElement>(`${sheetFocusableSelector}, ${scrollAreaSelector}`)].filter(
     (element) =>
       !element.hasAttribute('disabled') &&
       element.getAttribute('aria-hidden') !== 'true' &&
-      element.getClientRects().length > 0,
+      element.getClientRects().length > 0 &&
+      (!element.matches(scrollAreaSelector) || isScrolledByKeys(element)),
   );
+}
+
+/** Browsers stop at an area that scrolls only when nothing inside it can take the focus. */
+function isScrolledByKeys(area: HTMLElement): boolean {
+  return area.scrollHeight > area.clientHeight && area.querySelector(sheetFocusableSelector) === null;
 }
 
 /** Keeps Tab inside a sheet by leading its last stop to its first and the other way round. */

@@ -20,8 +20,43 @@ export function markStackedSheetsInert(): void {
   }
 }
 
+/** What had the focus when a sheet opened. */
+const openers = new WeakMap<Element, HTMLElement>();
+
+/** What the focus goes back to once a sheet that opens now is closed. */
+export function currentOpener(): HTMLElement | null {
+  const focused = document.activeElement;
+  if (focused instanceof HTMLElement && focused !== document.body) return focused;
+  // Its button may have gone before the sheet came.
+  const top = openOverlays().at(-1);
+  return top ? dialogOf(top) : null;
+}
+
+export function rememberOpener(sheet: HTMLElement, opener: HTMLElement | null): void {
+  if (opener) openers.set(sheet, opener);
+}
+
+/** One sheet may have given way to the next: then the focus goes back to what opened the first. */
+function openerOf(removedSheet: Element): HTMLElement | undefined {
+  const opener = openers.get(removedSheet);
+  const formerSheet = opener?.closest('[role="dialog"]');
+  return formerSheet?.isConnected === false ? openerOf(formerSheet) : opener;
+}
+
+/** A control that vanishes while focused would take the focus, and a screen reader's place, out of the sheet. */
+export function keepFocusInside(sheet: HTMLElement): () => void {
+  const onFocusOut = ({ relatedTarget }: FocusEvent) => {
+    if (relatedTarget !== null) return;
+    requestAnimationFrame(() => {
+      if (document.activeElement === document.body && isUsableFocusTarget(sheet)) focusWithoutScroll(sheet);
+    });
+  };
+  sheet.addEventListener('focusout', onFocusOut);
+  return () => sheet.removeEventListener('focusout', onFocusOut);
+}
+
 /** Called once a sheet has left the document; moves the focus only when it went down with the sheet. */
-export function returnFocus(removedSheet: HTMLElement, target: HTMLElement | null): void {
+export function returnFocus(removedSheet: HTMLElement): void {
   const focused = document.activeElement;
   const isLost =
     focused === null ||
@@ -30,6 +65,7 @@ export function returnFocus(removedSheet: HTMLElement, target: HTMLElement | nul
     !focused.isConnected ||
     removedSheet.contains(focused);
   if (!isLost) return;
+  const target = openerOf(removedSheet);
   if (isUsableFocusTarget(target)) {
     focusWithoutScroll(target);
     return;

@@ -1,5 +1,5 @@
 import { CloudCheckIcon, MailIcon, PlayCircleIcon } from 'lucide-react';
-import { type FormEvent, useEffect, useId, useState } from 'react';
+import { type SubmitEvent, useEffect, useId, useState } from 'react';
 import { textLengthLimits } from '../../domain/records/limits';
 import { AccountField } from '../../session/account/AccountField';
 import { type AuthTextKey, authErrorText, translateAuthText } from '../../session/account/auth-texts';
@@ -12,7 +12,7 @@ import { productWordmark } from '../boot/boot-texts';
 import { preloadScreens } from '../navigation/screen-loading';
 import { AccountPatch } from './AccountPatch';
 import { HeldWorkNotice } from './HeldWorkNotice';
-import { useAccountAction } from './use-account-action';
+import { focusSubmitButton, useAccountAction } from './use-account-action';
 
 export interface LoginCredentials {
   kind: 'password';
@@ -55,9 +55,11 @@ export function LoginScreen({
     'aria-describedby': error === null ? undefined : errorId,
   };
 
-  function submit(event: FormEvent) {
+  function submit(event: SubmitEvent) {
     event.preventDefault();
-    if (canSubmit) run('login', () => onSubmit({ kind: 'password', email, password }));
+    if (!canSubmit) return;
+    focusSubmitButton(event);
+    run('login', () => onSubmit({ kind: 'password', email, password }));
   }
 
   return (

@@ -1,4 +1,4 @@
-import { type FormEvent, useId, useState } from 'react';
+import { type SubmitEvent, useId, useState } from 'react';
 import {
   type AuthTextKey,
   authErrorText,
@@ -12,7 +12,7 @@ import { Button } from '../../ui/Button';
 import { useLocale } from '../../ui/LocaleProvider';
 import { productWordmark } from '../boot/boot-texts';
 import { AccountPatch } from './AccountPatch';
-import { useAccountAction } from './use-account-action';
+import { focusSubmitButton, useAccountAction } from './use-account-action';
 
 export interface PasswordChangeRequest {
   currentPassword: string;
@@ -57,9 +57,11 @@ export function PasswordChangeScreen({
     newPassword.length >= newPasswordMinLength &&
     confirmation === newPassword;
 
-  function submit(event: FormEvent) {
+  function submit(event: SubmitEvent) {
     event.preventDefault();
-    if (canSubmit) run('submit', () => onSubmit({ currentPassword, newPassword }));
+    if (!canSubmit) return;
+    focusSubmitButton(event);
+    run('submit', () => onSubmit({ currentPassword, newPassword }));
   }
 
   return (

@@ -65,6 +65,16 @@ test('blank fields are never sent, by the Enter key either', async () => {
   expect(onSubmit).not.toHaveBeenCalled();
 });
 
+test('the Enter key sends the fields, and the focus is not lost with them while the server answers', async () => {
+  const { onSubmit } = showLogin();
+  await email.fill('kamola@mabrel.example');
+  await password.fill('secret');
+  await userEvent.keyboard('{Enter}');
+  expect(onSubmit).toHaveBeenCalledTimes(1);
+  await expect.element(password).toBeDisabled();
+  await expect.element(button('Входим…')).toHaveFocus();
+});
+
 test('a double tap starts one demo, and a refused start can be tried again', async () => {
   let refuse = () => {};
   const onStartDemo = vi.fn(

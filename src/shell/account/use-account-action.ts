@@ -1,4 +1,5 @@
-import { useState } from 'react';
+import { type SubmitEvent, useState } from 'react';
+import { focusWithoutScroll } from '../../ui/focus';
 import { useSingleRun } from '../../ui/use-single-run';
 
 /**
@@ -17,4 +18,9 @@ export function useAccountAction<Action extends string>() {
     });
 
   return { running: single.isRunning ? started : null, run };
+}
+
+/** The fields are disabled while the server answers, and would lose the focus; the button keeps it. */
+export function focusSubmitButton({ nativeEvent }: SubmitEvent): void {
+  if (nativeEvent.submitter) focusWithoutScroll(nativeEvent.submitter);
 }

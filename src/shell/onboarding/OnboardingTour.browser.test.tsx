@@ -99,9 +99,12 @@ test('the last step completes it; a repeated tour can still be skipped', async (
   expect(readOnboardingOutcome(sellerIdentity)).toBe('completed');
   expect(outcome()).toBeNull();
 
+  const control = button('Связь');
+  (control.element() as HTMLElement).focus();
   requestOnboardingRestart();
   await expect.element(page.getByText('1/9')).toBeVisible();
   await userEvent.keyboard('{Escape}');
+  await expect.element(control).toHaveFocus();
   expect(readOnboardingOutcome(sellerIdentity)).toBe('skipped');
   expect(document.body.style.overflow).toBe('');
 });

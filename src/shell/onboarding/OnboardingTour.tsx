@@ -1,5 +1,6 @@
-import { useEffect } from 'react';
+import { useEffect, useState } from 'react';
 import type { AuthSession } from '../../domain/records/session';
+import { focusWithoutScroll, isUsableFocusTarget } from '../../ui/focus';
 import { useLocale } from '../../ui/LocaleProvider';
 import { type OnboardingOutcome, readOnboardingOutcome, storeOnboardingOutcome } from './onboarding-identity';
 import { paddedSpotlightRect, tourCardPlacement } from './spotlight';
@@ -81,6 +82,8 @@ function RunningStep({ step, currentPath, navigate, ...card }: RunningStepProps)
     if (step.route !== undefined && !isPageOpen) navigate(step.route, true);
   }, [step.route, isPageOpen, currentPath]);
   useEffect(holdPage, []);
+  const [opener] = useState(() => document.activeElement);
+  useEffect(() => () => returnFocus(opener), [opener]);
 
   return (
     <div aria-live="polite" className="fixed inset-0 z-60">
@@ -106,4 +109,12 @@ function holdPage(): () => void {
     style.overflow = overflow;
     style.overscrollBehavior = overscrollBehavior;
   };
+}
+
+/** The tour may have led away from the page that it was started on, and with it from the button. */
+function returnFocus(opener: Element | null): void {
+  const isStillThere =
+    opener instanceof HTMLElement && opener !== document.body && isUsableFocusTarget(opener);
+  const target = isStillThere ? opener : document.querySelector('main');
+  if (target) focusWithoutScroll(target);
 }
