@@ -48,6 +48,8 @@ export interface BottomSheetProps {
   showDescriptionLabel?: string;
   hideDescriptionLabel?: string;
   initialFocusRef?: RefObject<HTMLElement | null>;
+  /** "Back" and Escape first go a step back inside the sheet; answers whether there was one. */
+  onStepBack?: () => boolean;
   /** Answering false keeps the sheet open. */
   onBeforeClose?: () => unknown;
   onClose: () => void;
@@ -68,6 +70,7 @@ export function BottomSheet({
   showDescriptionLabel,
   hideDescriptionLabel,
   initialFocusRef,
+  onStepBack,
   onBeforeClose,
   onClose,
 }: BottomSheetProps) {
@@ -83,12 +86,16 @@ export function BottomSheet({
   const headingId = useId();
   const descriptionId = useId();
 
+  /** Some fields save what was typed when they are left; a key or "back" takes them away without leaving them. */
+  function leaveField() {
+    const focused = document.activeElement;
+    if (isTextField(focused) && sheetRef.current?.contains(focused)) focused.blur();
+  }
+
   function requestClose(): boolean {
     if (isClosingRef.current || closeDisabled || onBeforeClose?.() === false) return false;
     isClosingRef.current = true;
-    // Some fields save what was typed when they are left; a key or "back" closes the sheet without leaving them.
-    const focused = document.activeElement;
-    if (isTextField(focused) && sheetRef.current?.contains(focused)) focused.blur();
+    leaveField();
     setPhase('closing');
     return true;
   }
@@ -137,7 +144,8 @@ export function BottomSheet({
     if (!isOurs) return;
     if (event.key === 'Escape') {
       event.preventDefault();
-      requestClose();
+      if (onStepBack?.()) leaveField();
+      else requestClose();
     } else if (event.key === 'Tab') {
       trapTab(event, sheet);
     }

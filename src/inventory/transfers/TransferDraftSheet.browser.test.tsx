@@ -135,7 +135,8 @@ test('more than there is can neither be added nor carried over; an empty list is
   await addPieces('41');
   await expect.element(page.getByText('можно добавить не больше: 4 пач.')).toBeVisible();
   await expect.element(button('Добавить Куртка Чёрный')).toBeDisabled();
-  await button('К сборке').click();
+  // As the phone's "back" does: out of the goods, not out of the whole sheet.
+  await userEvent.keyboard('{Escape}');
   await button('Название и заметка').click();
   await page.getByLabelText('Название').fill('Утро');
   await button('Закрыть').first().click();

@@ -31,6 +31,7 @@ export function TransferDraftSheet(props: TransferDraftSheetProps) {
         fullScreen
         title={t(`mobileProducts.transferDraft.sheet.title.${shownTab}`)}
         description={t('mobileProducts.transferDraft.sheet.description')}
+        onStepBack={sheet.stepBack}
         onBeforeClose={sheet.mayClose}
         onClose={props.onClose}
         footer={<SheetFooter sheet={sheet} adding={adding} currentStoreLabel={props.currentStoreLabel} />}

@@ -205,6 +205,12 @@ export function useTransferSheet(props: TransferDraftSheetProps) {
       setMapFocus({ variantId, locationId: fromLocationId, requestKey: Date.now() });
       setTab('map');
     },
+    /** From the goods to add and from the map, back to the list that they were opened for. */
+    stepBack(): boolean {
+      const isInsideList = tab === 'add' || tab === 'map';
+      if (isInsideList) setTab('draft');
+      return isInsideList;
+    },
     mayClose(): boolean {
       if (isRunning || dialog) return false;
       if (draft.isUnsaved) setDialog({ kind: 'leave', to: 'close' });

@@ -38,7 +38,8 @@ const detailTabs = {
   sales: ({ report }, { t, counted, money }) => ({
     count: report.salesRowCount,
     summary: t('mobileReports.tabs.summary.sales', {
-      checks: counted(report.salesRowCount, receiptCountForms),
+      // Not the rows of the list: returns and voids are in neither sum.
+      checks: counted(report.finalizedSalesCount, receiptCountForms),
       amount: money(report.grossSalesTotal),
       average: money(averageCheck(report)),
     }),

@@ -72,7 +72,7 @@ test.each<{ tab: ReportDetailTabKey; report?: object; stock?: object | null; sum
   {
     tab: 'sales',
     report: { salesRowCount: 3, finalizedSalesCount: 2, grossSalesTotal: 1_001 },
-    summary: '3 чека · 1 001 сум · средний 501 сум',
+    summary: '2 чека · 1 001 сум · средний 501 сум',
   },
   {
     tab: 'settlements',
