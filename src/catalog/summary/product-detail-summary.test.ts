@@ -18,7 +18,14 @@ const black = sampleVariant({ id: sampleId(11), productId: product.id, color: '�
 const grey = sampleVariant({ id: sampleId(12), productId: product.id, color: 'Серый' });
 const merged = sampleVariant({ id: sampleId(13), productId: sampleId(2), mergedIntoVariantId: grey.id });
 const shop = buildStoreLocation(1, { id: sampleId(21), key: 'shop', label: 'Зал' });
-const warehouse = { ...shop, id: sampleId(22), key: 'c1', label: 'C1', kind: 'warehouse-container' as const };
+const warehouse = {
+  ...shop,
+  id: sampleId(22),
+  key: 'c1',
+  label: 'C1',
+  kind: 'warehouse-container' as const,
+  isActive: false,
+};
 
 const sources: ProductDetailSources = {
   product,
@@ -81,8 +88,8 @@ test('stock counts what was merged into the product; a voided receipt has not co
       { variantLabel: 'Чёрный', isActive: false, totalOnHand: 0 },
     ],
     locationRows: [
-      { locationLabel: 'Зал', storeName: 'Чорсу', isCurrentStore: true, quantity: 6 },
-      { locationLabel: 'C1', storeName: null, isCurrentStore: false, quantity: 5 },
+      { locationLabel: 'Зал', storeName: 'Чорсу', isCurrentStore: true, isHidden: false, quantity: 6 },
+      { locationLabel: 'C1', storeName: null, isCurrentStore: false, isHidden: true, quantity: 5 },
     ],
   });
   expect(summary.recentMovementRows).toMatchObject([

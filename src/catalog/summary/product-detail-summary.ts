@@ -59,6 +59,8 @@ export interface ProductLocationRow {
   storeName: string | null;
   storeColor: string | null;
   isCurrentStore: boolean;
+  /** No longer in use, though goods may still lie there. */
+  isHidden: boolean;
   quantity: number;
 }
 
@@ -160,7 +162,7 @@ function buildLocationRows(
   figures: StockFigures,
   { variants, locations, stores, currentStoreContext }: ProductDetailSources,
 ): ProductLocationRow[] {
-  return locations.map(({ id, label, kind }) => {
+  return locations.map(({ id, label, kind, isActive }) => {
     const store = stores.find(
       ({ status, primaryStockLocationId }) => status === 'active' && primaryStockLocationId === id,
     );
@@ -172,6 +174,7 @@ function buildLocationRows(
       storeName: store?.name ?? null,
       storeColor: store?.color ?? null,
       isCurrentStore: store !== undefined && store.id === currentStoreContext?.storeId,
+      isHidden: !isActive,
       quantity: sumSafeIntegers(
         variants.map((variant) => figures.stockByLocation.get(variant.id)?.get(id) ?? 0),
         'Product location quantity',

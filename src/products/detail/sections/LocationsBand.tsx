@@ -1,6 +1,8 @@
 // Where the pieces lie: a bar for each place, as long as its share.
 import { formatNumber, formatSignedCount } from '../../../domain/format/numbers';
 import { pieceUnitForms } from '../../../domain/text/unit-forms';
+import { translateStorageText } from '../../../inventory/warehouses/storage-texts';
+import { Badge } from '../../../ui/Badge';
 import { Band } from '../../../ui/Band';
 import { ColorDot } from '../../../ui/ColorDot';
 import { useLocale } from '../../../ui/LocaleProvider';
@@ -50,6 +52,7 @@ export function LocationsBand({ detail }: { detail: ProductDetail }) {
 function PlaceRow({ row }: { row: LocationChartRow }) {
   const { locale } = useLocale();
   const t = useText(translateProductDetailText);
+  const storageText = useText(translateStorageText);
   const isEmpty = row.quantity <= 0;
   return (
     <li className="relative flex min-h-9 items-center gap-2 px-4">
@@ -69,6 +72,12 @@ function PlaceRow({ row }: { row: LocationChartRow }) {
         )}
       >
         {row.name}
+        {row.isHidden && (
+          <>
+            {' '}
+            <Badge small>{storageText('mobileStorage.status.hidden')}</Badge>
+          </>
+        )}
         {row.isCurrentStore && (
           <span className="sr-only">{` · ${t('mobileProductDetail.locations.currentStore')}`}</span>
         )}
