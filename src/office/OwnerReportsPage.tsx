@@ -1,5 +1,5 @@
 // What the owner has chosen to see, and the two changes that can be made from the records.
-import { useState } from 'react';
+import { useMemo, useState } from 'react';
 import { useSearchParams } from 'react-router';
 import { periodRangeForPreset, type ReportRange } from '../accounting/report/report-periods';
 import { useSaleVoid } from '../accounting/voids/use-sale-void';
@@ -25,6 +25,7 @@ import {
   type QuickPeriod,
   quickPeriodRange,
   type ReportPeriodRequest,
+  rangeOnDay,
   requestedRange,
 } from './reports/period/quick-periods';
 import { ReportsWorkspace } from './reports/ReportsWorkspace';
@@ -116,7 +117,8 @@ export function OwnerReportsPage() {
 
 /** The period in use, and the days that were chosen last, which the sheet offers again. */
 function useReportPeriod(todayDayKey: DayKey) {
-  const [range, setRange] = useState(() => periodRangeForPreset('today', todayDayKey));
+  const [chosenRange, setRange] = useState(() => periodRangeForPreset('today', todayDayKey));
+  const range = useMemo(() => rangeOnDay(chosenRange, todayDayKey), [chosenRange, todayDayKey]);
   const [rememberedDays, setRememberedDays] = useState<RememberedDays>(() => {
     const { startDayKey: start, endDayKey: end } = monthRangeOfDayKey(todayDayKey);
     return { day: todayDayKey, start, end };

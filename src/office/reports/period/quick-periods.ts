@@ -28,6 +28,14 @@ export function quickPeriodRange(period: QuickPeriod, todayDayKey: DayKey): Repo
   return customReportRange(yesterday, yesterday);
 }
 
+/**
+ * "All time" goes on with the days. A span of days keeps them after midnight as well: its figures must not turn into
+ * those of other days while somebody reads them.
+ */
+export function rangeOnDay(range: ReportRange, todayDayKey: DayKey): ReportRange {
+  return range.preset === 'all' ? periodRangeForPreset('all', todayDayKey) : range;
+}
+
 /** Only the days count, however they were chosen. */
 export function quickPeriodOf(range: ReportRange, todayDayKey: DayKey): QuickPeriod | 'all' | 'custom' {
   if (range.preset === 'all') return 'all';
