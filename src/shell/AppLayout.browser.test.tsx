@@ -117,6 +117,11 @@ test('the back button leads back within the tab, then asks, then leaves the app'
   const router = await openApp('/products?q=a');
   await router.navigate('/products/p1', { state: { productListReturnKey: 'visit' } });
   await expect.element(place).toHaveTextContent('/products/p1');
+  // Back from further on, the product still knows which visit of the list it belongs to.
+  await router.navigate('/products/attributes?product=p1');
+  await expect.element(place).toHaveTextContent('/products/attributes');
+  pressBack();
+  await expect.element(place).toHaveTextContent('/products/p1 {"productListReturnKey":"visit"}');
   pressBack();
   pressBack();
   await expect.element(place).toHaveTextContent('/products?q=a {"productListReturnKey":"visit"}');

@@ -1,5 +1,5 @@
-import { useEffect, useEffectEvent } from 'react';
-import { Navigate, Outlet, useLocation, useNavigate } from 'react-router';
+import { useEffect, useEffectEvent, useLayoutEffect } from 'react';
+import { Navigate, Outlet, useLocation, useNavigate, useNavigationType } from 'react-router';
 import { whenIdle } from '../platform/idle';
 import { askToKeepData } from '../platform/kept-storage';
 import { exitNativeApp } from '../platform/native-shell';
@@ -121,6 +121,7 @@ export function AppLayout() {
         tabIndex={-1}
         className="flex flex-1 flex-col outline-none pb-(--nav-height) pl-(--nav-width) *:grow"
       >
+        <PageTop path={path} />
         {startPage ? <Navigate to={startPage} replace /> : <Outlet />}
       </main>
 
@@ -170,6 +171,19 @@ export function AppLayout() {
       {hasNavigation && <BottomNavigation />}
     </div>
   );
+}
+
+/**
+ * A page opens at its top, however far down the last one was. It stands before the page, so that one which remembers
+ * its place has the last word.
+ */
+function PageTop({ path }: { path: string }) {
+  const isBrowserStep = useNavigationType() === 'POP';
+  // biome-ignore lint/correctness/useExhaustiveDependencies: another page is the reason
+  useLayoutEffect(() => {
+    if (!isBrowserStep) window.scrollTo({ left: 0, top: 0, behavior: 'instant' });
+  }, [path]);
+  return null;
 }
 
 /** The only notices there are tell the owner of new sales, which the first screen shows. */

@@ -17,7 +17,7 @@ import type { BottomTab } from './tabs';
 
 /** A step back that the router has not arrived at yet. */
 interface PendingBackNavigation {
-  navigationState: object | null;
+  navigationState: unknown;
   sourceRouteKey: string;
   state: TabHistory;
   target: string;
@@ -38,11 +38,14 @@ export function useTabBack(defaultRoute: BottomTab): () => boolean {
   const navigate = useNavigate();
   const history = useRef<TabHistory>(initialTabHistory(defaultRoute));
   const pending = useRef<PendingBackNavigation | null>(null);
+  /** By location key: a page that he comes back to still knows where it leads back to itself. */
+  const openedWith = useRef(new Map<string, unknown>());
 
   // At once with the new page: a press that came before would take the same step again.
   useLayoutEffect(() => {
     const step = pending.current;
     const here = locationKey(location);
+    openedWith.current.set(here, location.state);
     if (step?.target === here) {
       pending.current = null;
       history.current = step.state;
@@ -64,7 +67,7 @@ export function useTabBack(defaultRoute: BottomTab): () => boolean {
     if (pending.current?.sourceRouteKey !== sourceRouteKey) {
       const { history: state, target } = popTabHistory(history.current);
       if (target === null) return false;
-      const navigationState = listReturnState(location, target);
+      const navigationState = listReturnState(location, target) ?? openedWith.current.get(target);
       pending.current = { navigationState, sourceRouteKey, state, target };
     }
     const { target, navigationState } = pending.current;
