@@ -1,8 +1,10 @@
-// One pill for counting up and down with the value in its middle, and one with two halves for changing a price.
+// One pill for counting up and down with the value in its middle, on and on while a half is held, and one with two
+// halves for changing a price.
 
 import { Minus, Plus } from 'lucide-react';
 import type { ReactNode } from 'react';
 import { classNames } from './styles';
+import { useHeldButton } from './use-held-button';
 
 interface Step {
   /** What the half does, for a screen reader. */
@@ -25,7 +27,7 @@ export interface StepperProps {
 export function Stepper({ decrease, increase, children, disabled = false, className }: StepperProps) {
   return (
     <div className={classNames(pillStyle, className)}>
-      <StepButton step={decrease} disabled={disabled} className="w-11">
+      <StepButton step={decrease} disabled={disabled} goesOnWhileHeld className="w-11">
         <Minus className="size-5" />
       </StepButton>
       <Divider />
@@ -36,7 +38,7 @@ export function Stepper({ decrease, increase, children, disabled = false, classN
         {children}
       </div>
       <Divider />
-      <StepButton step={increase} disabled={disabled} className="w-11">
+      <StepButton step={increase} disabled={disabled} goesOnWhileHeld className="w-11">
         <Plus className="size-5" />
       </StepButton>
     </div>
@@ -71,19 +73,21 @@ function Divider() {
 interface StepButtonProps {
   step: Step;
   disabled: boolean;
+  goesOnWhileHeld?: boolean;
   className: string;
   children: ReactNode;
 }
 
-function StepButton({ step, disabled, className, children }: StepButtonProps) {
+function StepButton({ step, disabled, goesOnWhileHeld = false, className, children }: StepButtonProps) {
+  const held = useHeldButton(step.onClick);
   return (
     <button
       type="button"
       aria-label={step.label}
       disabled={disabled || step.disabled}
-      onClick={step.onClick}
+      {...(goesOnWhileHeld ? held : { onClick: step.onClick })}
       className={classNames(
-        'inline-flex min-w-[44px] items-center justify-center font-semibold first:rounded-l-full last:rounded-r-full',
+        'inline-flex min-w-[44px] items-center justify-center font-semibold select-none first:rounded-l-full last:rounded-r-full',
         'transition-colors active:not-disabled:bg-line disabled:text-on-disabled',
         className,
       )}
