@@ -1,3 +1,4 @@
+import { useState } from 'react';
 import type { RecommendationItem } from '../customers/offers/customer-recommendations';
 import { useCustomerRecommendations } from '../customers/offers/use-customer-recommendations';
 import { SaleRecommendationCarousel } from './offers/SaleRecommendationCarousel';
@@ -8,14 +9,15 @@ const maxOffers = 10;
 export function SaleOffers({ screen }: { screen: SaleScreen }) {
   const { adding, sheets, view } = screen;
   const customerId = view.saleType === 'wholesale' ? (view.selectedCustomer?.id ?? null) : null;
-  const { items } = useCustomerRecommendations({
+  const { items, isLoading } = useCustomerRecommendations({
     customerId,
     saleProductIds: view.lines.flatMap(({ productId }) => productId ?? []),
     forSale: true,
     enabled: view.saleType !== 'return',
     limit: maxOffers,
   });
-  if (items.length === 0) return null;
+  const lineCount = view.lines.length;
+  if (items.length === 0) return lineCount > 0 && <OffersRoom key={lineCount} isLoading={isLoading} />;
 
   function add({ modelName, saleSelection }: RecommendationItem) {
     if (!saleSelection) return adding.openVariantPicker(modelName);
@@ -31,4 +33,15 @@ export function SaleOffers({ screen }: { screen: SaleScreen }) {
       onAdd={add}
     />
   );
+}
+
+/**
+ * Offers come a moment after the goods that they go with. With their room the new line rises high enough for them to
+ * come into sight, not behind the total. Where none come, the room stays until the next line: nothing may drop under
+ * the finger.
+ */
+function OffersRoom({ isLoading }: { isLoading: boolean }) {
+  const [isKept, setKept] = useState(isLoading);
+  if (isLoading && !isKept) setKept(true);
+  return isKept && <div className="h-42" />;
 }

@@ -1,11 +1,13 @@
 // Goods on their way into the draft, with the two questions that may come first: how much, and into which line.
-import { useState } from 'react';
+import { useRef, useState } from 'react';
 import { addVariantToSaleDraft } from '../../accounting/drafts/draft-store';
 import type { VariantPickerRow } from '../../catalog/variant-picker-rows';
+import type { SaleDraft } from '../../domain/records/sale-drafts';
 import { setVariantPiecesPerPack } from '../../inventory/variant-settings';
 import { isAndroidApp } from '../../platform/native-shell';
 import { triggerErrorHaptic, triggerLightHaptic, triggerSuccessHaptic } from '../../ui/haptics';
 import { useLocale } from '../../ui/LocaleProvider';
+import { useLatest } from '../../ui/use-latest';
 import { useSingleRun } from '../../ui/use-single-run';
 import { prewarmMicrophone } from '../../voice/engine/prewarm-microphone';
 import type { VoiceProduct } from '../../voice/sheet/use-voice-input';
@@ -20,6 +22,12 @@ import type { LineFocus } from './use-line-focus';
 interface DuplicateChoice {
   selection: VariantSelection;
   packQuantity: number;
+}
+
+interface AddedGoods {
+  selection: VariantSelection;
+  /** The draft that was on screen when they were stored. The next one brings their line along. */
+  storedBehind: SaleDraft | null;
 }
 
 interface PackEntry {
@@ -71,10 +79,13 @@ export function useLineAdding({
   const [variantFailure, setVariantFailure] = useState<VariantPickerErrorKind | null>(null);
   const [duplicateChoice, setDuplicateChoice] = useState<DuplicateChoice | null>(null);
   const [packEntry, setPackEntry] = useState<PackEntry | null>(null);
+  const lastAdded = useRef<AddedGoods | null>(null);
+  const latestDraft = useLatest(viewModel.draft);
 
   async function addToDraft(selection: VariantSelection, quantity: number, forceNewLine = false) {
     const draftId = await drafts.resolveActiveDraftId();
     await addVariantToSaleDraft({ draftId, ...selection, quantity, forceNewLine });
+    lastAdded.current = { selection, storedBehind: latestDraft.current };
     void triggerLightHaptic();
     lineFocus.focusLineOnceShown((line) => sameVariantSelection(line, selection));
     closeVariantPicker();
@@ -87,6 +98,15 @@ export function useLineAdding({
         setVariantFailure('add-failed');
       }),
     );
+
+  function isOnItsWay(selection: VariantSelection): boolean {
+    const { current: last } = lastAdded;
+    return (
+      last !== null &&
+      last.storedBehind === viewModel.draft &&
+      sameVariantSelection(last.selection, selection)
+    );
+  }
 
   function closeVariantPicker() {
     setVariantFailure(null);
@@ -111,6 +131,9 @@ export function useLineAdding({
     closeVariantPicker,
 
     async addVariantSelection(selection, knownPackSize = null) {
+      const isInDraft = viewModel.lines.some((line) => sameVariantSelection(line, selection));
+      // A second tap before the line is on screen means the first one.
+      if (!isInDraft && isOnItsWay(selection)) return;
       messages.clearPageFeedback();
       setVariantFailure(null);
       const quantity = packSizeForEntry({
@@ -120,7 +143,7 @@ export function useLineAdding({
       if (quantity === null) {
         return setPackEntry({ selection, text: '', errorKind: null, isPackPersisted: false });
       }
-      if (viewModel.lines.some((line) => sameVariantSelection(line, selection))) {
+      if (isInDraft) {
         return setDuplicateChoice({ selection, packQuantity: quantity });
       }
       await addFromPicker(selection, quantity);

@@ -1,5 +1,5 @@
 import { createMemoryRouter, RouterProvider } from 'react-router';
-import { afterEach, expect, test } from 'vitest';
+import { afterEach, expect, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { addVariantToSaleDraft, createSaleDraft } from '../../accounting/drafts/draft-store';
 import { sampleMovement, sampleProduct, sampleVariant } from '../../domain/commands/sample-records';
@@ -42,16 +42,23 @@ async function stockShop() {
   }
 }
 
-test('what goes with the cart is added with one tap, or its colour is asked for first', async () => {
+async function openCart() {
   await stockShop();
   const draftId = await createSaleDraft();
   await addVariantToSaleDraft({ draftId, variantId: testId(10), colorNote: 'Синий', quantity: 1 });
   const router = createMemoryRouter([{ path: '/', Component: SalesNewPage }]);
   view = renderInTest(<RouterProvider router={router} />);
-
+  await expect.element(page.getByRole('region', { name: 'Товар 1' })).toBeVisible();
+  const heightBefore = document.documentElement.scrollHeight;
   await expect.element(page.getByRole('heading', { name: 'Похожее на то, что в продаже' })).toBeVisible();
+  // Else they would come behind the total, where nobody sees them.
+  expect(document.documentElement.scrollHeight).toBeLessThan(heightBefore + 20);
+  return async () => (await posDatabase.saleDrafts.get(draftId))?.lines;
+}
+
+test('what goes with the cart is added with one tap, or its colour is asked for first', async () => {
+  const lines = await openCart();
   await page.getByRole('button', { name: 'Добавить Товар 2 в продажу' }).click();
-  const lines = async () => (await posDatabase.saleDrafts.get(draftId))?.lines;
   await expect.poll(lines).toMatchObject([{}, { variantId: testId(20), colorNote: 'Белый', quantity: 6 }]);
   await expect
     .element(page.getByRole('button', { name: 'Добавить Товар 2 в продажу' }))
@@ -59,4 +66,15 @@ test('what goes with the cart is added with one tap, or its colour is asked for 
 
   await page.getByRole('button', { name: 'Выбрать цвет: Товар 3' }).click();
   await expect.element(page.getByRole('dialog').getByRole('searchbox')).toHaveValue('Товар 3');
+});
+
+test('a second tap before the new line is on screen adds nothing more', async () => {
+  const lines = await openCart();
+  const add = page.getByRole('button', { name: 'Добавить Товар 2 в продажу' }).element() as HTMLButtonElement;
+  const tapAgain = vi.fn(() => add.disabled || add.click());
+  new MutationObserver(tapAgain).observe(add, { attributeFilter: ['disabled'] });
+  add.click();
+  await expect.poll(() => add.isConnected).toBe(false);
+  expect(tapAgain).toHaveBeenCalled();
+  expect(await lines()).toMatchObject([{ quantity: 1 }, { quantity: 6 }]);
 });
