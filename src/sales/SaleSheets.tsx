@@ -107,6 +107,7 @@ function GoodsSheets({ screen }: { screen: SaleScreen }) {
           rows={variantPickerRows}
           isReady={data.isVariantPickerReady}
           onAddProduct={adding.addVoiceProduct}
+          onChangeQuantity={adding.changeVoiceQuantity}
           onChooseManually={() => {
             sheets.closeVoiceSheet();
             adding.openVariantPicker();

@@ -73,6 +73,10 @@ test('the first goods of a sale can be named aloud, and the next ones after them
   await expect.element(page.getByText('Слушаю')).toBeVisible();
   say('2085 пачка');
   await expect.poll(lineQuantities).toEqual([5, 6]);
+  say('2085');
+  await expect.poll(lineQuantities).toEqual([5, 6, 1]);
+  say('восемь штук');
+  await expect.poll(lineQuantities).toEqual([5, 6, 8]);
 });
 
 test('the picker opens though the phone does not answer, and the sheet listens again', async () => {

@@ -1,6 +1,10 @@
 // Goods on their way into the draft, with the two questions that may come first: how much, and into which line.
 import { useRef, useState } from 'react';
-import { addVariantToSaleDraft } from '../../accounting/drafts/draft-store';
+import {
+  addVariantToSaleDraft,
+  findSaleDraft,
+  setSaleDraftLineQuantity,
+} from '../../accounting/drafts/draft-store';
 import type { VariantPickerRow } from '../../catalog/variant-picker-rows';
 import type { SaleDraft } from '../../domain/records/sale-drafts';
 import { setVariantPiecesPerPack } from '../../inventory/variant-settings';
@@ -55,6 +59,8 @@ export interface LineAdding {
   openVoiceInput: () => void;
   /** What was said becomes a line of its own. A failure is told in the sheet that heard it. */
   addVoiceProduct: (product: VoiceProduct) => Promise<void>;
+  /** For a quantity that was said after its goods. */
+  changeVoiceQuantity: (product: VoiceProduct) => Promise<void>;
 }
 
 export function useLineAdding({
@@ -106,6 +112,17 @@ export function useLineAdding({
       last.storedBehind === viewModel.draft &&
       sameVariantSelection(last.selection, selection)
     );
+  }
+
+  async function editByVoice(edit: (draftId: string) => Promise<void>) {
+    messages.clearPageFeedback();
+    try {
+      await edit(await drafts.resolveActiveDraftId());
+    } catch (error) {
+      void triggerErrorHaptic();
+      throw error;
+    }
+    void triggerSuccessHaptic();
   }
 
   function closeVariantPicker() {
@@ -191,17 +208,15 @@ export function useLineAdding({
       // The question for the microphone comes while the sheet still opens. Android asks it by itself.
       if (locale === 'ru' && !isAndroidApp()) prewarmMicrophone().catch(() => undefined);
     },
-    async addVoiceProduct(product) {
-      messages.clearPageFeedback();
-      try {
-        const draftId = await drafts.resolveActiveDraftId();
-        await addVariantToSaleDraft({ draftId, ...product, forceNewLine: true });
-      } catch (error) {
-        void triggerErrorHaptic();
-        throw error;
-      }
-      void triggerSuccessHaptic();
-    },
+    addVoiceProduct: (product) =>
+      editByVoice((draftId) => addVariantToSaleDraft({ draftId, ...product, forceNewLine: true })),
+    changeVoiceQuantity: (product) =>
+      editByVoice(async (draftId) => {
+        const draft = await findSaleDraft(draftId);
+        const line = draft?.lines.findLast((line) => sameVariantSelection(line, product));
+        if (!line) throw new Error('The line is gone.');
+        await setSaleDraftLineQuantity(draftId, line.id, product.quantity);
+      }),
   };
 }
 

@@ -25,6 +25,14 @@ export interface SpokenQuantity {
   end: number;
 }
 
+/** «Пачку» is one, too. */
+export function saysHowMany({
+  quantitySource,
+  quantityUnit,
+}: Pick<SpokenQuantity, 'quantitySource' | 'quantityUnit'>): boolean {
+  return quantitySource !== 'default' || quantityUnit === 'packs';
+}
+
 interface QuantityReading {
   value: number;
   source: 'explicit' | 'trailing' | 'leading';

@@ -2,6 +2,7 @@
 // unless one option clearly wins and every word that was said is accounted for.
 import { compareLocalizedLabels } from '../../domain/format/collation';
 import type { SpokenProductCommand } from '../command/spoken-command';
+import { saysHowMany } from '../command/spoken-quantity';
 import {
   maxVoiceCandidates,
   voiceAutoAddLead,
@@ -137,13 +138,12 @@ function plainWords({ tokens, knownCodes }: SpokenQuery): string[] {
 function isAccountedFor(
   word: string,
   { option, matchedTokens }: VoiceOptionMatch,
-  { attributes, quantitySource, quantityUnit }: SpokenProductCommand,
+  command: SpokenProductCommand,
 ): boolean {
-  if (word === attributes.size || matchedColors(word, option)) return true;
+  if (word === command.attributes.size || matchedColors(word, option)) return true;
   if (!/\d/.test(word)) return matchedTokens.includes(word);
   // «2085а» is not «2085», and «50» is a size only where something else says how many.
-  const saysHowMany = quantitySource !== 'default' || quantityUnit === 'packs';
-  return option.productTokens.includes(word) || (saysHowMany && optionMatchesSize(option, word));
+  return option.productTokens.includes(word) || (saysHowMany(command) && optionMatchesSize(option, word));
 }
 
 /** A colour or a size alone names no goods. */
@@ -164,7 +164,7 @@ function matchedColors(word: string, option: VoiceCatalogOption): boolean {
 }
 
 /** «2085 чёрная 46» may be a size, and in «2085 штук» a number was lost. */
-function isQuantityDoubtful(option: VoiceCatalogOption, command: SpokenProductCommand): boolean {
+export function isQuantityDoubtful(option: VoiceCatalogOption, command: SpokenProductCommand): boolean {
   const { quantity, quantitySource, lacksNumber } = command;
   const hasUnit = quantitySource === 'explicit';
   return lacksNumber || (quantity > 1 && !hasUnit && optionMatchesSize(option, String(quantity)));

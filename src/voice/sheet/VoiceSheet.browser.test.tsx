@@ -15,13 +15,15 @@ const rows = [...sampleVoiceRows.slice(0, 2), jeans, shirts];
 let speech: FakeSpeech;
 let view: RenderedView | null = null;
 const onAddProduct = vi.fn<VoiceSheetProps['onAddProduct']>();
+const onChangeQuantity = vi.fn<VoiceSheetProps['onChangeQuantity']>();
 const onChooseManually = vi.fn();
 const onClose = vi.fn();
 
 beforeEach(() => {
   speech = fakeSpeech();
-  for (const mock of [onAddProduct, onChooseManually, onClose]) mock.mockReset();
+  for (const mock of [onAddProduct, onChangeQuantity, onChooseManually, onClose]) mock.mockReset();
   onAddProduct.mockResolvedValue();
+  onChangeQuantity.mockResolvedValue();
 });
 
 afterEach(() => {
@@ -36,6 +38,7 @@ function sheet(props: Partial<VoiceSheetProps> = {}) {
         rows={rows}
         isReady
         onAddProduct={onAddProduct}
+        onChangeQuantity={onChangeQuantity}
         onChooseManually={onChooseManually}
         onClose={onClose}
         loadPanel={loadPanel}
@@ -80,6 +83,28 @@ test('a phrase that comes while the one before is being added is added after it'
   speech.say('2086, 3 штуки');
   finish();
   await expect.poll(() => onAddProduct.mock.calls.map(([{ quantity }]) => quantity)).toEqual([5, 3]);
+});
+
+test('a quantity said after a pause belongs to the goods before it, once', async () => {
+  await openSheet();
+  const panel = page.getByText('Добавлено в черновик');
+  speech.say('3012');
+  await expect.element(panel).toBeVisible();
+  speech.say('две пачки');
+  await expect.element(page.getByText('= 12 штук')).toBeVisible();
+  expect(onChangeQuantity.mock.calls).toMatchObject([[{ variantId: jeans.variantId, quantity: 12 }]]);
+  speech.say('три штуки');
+  const notFound = page.getByRole('heading', { name: 'Товар не найден уверенно' });
+  await expect.element(notFound).toBeVisible();
+
+  // After a phrase that nobody understood it may be meant for other goods.
+  speech.say('3012');
+  await expect.element(notFound).not.toBeInTheDocument();
+  speech.say('алло');
+  await expect.element(notFound).toBeVisible();
+  speech.say('пять штук');
+  await expect.element(page.getByText('Количество: 5 штук')).toBeVisible();
+  expect(onChangeQuantity).toHaveBeenCalledOnce();
 });
 
 test('a question stops the recogniser until something is chosen', async () => {

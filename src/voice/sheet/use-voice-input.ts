@@ -6,6 +6,7 @@ import { useLocale } from '../../ui/LocaleProvider';
 import { useLatest } from '../../ui/use-latest';
 import { useSingleRun } from '../../ui/use-single-run';
 import type { VoiceOptionMatch } from '../match/option-score';
+import { addQuantitySaidLater } from '../match/quantity-said-later';
 import { decideVoiceAlternatives } from '../match/voice-alternatives';
 import { buildVoiceCatalogOptions } from '../match/voice-catalog';
 import type { VoiceDecision } from '../match/voice-decision';
@@ -26,6 +27,8 @@ export interface VoiceInputProps {
   isReady: boolean;
   /** Adds a line to the draft; fails by rejecting. */
   onAddProduct: (product: VoiceProduct) => Promise<void>;
+  /** Corrects the line that was added last. */
+  onChangeQuantity: (product: VoiceProduct) => Promise<void>;
   onChooseManually: () => void;
 }
 
@@ -55,6 +58,7 @@ export function useVoiceInput({
   rows,
   isReady,
   onAddProduct,
+  onChangeQuantity,
   onChooseManually,
   createEngine,
   isClosing,
@@ -92,14 +96,14 @@ export function useVoiceInput({
     if (isClosing) void stop();
   }, [isClosing, stop]);
 
-  const addMatch = (match: VoiceOptionMatch, decided: VoiceDecision) =>
+  const storeMatch = (store: typeof onAddProduct, match: VoiceOptionMatch, decided: VoiceDecision) =>
     adding.run(async () => {
       setAddError(null);
       try {
         const { option } = match;
         const quantity = piecesToAdd(decided, option);
         if (quantity === null) return setAddError('pack-missing');
-        await onAddProduct({ variantId: option.variantId, colorNote: option.colorNote, quantity });
+        await store({ variantId: option.variantId, colorNote: option.colorNote, quantity });
         setAdded({ match, decision: decided });
         setDecision(null);
         forgetSegment(handledSegmentId.current);
@@ -109,10 +113,17 @@ export function useVoiceInput({
       }
     });
 
+  const addMatch = (match: VoiceOptionMatch, decided: VoiceDecision) =>
+    storeMatch(onAddProduct, match, decided);
+
   const takeUp = useEffectEvent((segment: SpeechSegment) => {
     if (segment.id === handledSegmentId.current) return;
     handledSegmentId.current = segment.id;
     const next = decideVoiceAlternatives([segment.text, ...segment.alternatives], readOptions());
+    if (added && decision === null && next.kind !== 'auto-add') {
+      const withQuantity = addQuantitySaidLater(added.match, added.decision, segment.text);
+      if (withQuantity) return void storeMatch(onChangeQuantity, added.match, withQuantity);
+    }
     setDecision(next);
     setAddError(null);
     if (next.kind === 'auto-add' && next.topMatch) void addMatch(next.topMatch, next);
