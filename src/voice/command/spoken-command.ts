@@ -3,7 +3,7 @@ import { normalizeSearchText } from '../../domain/records/names';
 import { type CodeQuantitySplit, splitsBeforeUnitWord } from './glued-code';
 import { findPrice, takeBackCorrected } from './spoken-asides';
 import { announcedSizePositions, extractSpokenAttributes, type SpokenAttributes } from './spoken-attributes';
-import { type QuantitySource, type QuantityUnit, readSpokenQuantity } from './spoken-quantity';
+import { type QuantitySource, type QuantityUnit, readSpokenQuantity, saysHowMany } from './spoken-quantity';
 import { joinSingleDigits, tokenizeSpokenText } from './spoken-tokens';
 import { codeWords, fillerWords, quantityWords, sizeWords, unitWords } from './spoken-words';
 
@@ -68,6 +68,11 @@ export function parseSpokenProductCommand(text: string): SpokenProductCommand {
     ambiguousCodeQuantityCandidates,
     attributes: extractSpokenAttributes(words),
   };
+}
+
+/** «Спасибо», «ну давай» */
+export function asksForNothing(command: SpokenProductCommand): boolean {
+  return command.productQuery === '' && !command.lacksNumber && !saysHowMany(command);
 }
 
 function announcedCodePositions(words: readonly string[]): number[] {

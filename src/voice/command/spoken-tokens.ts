@@ -18,6 +18,8 @@ export interface SpokenNumber {
 
 const edges = /^[^a-zа-яё0-9]+|[^a-zа-яё0-9]+$/g;
 const decimal = /^\d{1,3}[.,]\d{1,2}$/;
+/** «2085-я» is 2085. */
+const ordinalCode = /^(\d{3,})-(?:я|й|ю|ая|ый|ой|ую|го)$/;
 
 export const isDigits = (text: string) => /^\d+$/.test(text);
 
@@ -33,7 +35,10 @@ export function splitSpokenWords(text: string): SpokenToken[] {
     .flatMap((word) => {
       const bare = word.replace(edges, '');
       if (decimal.test(bare)) return bare.replace(',', '.');
-      return bare.split(/[^a-zа-яё0-9-]+/).filter((part) => part !== '');
+      return bare
+        .split(/[^a-zа-яё0-9-]+/)
+        .filter((part) => part !== '')
+        .map((part) => part.replace(ordinalCode, '$1'));
     })
     .map((text) => ({ text, madeOf: 'word' }));
 }

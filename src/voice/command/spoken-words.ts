@@ -43,6 +43,7 @@ export const fillerWords = new Set<string>([
   ),
   ...'вот закинь это в корзину pls please add'.split(' '),
   ...'ещё еще и ну так давай давайте положи запиши пробей брат братан цвет цвета'.split(' '),
+  ...'положите запишите пробейте спасибо'.split(' '),
 ]);
 
 export const singularThousands = new Set(['тысяча', 'тысячу']);

@@ -52,6 +52,7 @@ const phrases: [phrase: string, outcome: string][] = [
 
   // What sellers say around it
   ['ещё пачку 3012', 'adds 1 packs: Джинсы 3012'],
+  ['запишите 2085-ю чёрную две пачки, спасибо', 'adds 2 packs: 2085 Черный'],
   ['3012 пачек пять', 'adds 5 packs: Джинсы 3012'],
   ['3012 две пачки, нет, три', 'adds 3 packs: Джинсы 3012'],
   ['3012 одну пачку, нет, пять штук', 'adds 5 pieces: Джинсы 3012'],

@@ -67,6 +67,10 @@ test('what is understood goes into the draft, and the sheet listens on', async (
   await expect.element(page.getByText('= 12 штук')).toBeVisible();
   await expect.element(page.getByText('-3 штуки')).toBeVisible();
   await listening().toBe(true);
+
+  speech.say('Спасибо!');
+  await expect.element(page.getByText('Спасибо!')).toBeVisible();
+  await expect.element(page.getByText('= 12 штук')).toBeVisible();
 });
 
 test('a phrase that comes while the one before is being added is added after it', async () => {

@@ -5,6 +5,7 @@ import { lazily } from '../../domain/format/lazily';
 import { useLocale } from '../../ui/LocaleProvider';
 import { useLatest } from '../../ui/use-latest';
 import { useSingleRun } from '../../ui/use-single-run';
+import { asksForNothing } from '../command/spoken-command';
 import type { VoiceOptionMatch } from '../match/option-score';
 import { addQuantitySaidLater } from '../match/quantity-said-later';
 import { decideVoiceAlternatives } from '../match/voice-alternatives';
@@ -120,6 +121,7 @@ export function useVoiceInput({
     if (segment.id === handledSegmentId.current) return;
     handledSegmentId.current = segment.id;
     const next = decideVoiceAlternatives([segment.text, ...segment.alternatives], readOptions());
+    if (asksForNothing(next.command)) return;
     if (added && decision === null && next.kind !== 'auto-add') {
       const withQuantity = addQuantitySaidLater(added.match, added.decision, segment.text);
       if (withQuantity) return void storeMatch(onChangeQuantity, added.match, withQuantity);
