@@ -42,6 +42,15 @@ describe('questions', () => {
     expect(talk.question).toBe(question);
   });
 
+  test.each([
+    ['зима, флис', 'не надо', 'size'],
+    ['зима, флис, карманы', 'стандарт', null],
+  ])('after «%s» the answer «%s» is enough', (before, text, question) => {
+    const talk = talkAbout('Куртка');
+    talk.say(before, text);
+    expect(talk.question).toBe(question);
+  });
+
   test('choosing what is there confirms it', () => {
     const talk = talkAbout('Куртка');
     talk.say('зима, флис, карманы, 42-56');

@@ -120,11 +120,17 @@ function changeAsTold(
     [...ticked.map((value): TagChange => ({ op: 'set', group: 'details', value })), ...changes],
     { modes, reason: { kind: 'typed' }, logChanges: true },
   );
-  if (hasChanged || hasCopied) return true;
+  // «Стандарт» tells the sizes as well as «42-56».
+  const isSizeGroup =
+    question === 'size' && changes.some(({ op, group }) => op === 'set' && group === 'sizeGroup');
+  if (hasChanged || hasCopied) {
+    if (isSizeGroup) leaveQuestion(conversation, question, false);
+    return true;
+  }
   const isSet = changes.some(({ op }) => op === 'set');
   const isAnswer =
     question !== null &&
-    changes.some(({ group }) => group === question) &&
+    (isSizeGroup || changes.some(({ group }) => group === question)) &&
     (question !== 'season' || !isAnswerEmpty(conversation.answers, question));
   addNote(conversation, { type: isSet ? 'alreadySet' : isAnswer ? 'withoutThis' : 'alreadyAbsent' });
   if (isAnswer) leaveQuestion(conversation, question, false);
