@@ -84,9 +84,29 @@ export const pictureSteps = [
     },
   },
   {
-    name: 'sale-line',
-    open: (page) =>
-      page.locator('[data-tour="mobile-sale-products"]').evaluate((goods) => goods.scrollIntoView()),
+    name: 'sale-lines',
+    open: async (page) => {
+      await page.getByRole('button', { name: /^(Создать новый черновик|Yangi qoralama yaratish)$/ }).click();
+      // More than this is not in the store of the demo, and a warning would stand over the total.
+      for (const [goods, count] of [
+        ['Чёрный / 2XL-5XL', '6'],
+        ['Синий / 48-52', '6'],
+        ['Розовый / 6-10', '4'],
+      ]) {
+        await page.locator('[data-tour="mobile-sale-add-product"]').click();
+        await page.getByRole('dialog').getByRole('button').filter({ hasText: goods }).click();
+        const packSize = page.getByRole('dialog').last().getByRole('textbox');
+        await packSize.fill(count);
+        await packSize.press('Enter');
+        await page.getByRole('dialog').first().waitFor({ state: 'detached' });
+      }
+      // Each new line is led into view.
+      await page.waitForTimeout(500);
+      await page.locator('[data-tour="mobile-sale-products"]').evaluate((goods) => {
+        goods.scrollIntoView();
+        window.scrollBy(0, -(document.querySelector('header')?.clientHeight ?? 0));
+      });
+    },
   },
   {
     name: 'sale-products',
@@ -125,10 +145,13 @@ export const pictureSteps = [
     name: 'sale-line-removed',
     open: async (page) => {
       await closeSheet(page);
-      await page.getByRole('button', { name: /^(Удалить|Oʻchirish)/ }).click();
+      await page
+        .getByRole('button', { name: /^(Удалить|Oʻchirish)/ })
+        .last()
+        .click();
       await page.getByRole('dialog').getByRole('button').last().click();
       await page.getByRole('button', { name: /^(Отменить|Ortga qaytarish)$/ }).waitFor();
-      await page.locator('[data-summary-bar]').waitFor({ state: 'detached' });
+      await page.locator('[data-tour="mobile-sale-products"] h3').nth(2).waitFor({ state: 'detached' });
     },
   },
   {
