@@ -60,6 +60,7 @@ export function useSaleScreen() {
     deferCostResolutionToServer: isSeller && isRemoteSyncEnabled(),
     locale,
     moneyConfig,
+    today,
   });
   const { viewModel } = data;
   const { draft } = viewModel;

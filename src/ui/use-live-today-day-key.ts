@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react';
-import { type DayKey, toDayKey } from '../domain/format/days';
+import { type DayKey, msUntilTomorrow, toDayKey } from '../domain/format/days';
 import { subscribeToAppState } from '../platform/native-shell';
 
 const todayRefreshIntervalMs = 60_000;
@@ -15,7 +15,12 @@ export function useLiveTodayDayKey(): DayKey {
     const refreshWhenVisible = () => {
       if (document.visibilityState === 'visible') refresh();
     };
-    const timer = window.setInterval(refresh, todayRefreshIntervalMs);
+    let timer = 0;
+    const refreshInTime = () => {
+      refresh();
+      timer = window.setTimeout(refreshInTime, Math.min(todayRefreshIntervalMs, msUntilTomorrow(Date.now())));
+    };
+    refreshInTime();
     window.addEventListener('focus', refresh);
     document.addEventListener('visibilitychange', refreshWhenVisible);
     const stopListening = subscribeToAppState((isActive) => {
@@ -23,7 +28,7 @@ export function useLiveTodayDayKey(): DayKey {
     });
     return () => {
       stopListening();
-      window.clearInterval(timer);
+      window.clearTimeout(timer);
       window.removeEventListener('focus', refresh);
       document.removeEventListener('visibilitychange', refreshWhenVisible);
     };

@@ -63,8 +63,11 @@ async function editDraft(
   await stored.catch(rethrowInPlainWords);
 }
 
-/** Whoever edits a cart that was forgotten overnight works on it today: after the edit its day would look chosen. */
-function withCurrentDay(draft: SaleDraft, now: number): SaleDraft {
+/**
+ * Whoever edits a cart that was forgotten overnight works on it today: after the edit its day would look chosen. And
+ * what is paid right after midnight is sold on the new day, also before the screen has heard of it.
+ */
+export function withCurrentDay(draft: SaleDraft, now: number): SaleDraft {
   return isStaleDraftDay(draft, now, readManualDayKey(draft.id))
     ? { ...draft, dayKey: toDayKey(now) }
     : draft;

@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
 import { hashCommandPayload } from '../../domain/commands/payload-hash';
 import { sampleProduct } from '../../domain/commands/sample-records';
+import { addDaysToDayKey, toDayKey } from '../../domain/format/days';
 import { defaultStoreLocationId } from '../../domain/records/locations';
 import { posDatabase } from '../../store/database';
 import { loadOverlayPendingChanges } from '../../store/overlay';
@@ -26,6 +27,7 @@ import {
   setSaleDraftLineQuantity,
   updateSaleDraftDetails,
 } from '../drafts/draft-store';
+import { writeManualDayKey } from '../drafts/manual-days';
 import { recordSettlement } from '../payments/settlements';
 import { closeFinalizedDraft, finalizeSale } from './finalize-sale';
 import type { FinalizeRequest } from './prepare-finalize';
@@ -53,6 +55,24 @@ describe.each(['demo', 'owner'] as const)('%s', (mode) => {
     const draftId = await fillDraft({ quantity: 5 });
     await finalizeSale({ draftId, ...inCash(500), purchaseDiscountAmount: 500 });
     expect(await readBalance()).toEqual({ debt: 0, credit: 500 });
+  });
+
+  test('a cart from before midnight is sold on the new day, unless its day was chosen', async () => {
+    const dayBefore = addDaysToDayKey(toDayKey(testNow), -1);
+    const openedBefore = async () => {
+      const draftId = await fillDraft();
+      await posDatabase.saleDrafts.update(draftId, {
+        dayKey: dayBefore,
+        createdAt: testNow - 24 * 3_600_000,
+      });
+      return draftId;
+    };
+    await finalizeSale({ draftId: await openedBefore(), ...unpaid });
+    const chosen = await openedBefore();
+    writeManualDayKey(chosen, dayBefore);
+    await finalizeSale({ draftId: chosen, ...unpaid, additionalDebtAmount: 1 });
+    const days = (await readShop()).sales.map(({ dayKey }) => dayKey);
+    expect(days.sort()).toEqual([dayBefore, dayBefore, toDayKey(testNow)]);
   });
 
   test('a debt without goods comes with the sale, in its own record', async () => {

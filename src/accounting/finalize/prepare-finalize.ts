@@ -11,7 +11,7 @@ import { stockBalanceByVariant } from '../../store/stock-balances';
 import { loadVariantStock } from '../../store/stock-lots';
 import { loadRecordsWhere } from '../../store/table-readers';
 import { customerIdForSaleType, isReturnSaleType } from '../drafts/draft-rules';
-import { loadEditableSaleDraft } from '../drafts/draft-store';
+import { loadEditableSaleDraft, withCurrentDay } from '../drafts/draft-store';
 import { withMainVariants } from '../drafts/merged-variants';
 import { loadCustomerWithAccountingRows, loadOrStartDebtProjection } from '../ledger/accounting-rows';
 import { type CustomerBalance, customerBalance } from '../ledger/customer-balance';
@@ -57,7 +57,8 @@ export async function prepareFinalizeRecords(
 ): Promise<FinalizeRecords> {
   const { writer, pendingChanges, allowCustomerCredit = false } = options;
   const { storeContext: context, storeId } = writer;
-  const draft = await withMainVariants(await loadEditableSaleDraft(request.draftId, context), pendingChanges);
+  const stored = await loadEditableSaleDraft(request.draftId, context);
+  const draft = await withMainVariants(withCurrentDay(stored, Date.now()), pendingChanges);
   const customerId = customerIdForSaleType(draft.saleType, draft.customerId);
   const variantIds = [...new Set(draft.lines.map(({ variantId }) => variantId))];
   const [stock, customer, places] = await Promise.all([

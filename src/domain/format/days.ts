@@ -9,9 +9,14 @@ export type Instant = Date | number;
 
 /** Tashkent has no summer time. The platform's own formatter would take a slow phone 0.1 s of every start to build. */
 const aheadOfUtcMs = 5 * 3_600_000;
+const dayMs = 24 * 3_600_000;
 
 export function toDayKey(instant: Instant): DayKey {
   return businessClock(instant).slice(0, 10);
+}
+
+export function msUntilTomorrow(now: number): number {
+  return dayMs - ((now + aheadOfUtcMs) % dayMs);
 }
 
 /** The hour and the minute, as 09:05. */

@@ -13,6 +13,7 @@ import { finalizeSale } from '../../accounting/finalize/finalize-sale';
 import { recordSettlement } from '../../accounting/payments/settlements';
 import { openCorrectionDraft, saveCorrection } from '../../accounting/voids/corrections';
 import { createCustomer } from '../../customers/editing/create-customer';
+import { toDayKey } from '../../domain/format/days';
 import { defaultMoneyConfig } from '../../domain/format/money';
 import { posDatabase } from '../../store/database';
 import { computeCurrentStoreContext } from '../../store/store-context';
@@ -36,7 +37,7 @@ async function openCheckout(draftId: string, random: Random) {
     deferCostResolutionToServer: true,
     locale: 'ru',
     moneyConfig: defaultMoneyConfig,
-    now: Date.now(),
+    today: toDayKey(Date.now()),
   });
   const entries = {
     ...startingEntries(view.correction),

@@ -39,11 +39,10 @@ test('a removed line is offered for five seconds, which begin anew after a pause
   expect(sheets.pendingUndo).toBeNull();
 });
 
-test('midnight in the shop is noticed within a minute, or as soon as someone looks', () => {
+test('midnight in the shop is noticed at once, or as soon as someone looks', async () => {
   expect(today).toBe('2026-12-22');
-  vi.advanceTimersByTime(60_000);
-  redraw();
-  expect(today).toBe('2026-12-23');
+  vi.advanceTimersByTime(30_000);
+  await vi.waitFor(() => expect(today).toBe('2026-12-23'));
   vi.setSystemTime(Date.UTC(2026, 11, 24, 6));
   window.dispatchEvent(new Event('focus'));
   redraw();

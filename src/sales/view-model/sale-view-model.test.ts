@@ -18,7 +18,6 @@ import type { StockMovement } from '../../domain/records/stock';
 import type { DraftCatalogData, SaleDraftPageData } from './sale-page-records';
 import { buildSaleViewModel } from './sale-view-model';
 
-const now = Date.UTC(2026, 11, 22, 6);
 const store = buildStoreLocation();
 const [container] = buildDefaultContainers();
 const customer = buildCustomerRecord({
@@ -79,7 +78,7 @@ function viewOf(draft: SaleDraft, changes: Partial<SaleDraftPageData> = {}) {
     deferCostResolutionToServer: false,
     locale: 'ru',
     moneyConfig: defaultMoneyConfig,
-    now,
+    today: '2026-12-22',
   });
 }
 

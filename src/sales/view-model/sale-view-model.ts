@@ -3,7 +3,7 @@ import { isCustomerDeleted } from '../../accounting/ledger/hidden-customers';
 import { shownBalanceReader } from '../../customers/balances/customer-picker-rows';
 import { compareTexts } from '../../domain/format/collation';
 import { formatDayKey } from '../../domain/format/dates';
-import { toDayKey } from '../../domain/format/days';
+import { type DayKey, toDayKey } from '../../domain/format/days';
 import { sumSafeIntegers } from '../../domain/format/integers';
 import type { MoneyConfig } from '../../domain/format/money';
 import { formatMoneyAmount, getActiveMoneyConfig } from '../../domain/format/money';
@@ -26,7 +26,7 @@ export interface SaleViewModelSources
   deferCostResolutionToServer: boolean;
   locale: UiLocale;
   moneyConfig: MoneyConfig;
-  now: number;
+  today: DayKey;
 }
 
 /** What stands on the screen but for the rows of the pickers, which follow what is typed into them. */
@@ -35,13 +35,13 @@ export function buildSaleViewModel({
   activeDrafts,
   correctionSourceData: source,
   customerData,
-  now,
+  today,
   ...context
 }: SaleViewModelSources): SaleViewModel {
   const { locale, moneyConfig } = context;
   const customersById = new Map(customerData.customers.map((customer) => [customer.id, customer]));
   const view = {
-    ...emptySaleViewModel(locale, moneyConfig, now),
+    ...emptySaleViewModel(locale, moneyConfig, today),
     activeDrafts: activeDrafts
       .toSorted((left, right) => left.createdAt - right.createdAt || compareTexts(left.id, right.id))
       .map((open) => buildDraftTab(open, customersById.get(open.customerId ?? ''), locale, moneyConfig)),
@@ -69,7 +69,7 @@ export function buildSaleViewModel({
     note: draft.note ?? '',
     dayKey,
     dayKeyLabel: formatDayKey(dayKey, locale),
-    isDayKeyToday: dayKey === toDayKey(now),
+    isDayKeyToday: dayKey === today,
     subtotal,
     subtotalLabel: formatMoneyAmount(subtotal, locale, moneyConfig),
     total,
@@ -81,9 +81,8 @@ export function buildSaleViewModel({
 export function emptySaleViewModel(
   locale: UiLocale = 'ru',
   moneyConfig: MoneyConfig = getActiveMoneyConfig(),
-  now: number = Date.now(),
+  dayKey: DayKey = toDayKey(Date.now()),
 ): SaleViewModel {
-  const dayKey = toDayKey(now);
   const zeroLabel = formatMoneyAmount(0, locale, moneyConfig);
   return {
     draft: null,

@@ -7,6 +7,7 @@ import {
 } from '../../accounting/drafts/draft-store';
 import { createCustomer } from '../../customers/editing/create-customer';
 import { sampleMovement, sampleProduct, sampleVariant } from '../../domain/commands/sample-records';
+import { toDayKey } from '../../domain/format/days';
 import { defaultMoneyConfig } from '../../domain/format/money';
 import { buildStoreLocation, defaultStoreLocationId } from '../../domain/records/locations';
 import { setPhoneDemoEnabled } from '../../platform/run-mode';
@@ -31,6 +32,7 @@ function Probe(request: Partial<SalePageDataRequest>) {
       deferCostResolutionToServer: false,
       locale: 'ru',
       moneyConfig: defaultMoneyConfig,
+      today: toDayKey(Date.now()),
       ...request,
     }),
   );

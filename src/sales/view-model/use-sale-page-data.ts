@@ -1,6 +1,7 @@
 import { useMemo, useState } from 'react';
 import type { VariantPickerRow } from '../../catalog/variant-picker-rows';
 import type { CustomerPickerRow } from '../../customers/balances/customer-picker-rows';
+import type { DayKey } from '../../domain/format/days';
 import type { MoneyConfig } from '../../domain/format/money';
 import type { UiLocale } from '../../domain/text/translate';
 import { useCurrentStore } from '../../session/use-current-store';
@@ -22,6 +23,7 @@ export interface SalePageDataRequest {
   deferCostResolutionToServer: boolean;
   locale: UiLocale;
   moneyConfig: MoneyConfig;
+  today: DayKey;
 }
 
 export interface SalePageData {
@@ -49,6 +51,7 @@ export function useSalePageData({
   deferCostResolutionToServer,
   locale,
   moneyConfig,
+  today,
 }: SalePageDataRequest): SalePageData {
   const [atStart] = useState(takeSalePageReadAhead);
   const currentStore = useCurrentStore(atStart?.currentStore);
@@ -66,10 +69,10 @@ export function useSalePageData({
             deferCostResolutionToServer,
             locale,
             moneyConfig,
-            now: Date.now(),
+            today,
           })
-        : emptySaleViewModel(locale, moneyConfig),
-    [data, deferCostResolutionToServer, locale, moneyConfig],
+        : emptySaleViewModel(locale, moneyConfig, today),
+    [data, deferCostResolutionToServer, locale, moneyConfig, today],
   );
   const customerPickerRows = useCustomerPickerRows({
     isOpen: includeCustomerPickerRows,
