@@ -1,24 +1,19 @@
 // Everything that rises over the sale screen, each while its state says so.
 
-import type { SaleDraft } from '../domain/records/sale-drafts';
-import { useText } from '../ui/use-text';
 import { VoiceSheet } from '../voice/sheet/VoiceSheet';
 import { CostFixSheet } from './checkout/CostFixSheet';
 import { FinalizeSheet } from './checkout/FinalizeSheet';
 import { DraftDateSheet } from './drafts/DraftDateSheet';
 import { DraftRemovalDialog } from './drafts/DraftRemovalDialog';
-import type { CheckoutEntries } from './drafts/draft-memory';
-import { readDraftMemory, rememberOfDraft } from './drafts/draft-memory';
 import { RemoveLineDialog } from './lines/RemoveLineDialog';
 import { CustomerPickerSheet } from './pickers/CustomerPickerSheet';
 import { DuplicateVariantSheet } from './pickers/DuplicateVariantSheet';
 import { PackEntrySheet } from './pickers/PackEntrySheet';
 import { VariantPickerSheet } from './pickers/VariantPickerSheet';
-import { translateSalesText } from './texts/sales-texts';
 import type { SaleScreen } from './use-sale-screen';
 
 export function SaleSheets({ screen }: { screen: SaleScreen }) {
-  const { data, details, messages, removal, sheets, tabs } = screen;
+  const { capabilities, customer, data, details, messages, removal, sheets, tabs } = screen;
   return (
     <>
       {screen.isDateSheetOpen && (
@@ -29,7 +24,9 @@ export function SaleSheets({ screen }: { screen: SaleScreen }) {
           onClose={() => screen.setDateSheetOpen(false)}
         />
       )}
-      {sheets.isCustomerSheetOpen && <CustomerPicker screen={screen} />}
+      {sheets.isCustomerSheetOpen && (
+        <CustomerPickerSheet customer={customer} sheets={sheets} data={data} capabilities={capabilities} />
+      )}
       <GoodsSheets screen={screen} />
       <CheckoutSheets screen={screen} />
       {removal.target && (
@@ -52,55 +49,13 @@ export function SaleSheets({ screen }: { screen: SaleScreen }) {
   );
 }
 
-function CustomerPicker({ screen }: { screen: SaleScreen }) {
-  const t = useText(translateSalesText);
-  const { customer, data, messages, sheets } = screen;
-  const { customerFailure } = messages;
-  return (
-    <CustomerPickerSheet
-      mode={sheets.customerSheetMode}
-      query={screen.customerQuery}
-      rows={data.viewModel.customerPickerRows}
-      isReady={data.isCustomerPickerReady}
-      selectedCustomerId={data.viewModel.selectedCustomer?.id ?? null}
-      canViewCustomerBalances={screen.capabilities.canViewCustomerBalances}
-      createForm={customer.createForm}
-      isSaving={customer.isCreatingCustomer}
-      errorMessage={
-        customerFailure === 'create' || customerFailure === 'select'
-          ? t(`sales.customerPicker.error.${customerFailure}Failed`)
-          : null
-      }
-      onClose={customer.closeCustomerPicker}
-      onQueryChange={screen.setCustomerQuery}
-      onSelect={customer.setDraftCustomer}
-      onStartCreate={customer.startCreate}
-      onCancelCreate={customer.cancelCreate}
-      onCreateFormChange={customer.changeCreateForm}
-      onCreateSubmit={customer.createCustomerFromPicker}
-    />
-  );
-}
-
 function GoodsSheets({ screen }: { screen: SaleScreen }) {
   const { adding, capabilities, data, sheets } = screen;
   const { saleType, variantPickerRows } = data.viewModel;
   return (
     <>
       {sheets.isVariantSheetOpen && (
-        <VariantPickerSheet
-          saleType={saleType}
-          variantQuery={screen.variantQuery}
-          rows={variantPickerRows}
-          isReady={data.isVariantPickerReady}
-          isAddingVariant={adding.isAddingVariant}
-          canViewCosts={capabilities.canViewCosts}
-          canManageProducts={capabilities.canManageProducts}
-          errorKind={adding.variantFailure}
-          onVariantQueryChange={adding.changeVariantQuery}
-          onAddVariant={adding.addVariantSelection}
-          onClose={adding.closeVariantPicker}
-        />
+        <VariantPickerSheet adding={adding} sheets={sheets} data={data} capabilities={capabilities} />
       )}
       {sheets.isVoiceSheetOpen && (
         <VoiceSheet
@@ -115,72 +70,24 @@ function GoodsSheets({ screen }: { screen: SaleScreen }) {
           onClose={sheets.closeVoiceSheet}
         />
       )}
-      {adding.duplicateChoice && (
-        <DuplicateVariantSheet onChoose={adding.chooseDuplicateLine} onClose={adding.closeDuplicateChoice} />
-      )}
+      {adding.duplicateChoice && <DuplicateVariantSheet adding={adding} />}
       {adding.packEntry && (
-        <PackEntrySheet
-          operationKind={saleType === 'return' ? 'return' : 'sale'}
-          value={adding.packEntry.text}
-          errorKind={adding.packEntry.errorKind}
-          isPackPersisted={adding.packEntry.isPackPersisted}
-          isSaving={adding.isAddingVariant}
-          onValueChange={adding.changePackText}
-          onSubmit={adding.submitPackEntry}
-          onClose={adding.closePackEntry}
-        />
+        <PackEntrySheet adding={adding} entry={adding.packEntry} isReturn={saleType === 'return'} />
       )}
     </>
   );
 }
 
 function CheckoutSheets({ screen }: { screen: SaleScreen }) {
-  const t = useText(translateSalesText);
-  const { data, finalize, messages, moneyConfig, note, sheets } = screen;
+  const { data, finalize, moneyConfig, sheets } = screen;
   const { viewModel } = data;
   const { draft } = viewModel;
   return (
     <>
       {sheets.isFinalizeSheetOpen && draft && (
-        <FinalizeSheet
-          saleType={viewModel.saleType}
-          total={viewModel.total}
-          moneyConfig={moneyConfig}
-          lines={viewModel.lines}
-          selectedCustomer={viewModel.selectedCustomer}
-          correction={viewModel.correction}
-          canFixCost={screen.capabilities.canManageProducts}
-          isSubmitting={finalize.isSubmitting}
-          errorMessage={
-            note.hasSaveFailed
-              ? t('sales.new.note.error.saveFailed')
-              : messages.hasSubmissionFailed
-                ? messages.submissionRefusal
-                : null
-          }
-          hasSubmissionError={messages.hasSubmissionFailed}
-          dayKeyLabel={viewModel.isDayKeyToday ? null : viewModel.dayKeyLabel}
-          onClose={() => {
-            messages.show({ hasSubmissionFailed: false });
-            sheets.closeFinalizeSheet();
-          }}
-          onClearSubmissionError={() => messages.show({ hasSubmissionFailed: false })}
-          onOpenCostFix={finalize.openCostFix}
-          onConfirm={finalize.submitFinalize}
-          onPrintDraft={finalize.printDraftReceipt}
-          loadEntries={() => loadCheckoutEntries(draft)}
-          onEntriesChange={(entries) =>
-            rememberOfDraft(draft.id, { checkout: { customerId: draft.customerId, entries } })
-          }
-        />
+        <FinalizeSheet finalize={finalize} draft={draft} viewModel={viewModel} moneyConfig={moneyConfig} />
       )}
       {finalize.costFixSheet && <CostFixSheet {...finalize.costFixSheet} moneyConfig={moneyConfig} />}
     </>
   );
-}
-
-/** As long as the cart and its customer are the same, its checkout opens with what was entered. */
-function loadCheckoutEntries({ id, customerId }: SaleDraft): CheckoutEntries | undefined {
-  const { checkout } = readDraftMemory(id);
-  return checkout?.customerId === customerId ? checkout.entries : undefined;
 }

@@ -42,8 +42,6 @@ export function useSaleScreen() {
   const messages = usePageMessages();
   const [isExpenseOperation, setExpenseOperation] = useState(false);
   const [isDateSheetOpen, setDateSheetOpen] = useState(false);
-  const [customerQuery, setCustomerQuery] = useState('');
-  const [variantQuery, setVariantQuery] = useState('');
   const [restore, setRestore] = useState(idleUndoRestore);
   const sheets = useSalePageSheetState(restore.kind !== 'idle' || restore.hasFocus);
   const quantityRecoveryRef = useRef<HTMLButtonElement>(null);
@@ -52,11 +50,10 @@ export function useSaleScreen() {
   const selection = useDraftSelection(preparation);
   const data = useSalePageData({
     draftId: selection.requestedDraftId,
-    customerQuery,
-    variantQuery,
-    includeCustomerPickerRows: sheets.isCustomerSheetOpen || customerQuery.trim() !== '',
-    includeVariantPickerRows:
-      sheets.isVariantSheetOpen || sheets.isVoiceSheetOpen || variantQuery.trim() !== '',
+    customerQuery: sheets.customerQuery,
+    variantQuery: sheets.variantQuery,
+    includeCustomerPickerRows: sheets.isCustomerSheetOpen,
+    includeVariantPickerRows: sheets.isVariantSheetOpen || sheets.isVoiceSheetOpen,
     deferCostResolutionToServer: isSeller && isRemoteSyncEnabled(),
     locale,
     moneyConfig,
@@ -73,7 +70,7 @@ export function useSaleScreen() {
     isFocusHeld: preparation.current !== null,
   });
   useNoteLeaveGuard(note, selection.currentDraftId);
-  const customer = useDraftCustomer({ drafts, messages, sheets, setCustomerQuery });
+  const customer = useDraftCustomer({ drafts, messages, sheets });
   const details = useDraftDetails({
     draft,
     storedSaleType: viewModel.saleType,
@@ -96,7 +93,6 @@ export function useSaleScreen() {
     sheets,
     lineFocus,
     canManageProducts,
-    setVariantQuery,
   });
   const removal = useLineRemoval({ viewModel, messages, sheets, lineFocus, restore, setRestore });
 
@@ -126,6 +122,7 @@ export function useSaleScreen() {
     selection,
     note,
     messages,
+    sheets,
     canManageProducts,
     onFinalized: putAwayDraft,
   });
@@ -150,6 +147,7 @@ export function useSaleScreen() {
     adding.closeVariantPicker();
     sheets.closeVoiceSheet();
     sheets.clearUndo();
+    lineFocus.forgetWantedLine();
   }
 
   const saleTypeOf = (operation: SaleOperation): SaleType => {
@@ -169,9 +167,6 @@ export function useSaleScreen() {
     activeDrafts: quantities.view.activeDrafts,
     /** Nothing can be shown of the draft yet. */
     isLoading: heldView === null,
-    customerQuery,
-    setCustomerQuery,
-    variantQuery,
     sheets,
     restore,
     setRestore,

@@ -1,41 +1,52 @@
 import { useState } from 'react';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
+import { newSaleDraft } from '../../accounting/drafts/draft-rules';
+import type { SaleDraft } from '../../domain/records/sale-drafts';
 import { setPhoneDemoEnabled } from '../../platform/run-mode';
 import { type RenderedView, renderInTest } from '../../ui/render-in-test';
+import { emptySaleViewModel } from '../view-model/sale-view-model';
 import { FinalizeSheet } from './FinalizeSheet';
-import type { FinalizeSheetProps } from './finalize-sheet-types';
+import type { CheckoutDraft } from './finalize-sheet-types';
 import { lineWithoutCost, sampleCheckoutDraft, sampleViewLine } from './sample-checkout';
+import type { Finalize } from './use-finalize';
 
-const onConfirm = vi.fn();
-const onOpenCostFix = vi.fn();
-const onPrintDraft = vi.fn();
+const submitFinalize = vi.fn();
+const openCostFix = vi.fn();
+const printDraftReceipt = vi.fn();
 let view: RenderedView | undefined;
 
 /** Like the page: it keeps whether the last try failed. */
-function Checkout({ draft }: { draft: Partial<FinalizeSheetProps> }) {
+function Checkout({ draft, checkout }: { draft: SaleDraft; checkout: Partial<CheckoutDraft> }) {
   const [hasFailed, setFailed] = useState(false);
+  const { moneyConfig, canFixCost, lines, ...sale } = sampleCheckoutDraft(checkout);
+  const finalize: Partial<Finalize> = {
+    canFixCost,
+    isSubmitting: false,
+    errorMessage: null,
+    hasSubmissionError: hasFailed,
+    clearSubmissionError: () => setFailed(false),
+    openCostFix,
+    submitFinalize: async (request) => {
+      submitFinalize(request);
+      setFailed(true);
+    },
+    printDraftReceipt,
+  };
   return (
     <FinalizeSheet
-      {...sampleCheckoutDraft(draft)}
-      isSubmitting={false}
-      errorMessage={null}
-      hasSubmissionError={hasFailed}
-      dayKeyLabel={null}
-      onClose={() => undefined}
-      onClearSubmissionError={() => setFailed(false)}
-      onOpenCostFix={onOpenCostFix}
-      onConfirm={(request) => {
-        onConfirm(request);
-        setFailed(true);
-      }}
-      onPrintDraft={onPrintDraft}
+      finalize={finalize as Finalize}
+      draft={draft}
+      viewModel={{ ...emptySaleViewModel('ru', moneyConfig), ...sale, lines: [...lines] }}
+      moneyConfig={moneyConfig}
     />
   );
 }
 
-const openSheet = (draft: Partial<FinalizeSheetProps> = {}) => {
-  view = renderInTest(<Checkout draft={draft} />);
+const openSheet = (checkout: Partial<CheckoutDraft> = {}) => {
+  // Each draft remembers what was entered at its checkout.
+  const draft = newSaleDraft('wholesale', null, 1);
+  view = renderInTest(<Checkout draft={draft} checkout={checkout} />);
 };
 const button = (name: string) => page.getByRole('button', { name, exact: true });
 const payPart = async (amount: string) => {
@@ -66,15 +77,15 @@ test('a part is paid: the rest shows as debt, and a failed try keeps what was ty
   await expect.element(page.getByRole('alert')).toHaveTextContent('Продажу не удалось оформить.');
   await expect.element(amount).toHaveValue('400');
   await button('Попробовать снова').click();
-  expect(onConfirm.mock.calls).toHaveLength(2);
-  expect(onConfirm).toHaveBeenLastCalledWith(expect.objectContaining({ paymentAmountNow: 400 }));
+  expect(submitFinalize.mock.calls).toHaveLength(2);
+  expect(submitFinalize).toHaveBeenLastCalledWith(expect.objectContaining({ paymentAmountNow: 400 }));
 });
 
 test('an amount written with spaces between its digits is taken, and not marked as a mistake', async () => {
   openSheet();
   await payPart('1 000');
   await button('Оплатить').click();
-  expect(onConfirm).toHaveBeenLastCalledWith(expect.objectContaining({ paymentAmountNow: 1_000 }));
+  expect(submitFinalize).toHaveBeenLastCalledWith(expect.objectContaining({ paymentAmountNow: 1_000 }));
   const amount = page.getByRole('textbox', { name: 'Получено сейчас' });
   await expect.element(amount).not.toHaveFocus();
   await expect.element(amount).not.toHaveAttribute('aria-invalid');
@@ -93,8 +104,8 @@ test('a missing cost leads from the button to the first line that needs it', asy
   const lines = [sampleViewLine({ id: 'a' }), { ...lineWithoutCost, id: 'b' }];
   openSheet({ lines, canFixCost: true });
   await button('Исправить и продолжить').click();
-  expect(onOpenCostFix).toHaveBeenCalledWith(lines[1], expect.objectContaining({ paymentAmountNow: 2000 }));
-  expect(onConfirm).not.toHaveBeenCalled();
+  expect(openCostFix).toHaveBeenCalledWith(lines[1], expect.objectContaining({ paymentAmountNow: 2000 }));
+  expect(submitFinalize).not.toHaveBeenCalled();
 });
 
 test('a cost can not be entered while another field is unreadable', async () => {
@@ -102,12 +113,17 @@ test('a cost can not be entered while another field is unreadable', async () => 
   await page.getByRole('textbox', { name: 'Сумма скидки' }).fill('5o');
   await button('Указать себестоимость').click();
   await expect.element(page.getByText('Не удалось подготовить оформление.')).toBeVisible();
-  expect(onOpenCostFix).not.toHaveBeenCalled();
+  expect(openCostFix).not.toHaveBeenCalled();
 });
 
 test('every blocked print window is announced until one opens', async () => {
   openSheet();
-  onPrintDraft.mockReturnValueOnce(false).mockRejectedValueOnce(new Error()).mockReturnValueOnce(true);
+  printDraftReceipt
+    .mockReturnValueOnce(false)
+    .mockImplementationOnce(() => {
+      throw new Error();
+    })
+    .mockReturnValueOnce(true);
   const alert = page.getByRole('alert');
   await button('Печать / PDF').click();
   const first = alert.element();
@@ -116,7 +132,7 @@ test('every blocked print window is announced until one opens', async () => {
   await expect.element(alert).toHaveTextContent('Не удалось открыть окно печати.');
   await button('Печать / PDF').click();
   await expect.element(alert).not.toBeInTheDocument();
-  expect(onPrintDraft).toHaveBeenLastCalledWith({
+  expect(printDraftReceipt).toHaveBeenLastCalledWith({
     subtotalLabel: '1 000 сум',
     discountLabel: null,
     totalLabel: '1 000 сум',

@@ -10,11 +10,11 @@ import { FinalizePaymentSection } from './FinalizePaymentSection';
 import { FinalizeDiscountTotals, FinalizeReceiptSection } from './FinalizeReceiptSection';
 import { FinalizeReturnSection } from './FinalizeReturnSection';
 import { findBlocker, findCostFixLine, findFieldError } from './finalize-sheet-blockers';
-import { useFinalizeSheet } from './finalize-sheet-state';
-import type { FinalizeSheetProps } from './finalize-sheet-types';
+import { type FinalizeSheetProps, useFinalizeSheet } from './finalize-sheet-state';
 
 export function FinalizeSheet(props: FinalizeSheetProps) {
-  const { correction, isSubmitting } = props;
+  const { isSubmitting, closeFinalizeSheet } = props.finalize;
+  const { correction, isDayKeyToday, dayKeyLabel } = props.viewModel;
   const { checkout, words, generalError, printFailures, ...actions } = useFinalizeSheet(props);
   const printAlertId = useId();
 
@@ -28,7 +28,7 @@ export function FinalizeSheet(props: FinalizeSheetProps) {
       fullScreen
       title={words.t(`sales.finalize.title.${correction ? 'correction' : checkout.kind}`)}
       closeDisabled={isSubmitting}
-      onClose={props.onClose}
+      onClose={closeFinalizeSheet}
       headerAction={
         <IconButton
           label={words.t('sales.finalize.action.print')}
@@ -69,7 +69,7 @@ export function FinalizeSheet(props: FinalizeSheetProps) {
         <FinalizeReceiptSection
           checkout={checkout}
           words={words}
-          dayKeyLabel={props.dayKeyLabel}
+          dayKeyLabel={isDayKeyToday ? null : dayKeyLabel}
           onFixCost={actions.fixCost}
         >
           {checkout.kind === 'sale' && (

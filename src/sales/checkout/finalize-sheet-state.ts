@@ -1,15 +1,24 @@
 // What happens at the checkout: typed entries, failures, and the taps that lead out of it.
 import { useMemo, useState } from 'react';
 import { useCustomerCreditReturnReady } from '../../accounting/payments/use-customer-credit-return-ready';
-import { sumMoneyAmounts } from '../../domain/format/money';
+import { type MoneyConfig, sumMoneyAmounts } from '../../domain/format/money';
+import type { SaleDraft } from '../../domain/records/sale-drafts';
 import { useLocale } from '../../ui/LocaleProvider';
-import type { CheckoutEntries } from '../drafts/draft-memory';
-import type { SaleViewLine } from '../view-model/view-model-types';
+import { type CheckoutEntries, keepCheckoutEntries, readCheckoutEntries } from '../drafts/draft-memory';
+import type { SaleViewLine, SaleViewModel } from '../view-model/view-model-types';
 import { findCostFixLine, generalErrorText, type LocalErrorKind } from './finalize-sheet-blockers';
 import { priceCheckout, startingEntries } from './finalize-sheet-model';
 import { buildFinalizeRequest } from './finalize-sheet-request';
-import type { Checkout, FinalizeSheetProps } from './finalize-sheet-types';
+import type { Checkout } from './finalize-sheet-types';
 import { type CheckoutWords, checkoutWords } from './finalize-sheet-words';
+import type { Finalize } from './use-finalize';
+
+export interface FinalizeSheetProps {
+  finalize: Finalize;
+  draft: SaleDraft;
+  viewModel: SaleViewModel;
+  moneyConfig: MoneyConfig;
+}
 
 export interface FinalizeSheetState {
   checkout: Checkout;
@@ -20,29 +29,19 @@ export interface FinalizeSheetState {
   change: (entries: Partial<CheckoutEntries>) => void;
   confirm: () => Promise<void>;
   fixCost: (line: SaleViewLine) => void;
-  print: () => Promise<void>;
+  print: () => void;
 }
 
 export function useFinalizeSheet({
-  saleType,
-  total,
+  finalize,
+  draft,
+  viewModel: { saleType, total, lines, selectedCustomer, correction },
   moneyConfig,
-  lines,
-  selectedCustomer,
-  correction,
-  canFixCost,
-  errorMessage,
-  hasSubmissionError,
-  onClearSubmissionError,
-  onOpenCostFix,
-  onConfirm,
-  onPrintDraft,
-  loadEntries,
-  onEntriesChange,
 }: FinalizeSheetProps): FinalizeSheetState {
+  const { canFixCost } = finalize;
   const { locale } = useLocale();
   const canKeepCustomerCredit = useCustomerCreditReturnReady();
-  const [entries, setEntries] = useState(() => loadEntries?.() ?? startingEntries(correction));
+  const [entries, setEntries] = useState(() => readCheckoutEntries(draft) ?? startingEntries(correction));
   const [localError, setLocalError] = useState<LocalErrorKind | null>(null);
   const [printFailures, setPrintFailures] = useState(0);
 
@@ -69,27 +68,27 @@ export function useFinalizeSheet({
 
   function clearErrors() {
     setLocalError(null);
-    onClearSubmissionError();
+    finalize.clearSubmissionError();
   }
 
   return {
     checkout,
     words,
-    generalError: generalErrorText(checkout, { errorMessage, hasSubmissionError, localError }, words),
+    generalError: generalErrorText(checkout, { ...finalize, localError }, words),
     printFailures,
     change(changes) {
       clearErrors();
       const changed = { ...entries, ...changes };
       setEntries(changed);
-      onEntriesChange?.(changed);
+      keepCheckoutEntries(draft, changed);
     },
     async confirm() {
       clearErrors();
       try {
         const request = buildFinalizeRequest(checkout, words);
         const costFixLine = findCostFixLine(checkout);
-        if (costFixLine === null) await onConfirm(request);
-        else onOpenCostFix(costFixLine, request);
+        if (costFixLine === null) await finalize.submitFinalize(request);
+        else finalize.openCostFix(costFixLine, request);
       } catch {
         setLocalError('submit');
       }
@@ -97,15 +96,15 @@ export function useFinalizeSheet({
     fixCost(line) {
       clearErrors();
       try {
-        onOpenCostFix(line, buildFinalizeRequest(checkout, words));
+        finalize.openCostFix(line, buildFinalizeRequest(checkout, words));
       } catch {
         setLocalError('prepare');
       }
     },
-    async print() {
+    print() {
       try {
         const discount = checkout.kind === 'sale' ? checkout.discount : 0;
-        const hasOpened = await onPrintDraft({
+        const hasOpened = finalize.printDraftReceipt({
           subtotalLabel: words.money(sumMoneyAmounts(lines.map(({ lineTotal }) => lineTotal))),
           discountLabel: discount > 0 ? words.money(discount) : null,
           totalLabel: words.money(checkout.discountedTotal),

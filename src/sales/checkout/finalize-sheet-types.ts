@@ -22,24 +22,6 @@ export interface CheckoutDraft {
   canFixCost: boolean;
 }
 
-export interface FinalizeSheetProps extends CheckoutDraft {
-  isSubmitting: boolean;
-  /** A failure of the page that the sheet shows before its own, or null. */
-  errorMessage: string | null;
-  hasSubmissionError: boolean;
-  /** The date text of the draft's day when that day is not today, else null. */
-  dayKeyLabel: string | null;
-  onClose: () => void;
-  onClearSubmissionError: () => void;
-  onOpenCostFix: (line: SaleViewLine, request: CheckoutRequest) => void;
-  onConfirm: (request: CheckoutRequest) => unknown;
-  /** What was entered before the checkout of this draft was closed. */
-  loadEntries?: () => CheckoutEntries | undefined;
-  onEntriesChange?: (entries: CheckoutEntries) => void;
-  /** Answers whether a print window opened. */
-  onPrintDraft: (labels: DraftReceiptLabels) => boolean | Promise<boolean>;
-}
-
 export interface DraftReceiptLabels {
   subtotalLabel: string;
   discountLabel: string | null;

@@ -13,6 +13,8 @@ import type { DraftSelection } from '../drafts/use-draft-selection';
 import { latestDraftIdExcept, type SaleDrafts } from '../drafts/use-sale-drafts';
 import { buildFinalizeOutcome } from '../screen/finalize-outcome';
 import type { PageMessages } from '../screen/use-page-messages';
+import type { SalePageSheetState } from '../screen/use-sale-page-sheet-state';
+import { translateSalesText } from '../texts/sales-texts';
 import type { SaleViewModel } from '../view-model/view-model-types';
 import { costFixLineFromError } from './cost-fix-line';
 import { buildDraftReceiptHtml } from './draft-receipt';
@@ -25,7 +27,14 @@ interface FinalizedAmounts {
 }
 
 export interface Finalize extends CostFixState {
+  /** The user may repair a missing unit cost. */
+  canFixCost: boolean;
   isSubmitting: boolean;
+  hasSubmissionError: boolean;
+  /** The words of what failed, where it has some. */
+  errorMessage: string | null;
+  clearSubmissionError: () => void;
+  closeFinalizeSheet: () => void;
   submitFinalize: (request: CheckoutRequest) => Promise<void>;
   /** Answers whether a print window opened. */
   printDraftReceipt: (labels: DraftReceiptLabels) => boolean;
@@ -38,6 +47,7 @@ export function useFinalize({
   selection,
   note,
   messages,
+  sheets,
   canManageProducts,
   onFinalized,
 }: {
@@ -47,6 +57,7 @@ export function useFinalize({
   selection: DraftSelection;
   note: DraftNote;
   messages: PageMessages;
+  sheets: SalePageSheetState;
   canManageProducts: boolean;
   /** Puts away what belonged to the finalized draft. */
   onFinalized: () => void;
@@ -54,10 +65,8 @@ export function useFinalize({
   const { locale } = useLocale();
   const { isRunning: isSubmitting, run } = useSingleRun();
   const submitFinalize = (request: CheckoutRequest) => run(() => submit(request));
-  const costFix = useCostFix({
-    submitFinalize,
-    clearSubmissionError: () => messages.show({ hasSubmissionFailed: false }),
-  });
+  const clearSubmissionError = () => messages.show({ hasSubmissionFailed: false });
+  const costFix = useCostFix({ submitFinalize, clearSubmissionError });
   const { draft, saleType } = viewModel;
 
   async function submit(request: CheckoutRequest): Promise<void> {
@@ -111,7 +120,19 @@ export function useFinalize({
 
   return {
     ...costFix,
+    canFixCost: canManageProducts,
     isSubmitting,
+    hasSubmissionError: messages.hasSubmissionFailed,
+    errorMessage: note.hasSaveFailed
+      ? translateSalesText(locale, 'sales.new.note.error.saveFailed')
+      : messages.hasSubmissionFailed
+        ? messages.submissionRefusal
+        : null,
+    clearSubmissionError,
+    closeFinalizeSheet() {
+      clearSubmissionError();
+      sheets.closeFinalizeSheet();
+    },
     submitFinalize,
     printDraftReceipt(labels) {
       messages.clearPageFeedback();

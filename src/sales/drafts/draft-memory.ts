@@ -1,5 +1,6 @@
 import { z } from 'zod';
 import { paymentMethodSchema } from '../../domain/records/payments';
+import type { SaleDraft } from '../../domain/records/sale-drafts';
 import { persistentStore, unfinishedWorkPrefix } from '../../platform/key-value-store';
 
 const storageKey = `${unfinishedWorkPrefix}sale-drafts:v1`;
@@ -42,6 +43,16 @@ export function rememberOfDraft(draftId: string, changes: DraftMemory): void {
   drafts.delete(draftId);
   drafts.set(draftId, memory);
   persistentStore.write(storageKey, JSON.stringify(Object.fromEntries([...drafts].slice(-maxDrafts))));
+}
+
+/** As long as the cart and its customer are the same, its checkout opens with what was entered. */
+export function readCheckoutEntries({ id, customerId }: SaleDraft): CheckoutEntries | undefined {
+  const { checkout } = readDraftMemory(id);
+  return checkout?.customerId === customerId ? checkout.entries : undefined;
+}
+
+export function keepCheckoutEntries({ id, customerId }: SaleDraft, entries: CheckoutEntries): void {
+  rememberOfDraft(id, { checkout: { customerId, entries } });
 }
 
 function readAll(): Map<string, unknown> {

@@ -5,7 +5,7 @@ import {
   findSaleDraft,
   setSaleDraftLineQuantity,
 } from '../../accounting/drafts/draft-store';
-import type { VariantPickerRow } from '../../catalog/variant-picker-rows';
+import type { ColorOption, VariantPickerRow } from '../../catalog/variant-picker-rows';
 import type { SaleDraft } from '../../domain/records/sale-drafts';
 import { setVariantPiecesPerPack } from '../../inventory/variant-settings';
 import { isAndroidApp } from '../../platform/native-shell';
@@ -16,12 +16,18 @@ import { useSingleRun } from '../../ui/use-single-run';
 import { prewarmMicrophone } from '../../voice/engine/prewarm-microphone';
 import type { VoiceProduct } from '../../voice/sheet/use-voice-input';
 import type { SaleDrafts } from '../drafts/use-sale-drafts';
-import type { PackEntryErrorKind, VariantPickerErrorKind, VariantSelection } from '../pickers/picker-types';
 import type { PageMessages } from '../screen/use-page-messages';
 import type { SalePageSheetState } from '../screen/use-sale-page-sheet-state';
 import { packSizeForEntry, parsePackSizeInput } from '../view-model/labels';
 import type { SaleViewModel } from '../view-model/view-model-types';
 import type { LineFocus } from './use-line-focus';
+
+/** The goods of one line: the same variant in another colour is something else. */
+export type VariantSelection = Pick<ColorOption, 'variantId' | 'colorNote'>;
+
+type VariantPickerErrorKind = 'add-failed';
+
+export type PackEntryErrorKind = 'invalid-quantity' | 'pack-save-failed' | 'draft-add-failed';
 
 interface DuplicateChoice {
   selection: VariantSelection;
@@ -34,7 +40,7 @@ interface AddedGoods {
   storedBehind: SaleDraft | null;
 }
 
-interface PackEntry {
+export interface PackEntry {
   selection: VariantSelection;
   text: string;
   errorKind: PackEntryErrorKind | null;
@@ -70,7 +76,6 @@ export function useLineAdding({
   sheets,
   lineFocus,
   canManageProducts,
-  setVariantQuery,
 }: {
   viewModel: SaleViewModel;
   drafts: SaleDrafts;
@@ -78,7 +83,6 @@ export function useLineAdding({
   sheets: SalePageSheetState;
   lineFocus: LineFocus;
   canManageProducts: boolean;
-  setVariantQuery: (query: string) => void;
 }): LineAdding {
   const { locale } = useLocale();
   const adding = useSingleRun();
@@ -127,7 +131,6 @@ export function useLineAdding({
 
   function closeVariantPicker() {
     setVariantFailure(null);
-    setVariantQuery('');
     sheets.closeVariantSheet();
   }
 
@@ -138,12 +141,11 @@ export function useLineAdding({
     packEntry,
     changeVariantQuery(query) {
       setVariantFailure(null);
-      setVariantQuery(query);
+      sheets.changeVariantQuery(query);
     },
-    openVariantPicker(query = '') {
+    openVariantPicker(query) {
       setVariantFailure(null);
-      setVariantQuery(query);
-      sheets.openVariantSheet();
+      sheets.openVariantSheet(query);
     },
     closeVariantPicker,
 
@@ -203,7 +205,6 @@ export function useLineAdding({
     closePackEntry: () => setPackEntry(null),
 
     openVoiceInput() {
-      setVariantQuery('');
       sheets.openVoiceSheet();
       // The question for the microphone comes while the sheet still opens. Android asks it by itself.
       if (locale === 'ru' && !isAndroidApp()) prewarmMicrophone().catch(() => undefined);

@@ -6,35 +6,21 @@ import { Field } from '../../ui/Field';
 import { useLocale } from '../../ui/LocaleProvider';
 import { useFocusOnOpen } from '../../ui/use-focus-on-open';
 import { translateSalesText } from '../texts/sales-texts';
-import type { CustomerPickerSheetProps } from './picker-types';
+import type { DraftCustomer } from './use-draft-customer';
 
-export interface CustomerCreateFieldsProps
-  extends Pick<
-    CustomerPickerSheetProps,
-    'createForm' | 'isSaving' | 'onCreateFormChange' | 'onCreateSubmit' | 'onCancelCreate'
-  > {
-  formId: string;
-}
-
-export function CustomerCreateFields({
-  formId,
-  createForm,
-  isSaving,
-  onCreateFormChange,
-  onCreateSubmit,
-  onCancelCreate,
-}: CustomerCreateFieldsProps) {
+export function CustomerCreateFields({ customer, formId }: { customer: DraftCustomer; formId: string }) {
+  const { createForm, changeCreateForm, isCreatingCustomer } = customer;
   const { locale } = useLocale();
   const nameRef = useFocusOnOpen();
 
   function submit(event: FormEvent) {
     event.preventDefault();
-    if (!isSaving) onCreateSubmit();
+    void customer.createCustomerFromPicker();
   }
   const textField = (name: 'name' | 'phone' | 'shopName', maxLength: number) => ({
     value: createForm[name],
     maxLength,
-    onText: (text: string) => onCreateFormChange({ ...createForm, [name]: text }),
+    onText: (text: string) => changeCreateForm({ ...createForm, [name]: text }),
     autoComplete: 'off',
   });
 
@@ -58,10 +44,15 @@ export function CustomerCreateFields({
       />
       <CustomerPhotoField
         photo={createForm.photo}
-        disabled={isSaving}
-        onChange={(photo) => onCreateFormChange({ ...createForm, photo })}
+        disabled={isCreatingCustomer}
+        onChange={(photo) => changeCreateForm({ ...createForm, photo })}
       />
-      <Button look="ghost" disabled={isSaving} onClick={onCancelCreate} className="justify-self-start">
+      <Button
+        look="ghost"
+        disabled={isCreatingCustomer}
+        onClick={customer.cancelCreate}
+        className="justify-self-start"
+      >
         {translateSalesText(locale, 'sales.customerPicker.action.back')}
       </Button>
     </form>

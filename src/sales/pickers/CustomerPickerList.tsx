@@ -3,6 +3,7 @@ import { type MouseEvent, useMemo, useState } from 'react';
 import { CustomerBalancePill } from '../../customers/balances/CustomerBalancePill';
 import type { CustomerPickerRow } from '../../customers/balances/customer-picker-rows';
 import { CustomerAvatar } from '../../customers/photos/CustomerAvatar';
+import type { RoleCapabilities } from '../../session/roles';
 import { Button } from '../../ui/Button';
 import { EmptyState } from '../../ui/EmptyState';
 import { ButtonRow } from '../../ui/ListRow';
@@ -11,35 +12,26 @@ import { ListLoadingState } from '../../ui/loading';
 import { PickerSearch } from '../../ui/PickerSearch';
 import { useSingleRun } from '../../ui/use-single-run';
 import { VirtualRows } from '../../ui/VirtualRows';
+import type { SalePageSheetState } from '../screen/use-sale-page-sheet-state';
 import { translateSalesText } from '../texts/sales-texts';
+import type { SalePageData } from '../view-model/use-sale-page-data';
 import { groupCustomersByInitial } from './customer-groups';
-import type { CustomerPickerSheetProps } from './picker-types';
+import type { DraftCustomer } from './use-draft-customer';
 
-type CustomerPickerListProps = Pick<
-  CustomerPickerSheetProps,
-  | 'query'
-  | 'rows'
-  | 'isReady'
-  | 'selectedCustomerId'
-  | 'canViewCustomerBalances'
-  | 'onQueryChange'
-  | 'onSelect'
-  | 'onStartCreate'
->;
+export interface CustomerPickerListProps {
+  customer: DraftCustomer;
+  sheets: SalePageSheetState;
+  data: SalePageData;
+  capabilities: RoleCapabilities;
+}
 
 const rowHeight = 64;
 const headingHeight = 32;
 
-export function CustomerPickerList({
-  query,
-  rows,
-  isReady,
-  selectedCustomerId,
-  canViewCustomerBalances,
-  onQueryChange,
-  onSelect,
-  onStartCreate,
-}: CustomerPickerListProps) {
+export function CustomerPickerList({ customer, sheets, data, capabilities }: CustomerPickerListProps) {
+  const { isCustomerPickerReady: isReady, viewModel } = data;
+  const { customerPickerRows: rows, selectedCustomer } = viewModel;
+  const { customerQuery: query } = sheets;
   const { locale } = useLocale();
   const [pendingId, setPendingId] = useState<string | null>(null);
   const { run } = useSingleRun();
@@ -58,7 +50,7 @@ export function CustomerPickerList({
     run(async () => {
       setPendingId(customerId);
       try {
-        await onSelect(customerId);
+        await customer.setDraftCustomer(customerId);
       } finally {
         setPendingId(null);
       }
@@ -70,7 +62,7 @@ export function CustomerPickerList({
         label={translateSalesText(locale, 'sales.customerPicker.search.label')}
         placeholder={translateSalesText(locale, 'sales.customerPicker.search.placeholder')}
         value={query}
-        onChange={onQueryChange}
+        onChange={sheets.changeCustomerQuery}
       />
       {!isReady && <ListLoadingState title={translateSalesText(locale, 'sales.customerPicker.loading')} />}
       {isReady && rows.length === 0 && (
@@ -83,7 +75,7 @@ export function CustomerPickerList({
           }
           action={
             isSearching && (
-              <Button compact onClick={() => onStartCreate(query)}>
+              <Button compact onClick={() => customer.startCreate(query)}>
                 {translateSalesText(locale, 'sales.customerPicker.action.createFromSearch')}
               </Button>
             )
@@ -103,9 +95,9 @@ export function CustomerPickerList({
             ) : (
               <CustomerRowButton
                 row={entry}
-                isSelected={entry.id === (pendingId ?? selectedCustomerId)}
+                isSelected={entry.id === (pendingId ?? selectedCustomer?.id)}
                 isPending={entry.id === pendingId}
-                showsBalance={canViewCustomerBalances}
+                showsBalance={capabilities.canViewCustomerBalances}
                 onSelect={select}
               />
             )

@@ -4,50 +4,55 @@ import { useId } from 'react';
 import { Alert } from '../../ui/Alert';
 import { BottomSheet } from '../../ui/BottomSheet';
 import { Button } from '../../ui/Button';
-import { useLocale } from '../../ui/LocaleProvider';
+import { useText } from '../../ui/use-text';
 import { translateSalesText } from '../texts/sales-texts';
 import { CustomerCreateFields } from './CustomerCreateFields';
-import { CustomerPickerList } from './CustomerPickerList';
-import type { CustomerPickerSheetProps } from './picker-types';
+import { CustomerPickerList, type CustomerPickerListProps } from './CustomerPickerList';
 
-export function CustomerPickerSheet(props: CustomerPickerSheetProps) {
-  const { mode, query, isSaving, errorMessage, onClose, onStartCreate } = props;
-  const { locale } = useLocale();
+export function CustomerPickerSheet(props: CustomerPickerListProps) {
+  const { customer, sheets } = props;
+  const t = useText(translateSalesText);
   const formId = useId();
-  const isCreating = mode === 'create';
+  const isCreating = sheets.customerSheetMode === 'create';
   return (
     <BottomSheet
       fullScreen
-      title={translateSalesText(locale, `sales.customerPicker.title.${isCreating ? 'create' : 'select'}`)}
-      closeDisabled={isSaving}
-      onClose={onClose}
+      title={t(`sales.customerPicker.title.${isCreating ? 'create' : 'select'}`)}
+      closeDisabled={customer.isCreatingCustomer}
+      onClose={customer.closeCustomerPicker}
       footer={
         <>
-          {errorMessage !== null && <Alert className="basis-full">{errorMessage}</Alert>}
+          {customer.failure !== null && (
+            <Alert className="basis-full">{t(`sales.customerPicker.error.${customer.failure}Failed`)}</Alert>
+          )}
           {isCreating ? (
             <Button
               key="save"
               type="submit"
               form={formId}
-              busy={isSaving}
-              busyLabel={translateSalesText(locale, 'sales.customerPicker.action.saving')}
+              busy={customer.isCreatingCustomer}
+              busyLabel={t('sales.customerPicker.action.saving')}
             >
-              {translateSalesText(locale, 'sales.customerPicker.action.saveAndSelect')}
+              {t('sales.customerPicker.action.saveAndSelect')}
             </Button>
           ) : (
             <Button
               key="new"
               look="secondary"
               icon={<AddCustomerIcon />}
-              onClick={() => onStartCreate(query || undefined)}
+              onClick={() => customer.startCreate(sheets.customerQuery)}
             >
-              {translateSalesText(locale, 'sales.customerPicker.action.new')}
+              {t('sales.customerPicker.action.new')}
             </Button>
           )}
         </>
       }
     >
-      {isCreating ? <CustomerCreateFields {...props} formId={formId} /> : <CustomerPickerList {...props} />}
+      {isCreating ? (
+        <CustomerCreateFields customer={customer} formId={formId} />
+      ) : (
+        <CustomerPickerList {...props} />
+      )}
     </BottomSheet>
   );
 }

@@ -3,15 +3,15 @@
 import { BottomSheet } from '../../ui/BottomSheet';
 import { ButtonRow } from '../../ui/ListRow';
 import { useLocale } from '../../ui/LocaleProvider';
+import type { LineAdding } from '../lines/use-line-adding';
 import { translateSalesText } from '../texts/sales-texts';
-import type { DuplicateVariantSheetProps } from './picker-types';
 
 const choices = [
   { key: 'increment', forceNewLine: false },
   { key: 'separateLine', forceNewLine: true },
 ] as const;
 
-export function DuplicateVariantSheet({ onChoose, onClose }: DuplicateVariantSheetProps) {
+export function DuplicateVariantSheet({ adding }: { adding: LineAdding }) {
   const { locale } = useLocale();
   return (
     <BottomSheet
@@ -19,11 +19,15 @@ export function DuplicateVariantSheet({ onChoose, onClose }: DuplicateVariantShe
       title={translateSalesText(locale, 'sales.duplicateVariant.title')}
       description={translateSalesText(locale, 'sales.duplicateVariant.description')}
       descriptionMode="visible"
-      onClose={onClose}
+      onClose={adding.closeDuplicateChoice}
     >
       <div className="-mx-4 mt-2 divide-y divide-line border-t border-line">
         {choices.map(({ key, forceNewLine }) => (
-          <ButtonRow key={key} onClick={() => onChoose(forceNewLine)} className="pt-3! pb-3!">
+          <ButtonRow
+            key={key}
+            onClick={() => adding.chooseDuplicateLine(forceNewLine)}
+            className="pt-3! pb-3!"
+          >
             <span className="block font-semibold">
               {translateSalesText(locale, `sales.duplicateVariant.${key}.title`)}
             </span>

@@ -6,8 +6,8 @@ import { Button } from '../../ui/Button';
 import { focusWithoutScroll } from '../../ui/focus';
 import { useLocale } from '../../ui/LocaleProvider';
 import { NumberField } from '../../ui/NumberField';
+import type { LineAdding, PackEntry, PackEntryErrorKind } from '../lines/use-line-adding';
 import { type SalesTextKey, translateSalesText } from '../texts/sales-texts';
-import type { PackEntryErrorKind, PackEntrySheetProps } from './picker-types';
 
 const errorTexts: Record<PackEntryErrorKind, SalesTextKey> = {
   'invalid-quantity': 'sales.variantPicker.packEntry.error.invalidQuantity',
@@ -15,16 +15,15 @@ const errorTexts: Record<PackEntryErrorKind, SalesTextKey> = {
   'draft-add-failed': 'sales.variantPicker.packEntry.error.draftAddFailed',
 };
 
-export function PackEntrySheet({
-  operationKind,
-  value,
-  errorKind,
-  isPackPersisted,
-  isSaving,
-  onValueChange,
-  onSubmit,
-  onClose,
-}: PackEntrySheetProps) {
+export interface PackEntrySheetProps {
+  adding: LineAdding;
+  entry: PackEntry;
+  isReturn: boolean;
+}
+
+export function PackEntrySheet({ adding, entry, isReturn }: PackEntrySheetProps) {
+  const { isAddingVariant: isSaving, closePackEntry } = adding;
+  const { errorKind, isPackPersisted } = entry;
   const { locale } = useLocale();
   const formId = useId();
   const fieldRef = useRef<HTMLInputElement>(null);
@@ -40,7 +39,7 @@ export function PackEntrySheet({
 
   function submit(event: FormEvent) {
     event.preventDefault();
-    if (!isSaving) onSubmit();
+    void adding.submitPackEntry();
   }
   const errorText = errorKind && translateSalesText(locale, errorTexts[errorKind]);
   const isInvalid = errorKind === 'invalid-quantity';
@@ -50,16 +49,16 @@ export function PackEntrySheet({
       title={translateSalesText(locale, 'sales.variantPicker.packEntry.title')}
       description={translateSalesText(
         locale,
-        `sales.variantPicker.packEntry.description.${isPackPersisted ? 'persisted' : operationKind}`,
+        `sales.variantPicker.packEntry.description.${isPackPersisted ? 'persisted' : isReturn ? 'return' : 'sale'}`,
       )}
       descriptionMode="visible"
       closeDisabled={isSaving}
       initialFocusRef={fieldRef}
-      onClose={onClose}
+      onClose={closePackEntry}
       footer={
         <>
           {errorText && !isInvalid && <Alert className="basis-full">{errorText}</Alert>}
-          <Button look="secondary" disabled={isSaving} onClick={onClose}>
+          <Button look="secondary" disabled={isSaving} onClick={closePackEntry}>
             {translateSalesText(locale, 'sales.variantPicker.packEntry.action.cancel')}
           </Button>
           <Button
@@ -87,8 +86,8 @@ export function PackEntrySheet({
           placeholder={translateSalesText(locale, 'sales.variantPicker.packEntry.placeholder')}
           error={isInvalid && errorText}
           disabled={isSaving || isPackPersisted}
-          value={value}
-          onText={onValueChange}
+          value={entry.text}
+          onText={adding.changePackText}
         />
       </form>
       {isSaving && (

@@ -11,9 +11,9 @@ import { StockSyncTrustBadge } from '../../inventory/StockSyncTrustBadge';
 import { ColorDot } from '../../ui/ColorDot';
 import { WarningIcon } from '../../ui/icons';
 import { ButtonRow } from '../../ui/ListRow';
+import type { VariantSelection } from '../lines/use-line-adding';
 import { StockChip, StockCountPair } from '../screen/StockChip';
 import { translateSalesText } from '../texts/sales-texts';
-import type { VariantSelection } from './picker-types';
 
 export interface VariantPickerRowCardProps {
   row: VariantPickerRow;

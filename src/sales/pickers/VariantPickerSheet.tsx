@@ -3,6 +3,7 @@ import { Package } from 'lucide-react';
 import { useCallback, useEffect, useRef } from 'react';
 import { useNavigate } from 'react-router';
 import type { VariantPickerRow } from '../../catalog/variant-picker-rows';
+import type { RoleCapabilities } from '../../session/roles';
 import { Alert } from '../../ui/Alert';
 import { BottomSheet } from '../../ui/BottomSheet';
 import { Button } from '../../ui/Button';
@@ -13,8 +14,10 @@ import { ListLoadingState } from '../../ui/loading';
 import { PickerSearch } from '../../ui/PickerSearch';
 import { useLatest } from '../../ui/use-latest';
 import { VirtualRows } from '../../ui/VirtualRows';
+import type { LineAdding, VariantSelection } from '../lines/use-line-adding';
+import type { SalePageSheetState } from '../screen/use-sale-page-sheet-state';
 import { translateSalesText } from '../texts/sales-texts';
-import type { VariantPickerSheetProps, VariantSelection } from './picker-types';
+import type { SalePageData } from '../view-model/use-sale-page-data';
 import { VariantPickerRowCard } from './VariantPickerRowCard';
 
 // A card that is as high as was thought need not be laid out twice.
@@ -22,24 +25,24 @@ const factsHeight = 94;
 const costHeight = 20;
 const optionHeight = 57;
 
-export function VariantPickerSheet({
-  saleType,
-  variantQuery,
-  rows,
-  isReady,
-  isAddingVariant,
-  canViewCosts,
-  canManageProducts,
-  errorKind,
-  onVariantQueryChange,
-  onAddVariant,
-  onClose,
-}: VariantPickerSheetProps) {
+export interface VariantPickerSheetProps {
+  adding: LineAdding;
+  sheets: SalePageSheetState;
+  data: SalePageData;
+  capabilities: RoleCapabilities;
+}
+
+export function VariantPickerSheet({ adding, sheets, data, capabilities }: VariantPickerSheetProps) {
+  const { isAddingVariant, variantFailure } = adding;
+  const { variantQuery } = sheets;
+  const { isVariantPickerReady: isReady, viewModel } = data;
+  const { saleType, variantPickerRows: rows } = viewModel;
+  const { canViewCosts, canManageProducts } = capabilities;
   const { locale } = useLocale();
   const searchRef = useRef<HTMLInputElement>(null);
   const addingRef = useRef<HTMLParagraphElement>(null);
   // One function for the sheet's whole life, so that no card is drawn for a new one.
-  const latestAddVariant = useLatest(onAddVariant);
+  const latestAddVariant = useLatest(adding.addVariantSelection);
   const addVariant = useCallback(
     (selection: VariantSelection) => latestAddVariant.current(selection),
     [latestAddVariant],
@@ -49,10 +52,11 @@ export function VariantPickerSheet({
     if (isAddingVariant && addingRef.current) focusWithoutScroll(addingRef.current);
   }, [isAddingVariant]);
   useEffect(() => {
-    if (errorKind !== null && !isAddingVariant && searchRef.current) focusWithoutScroll(searchRef.current);
-  }, [errorKind, isAddingVariant]);
+    if (variantFailure !== null && !isAddingVariant && searchRef.current)
+      focusWithoutScroll(searchRef.current);
+  }, [variantFailure, isAddingVariant]);
 
-  const saysOnePiece = !canManageProducts && errorKind === null && isReady && rows.some(lacksPackSize);
+  const saysOnePiece = !canManageProducts && variantFailure === null && isReady && rows.some(lacksPackSize);
   return (
     <BottomSheet
       fullScreen
@@ -62,17 +66,17 @@ export function VariantPickerSheet({
       )}
       closeDisabled={isAddingVariant}
       initialFocusRef={searchRef}
-      onClose={onClose}
+      onClose={adding.closeVariantPicker}
     >
       <PickerSearch
         inputRef={searchRef}
         label={translateSalesText(locale, 'sales.variantPicker.search.label')}
         placeholder={translateSalesText(locale, 'sales.variantPicker.search.placeholder')}
         value={variantQuery}
-        onChange={onVariantQueryChange}
+        onChange={adding.changeVariantQuery}
         disabled={isAddingVariant}
       >
-        {errorKind !== null && (
+        {variantFailure !== null && (
           <Alert aria-live="assertive" className="mt-3">
             <p className="font-semibold">{translateSalesText(locale, 'sales.variantPicker.error.title')}</p>
             {translateSalesText(locale, 'sales.variantPicker.error.addFailed')}

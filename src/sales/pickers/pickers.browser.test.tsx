@@ -1,14 +1,16 @@
 import { afterEach, expect, test, vi } from 'vitest';
 import type { VariantPickerRow } from '../../catalog/variant-picker-rows';
 import type { CustomerPickerRow } from '../../customers/balances/customer-picker-rows';
+import { capabilitiesForRole } from '../../session/roles';
 import { type RenderedView, renderInTest } from '../../ui/render-in-test';
+import type { LineAdding } from '../lines/use-line-adding';
+import type { SalePageSheetState } from '../screen/use-sale-page-sheet-state';
+import { emptySaleViewModel } from '../view-model/sale-view-model';
+import type { SalePageData } from '../view-model/use-sale-page-data';
+import type { SaleViewModel } from '../view-model/view-model-types';
 import { CustomerPickerSheet } from './CustomerPickerSheet';
 import { PackEntrySheet } from './PackEntrySheet';
-import {
-  type CustomerPickerSheetProps,
-  emptyCustomerCreateForm,
-  type VariantPickerSheetProps,
-} from './picker-types';
+import { type DraftCustomer, emptyCustomerCreateForm } from './use-draft-customer';
 import { VariantPickerSheet } from './VariantPickerSheet';
 
 let view: RenderedView;
@@ -24,6 +26,16 @@ const button = (name: string) => {
   return found;
 };
 
+/** The sheets take whole hooks; each test gives what it is about. */
+const partOf = <Hook,>(fields: Partial<Hook>) => fields as Hook;
+const capabilities = capabilitiesForRole('seller');
+const dataOf = (rows: Partial<SaleViewModel>) =>
+  partOf<SalePageData>({
+    isCustomerPickerReady: true,
+    isVariantPickerReady: true,
+    viewModel: { ...emptySaleViewModel(), ...rows },
+  });
+
 const customerRow = (name: string): CustomerPickerRow => ({
   id: name,
   name,
@@ -34,54 +46,41 @@ const customerRow = (name: string): CustomerPickerRow => ({
   availableCredit: 0,
 });
 
-const customerSheet = (props: Partial<CustomerPickerSheetProps>) => (
+const customerSheet = (customer: Partial<DraftCustomer>, names = ['Азиз', 'Дилноза'], customerQuery = '') => (
   <CustomerPickerSheet
-    mode="search"
-    query=""
-    rows={['Азиз', 'Дилноза'].map(customerRow)}
-    isReady
-    selectedCustomerId={null}
-    canViewCustomerBalances
-    createForm={emptyCustomerCreateForm}
-    isSaving={false}
-    errorMessage={null}
-    onClose={vi.fn()}
-    onQueryChange={vi.fn()}
-    onSelect={vi.fn()}
-    onStartCreate={vi.fn()}
-    onCancelCreate={vi.fn()}
-    onCreateFormChange={vi.fn()}
-    onCreateSubmit={vi.fn()}
-    {...props}
+    customer={partOf<DraftCustomer>({ failure: null, createForm: emptyCustomerCreateForm, ...customer })}
+    sheets={partOf<SalePageSheetState>({ customerSheetMode: 'search', customerQuery })}
+    data={dataOf({ customerPickerRows: names.map(customerRow) })}
+    capabilities={capabilities}
   />
 );
 
 test('a second tap does not choose another customer, and after a failure he can be tapped again', async () => {
   let reportFailure = () => {};
-  const onSelect = vi.fn(
+  const setDraftCustomer = vi.fn(
     () =>
       new Promise<void>((resolve) => {
         reportFailure = resolve;
       }),
   );
-  view = renderInTest(customerSheet({ onSelect }));
+  view = renderInTest(customerSheet({ setDraftCustomer }));
   await vi.waitFor(() => button('Азиз, Без долга').click(), 10_000);
   await expect.poll(() => button('Азиз').ariaPressed).toBe('true');
   button('Дилноза').click();
-  expect(onSelect.mock.calls).toEqual([['Азиз']]);
+  expect(setDraftCustomer.mock.calls).toEqual([['Азиз']]);
 
   reportFailure();
   await expect.poll(() => button('Азиз').ariaPressed).toBe('false');
   button('Дилноза').click();
-  expect(onSelect).toHaveBeenLastCalledWith('Дилноза');
+  expect(setDraftCustomer).toHaveBeenLastCalledWith('Дилноза');
 });
 
 test('whoever is not found can be created under the name that was typed', async () => {
-  const onStartCreate = vi.fn();
-  view = renderInTest(customerSheet({ rows: [], query: 'Шахло ', onStartCreate }));
+  const startCreate = vi.fn();
+  view = renderInTest(customerSheet({ startCreate }, [], 'Шахло '));
   expect(document.body.textContent).toContain('По запросу «Шахло» клиент не найден.');
   button('Создать нового клиента').click();
-  expect(onStartCreate).toHaveBeenCalledWith('Шахло ');
+  expect(startCreate).toHaveBeenCalledWith('Шахло ');
 });
 
 const variantRow = (
@@ -103,29 +102,25 @@ const variantRow = (
   colorOptions,
 });
 
-const variantSheet = (props: Partial<VariantPickerSheetProps>) => (
+const variantSheet = (
+  variantPickerRows: VariantPickerRow[],
+  adding: Partial<LineAdding> = {},
+  variantQuery = '',
+) => (
   <VariantPickerSheet
-    saleType="wholesale"
-    variantQuery=""
-    rows={[]}
-    isReady
-    isAddingVariant={false}
-    canViewCosts={false}
-    canManageProducts={false}
-    errorKind={null}
-    onVariantQueryChange={vi.fn()}
-    onAddVariant={vi.fn()}
-    onClose={vi.fn()}
-    {...props}
+    adding={partOf<LineAdding>({ isAddingVariant: false, variantFailure: null, ...adding })}
+    sheets={partOf<SalePageSheetState>({ variantQuery })}
+    data={dataOf({ variantPickerRows })}
+    capabilities={capabilities}
   />
 );
 
 test('of a whole catalogue only what can be seen is drawn, and the end can be reached', async () => {
   const rows = Array.from({ length: 3_000 }, (_, index) => variantRow(index));
-  const onAddVariant = vi.fn();
-  view = renderInTest(variantSheet({ rows, onAddVariant }));
+  const addVariantSelection = vi.fn();
+  view = renderInTest(variantSheet(rows, { addVariantSelection }));
   await vi.waitFor(() => button('«Модель 0»').click(), 10_000);
-  expect(onAddVariant).toHaveBeenCalledWith({ variantId: 'v0', colorNote: null });
+  expect(addVariantSelection).toHaveBeenCalledWith({ variantId: 'v0', colorNote: null });
   expect(buttons().length).toBeLessThan(40);
 
   const scroller = document.querySelector('[data-mobile-sheet-scroll]');
@@ -134,7 +129,7 @@ test('of a whole catalogue only what can be seen is drawn, and the end can be re
     button('«Модель 2999»');
   }, 10_000);
   // Another search begins at its best match.
-  view.rerender(variantSheet({ rows: rows.slice(0, 2_000), variantQuery: 'мод' }));
+  view.rerender(variantSheet(rows.slice(0, 2_000), {}, 'мод'));
   await vi.waitFor(() => button('«Модель 0»'), 10_000);
 });
 
@@ -152,33 +147,29 @@ test('a colour that is sold out can be read but not tapped, and nothing can be w
     isAvailable,
   });
   const rows = [variantRow(1, [option('Синий', false), option('Белый', true)])];
-  view = renderInTest(variantSheet({ rows }));
+  view = renderInTest(variantSheet(rows));
   await expect.poll(() => button('«Синий» недоступен: остаток закончился').disabled).toBe(true);
   expect(button('«Белый». Пачка не указана, добавится 1 штука').disabled).toBe(false);
 
-  view.rerender(variantSheet({ rows, isAddingVariant: true }));
+  view.rerender(variantSheet(rows, { isAddingVariant: true }));
   await expect.poll(() => button('«Белый»').closest('[inert]')).not.toBeNull();
-  view.rerender(variantSheet({ rows, errorKind: 'add-failed' }));
+  view.rerender(variantSheet(rows, { variantFailure: 'add-failed' }));
   await expect.poll(() => document.activeElement?.getAttribute('type')).toBe('search');
   expect(document.querySelector('[role=alert]')?.textContent).toContain('Товар не добавлен');
 });
 
 test('once the pack is stored only adding is left, and the focus stands on it', async () => {
-  const onSubmit = vi.fn();
+  const submitPackEntry = vi.fn();
+  const selection = { variantId: 'v1', colorNote: null };
   view = renderInTest(
     <PackEntrySheet
-      operationKind="sale"
-      value="12"
-      errorKind="draft-add-failed"
-      isPackPersisted
-      isSaving={false}
-      onValueChange={vi.fn()}
-      onSubmit={onSubmit}
-      onClose={vi.fn()}
+      adding={partOf<LineAdding>({ isAddingVariant: false, submitPackEntry })}
+      entry={{ selection, text: '12', errorKind: 'draft-add-failed', isPackPersisted: true }}
+      isReturn={false}
     />,
   );
   await expect.poll(() => document.activeElement).toBe(button('Добавить товар'));
   expect(document.querySelector<HTMLInputElement>('[role=dialog] input')?.disabled).toBe(true);
   button('Добавить товар').click();
-  expect(onSubmit).toHaveBeenCalledOnce();
+  expect(submitPackEntry).toHaveBeenCalledOnce();
 });

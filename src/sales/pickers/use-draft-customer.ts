@@ -9,9 +9,19 @@ import { useSingleRun } from '../../ui/use-single-run';
 import type { SaleDrafts } from '../drafts/use-sale-drafts';
 import type { PageMessages } from '../screen/use-page-messages';
 import type { SalePageSheetState } from '../screen/use-sale-page-sheet-state';
-import { type CustomerCreateForm, emptyCustomerCreateForm } from './picker-types';
+
+interface CustomerCreateForm {
+  name: string;
+  phone: string;
+  shopName: string;
+  photo: Blob | null;
+}
+
+export const emptyCustomerCreateForm: CustomerCreateForm = { name: '', phone: '', shopName: '', photo: null };
 
 export interface DraftCustomer {
+  /** What the picker could not do. */
+  failure: 'create' | 'select' | null;
   createForm: CustomerCreateForm;
   isCreatingCustomer: boolean;
   changeCreateForm: (form: CustomerCreateForm) => void;
@@ -26,12 +36,10 @@ export function useDraftCustomer({
   drafts,
   messages,
   sheets,
-  setCustomerQuery,
 }: {
   drafts: SaleDrafts;
   messages: PageMessages;
   sheets: SalePageSheetState;
-  setCustomerQuery: (query: string) => void;
 }): DraftCustomer {
   const [createForm, changeCreateForm] = useState(emptyCustomerCreateForm);
   const creating = useSingleRun();
@@ -43,7 +51,6 @@ export function useDraftCustomer({
   }
 
   function closeCustomerPicker() {
-    setCustomerQuery('');
     resetCreate();
     sheets.closeCustomerSheet();
   }
@@ -60,7 +67,7 @@ export function useDraftCustomer({
       failure = 'select';
       await updateSaleDraftDetails({ draftId, customerId }).catch((error) => {
         // The customer exists by now: entering him again would make two of him.
-        setCustomerQuery(normalizeOptionalText(name) ?? '');
+        sheets.changeCustomerQuery(normalizeOptionalText(name) ?? '');
         changeCreateForm(emptyCustomerCreateForm);
         sheets.showCustomerSearch();
         throw error;
@@ -71,7 +78,9 @@ export function useDraftCustomer({
     }
   }
 
+  const { customerFailure } = messages;
   return {
+    failure: customerFailure === 'remove' ? null : customerFailure,
     createForm,
     isCreatingCustomer: creating.isRunning,
     changeCreateForm,

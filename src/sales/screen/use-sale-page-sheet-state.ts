@@ -14,7 +14,9 @@ export type CustomerSheetMode = 'search' | 'create';
 export interface SalePageSheetState {
   isCustomerSheetOpen: boolean;
   customerSheetMode: CustomerSheetMode;
+  customerQuery: string;
   isVariantSheetOpen: boolean;
+  variantQuery: string;
   isVoiceSheetOpen: boolean;
   isFinalizeSheetOpen: boolean;
   pendingUndo: PendingUndo | null;
@@ -22,8 +24,10 @@ export interface SalePageSheetState {
   closeCustomerSheet: () => void;
   showCustomerCreate: () => void;
   showCustomerSearch: () => void;
-  openVariantSheet: () => void;
+  changeCustomerQuery: (query: string) => void;
+  openVariantSheet: (query?: string) => void;
   closeVariantSheet: () => void;
+  changeVariantQuery: (query: string) => void;
   openVoiceSheet: () => void;
   closeVoiceSheet: () => void;
   openFinalizeSheet: () => void;
@@ -36,7 +40,9 @@ export interface SalePageSheetState {
 export function useSalePageSheetState(pauseUndoDismissal = false): SalePageSheetState {
   const [isCustomerSheetOpen, setCustomerSheetOpen] = useState(false);
   const [customerSheetMode, setCustomerSheetMode] = useState<CustomerSheetMode>('search');
+  const [customerQuery, changeCustomerQuery] = useState('');
   const [isVariantSheetOpen, setVariantSheetOpen] = useState(false);
+  const [variantQuery, changeVariantQuery] = useState('');
   const [isVoiceSheetOpen, setVoiceSheetOpen] = useState(false);
   const [isFinalizeSheetOpen, setFinalizeSheetOpen] = useState(false);
   const [pendingUndo, setPendingUndo] = useState<PendingUndo | null>(null);
@@ -50,15 +56,22 @@ export function useSalePageSheetState(pauseUndoDismissal = false): SalePageSheet
   const operations = useMemo(() => {
     const setCustomerSheet = (isOpen: boolean) => {
       setCustomerSheetMode('search');
+      changeCustomerQuery('');
       setCustomerSheetOpen(isOpen);
+    };
+    const setVariantSheet = (isOpen: boolean, query = '') => {
+      changeVariantQuery(query);
+      setVariantSheetOpen(isOpen);
     };
     return {
       openCustomerSheet: () => setCustomerSheet(true),
       closeCustomerSheet: () => setCustomerSheet(false),
       showCustomerCreate: () => setCustomerSheetMode('create'),
       showCustomerSearch: () => setCustomerSheetMode('search'),
-      openVariantSheet: () => setVariantSheetOpen(true),
-      closeVariantSheet: () => setVariantSheetOpen(false),
+      changeCustomerQuery,
+      openVariantSheet: (query?: string) => setVariantSheet(true, query),
+      closeVariantSheet: () => setVariantSheet(false),
+      changeVariantQuery,
       openVoiceSheet: () => setVoiceSheetOpen(true),
       closeVoiceSheet: () => setVoiceSheetOpen(false),
       openFinalizeSheet: () => setFinalizeSheetOpen(true),
@@ -71,7 +84,9 @@ export function useSalePageSheetState(pauseUndoDismissal = false): SalePageSheet
   return {
     isCustomerSheetOpen,
     customerSheetMode,
+    customerQuery,
     isVariantSheetOpen,
+    variantQuery,
     isVoiceSheetOpen,
     isFinalizeSheetOpen,
     pendingUndo,
