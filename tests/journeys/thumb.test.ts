@@ -163,6 +163,7 @@ function holdDrafts(window: Page, ms: number): Promise<void> {
 test('«+» stays under the thumb, and however often it is tapped in a hurry, one draft opens', async () => {
   await addGoods('234', '2');
   await chooseCustomer(/Демо-клиент 2/);
+  await page.evaluate(() => window.scrollTo(0, 0));
   const before = await spotOf(button('Создать новый черновик'));
   await tap(before, { times: 4, everyMs: 60 });
   await page.getByText('Нет товаров').waitFor();
