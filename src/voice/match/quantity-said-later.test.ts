@@ -14,9 +14,9 @@ test.each([
   ['тридцать двенадцать', 'пять пожалуйста', null],
   ['тридцать двенадцать', 'ещё пять штук', '5 pieces'],
   ['3012', 'пачку', '1 packs'],
-  // It was said, or nothing was.
-  ['3012 две штуки', 'пять штук', null],
-  ['3012 пачку', 'пять штук', null],
+  // In pieces, after packs of unknown size
+  ['3012 две пачки', 'пять штук', '5 pieces'],
+  // No quantity, or none that can be
   ['3012', 'спасибо', null],
   ['3012', 'штук', null],
   ['3012', '300 штук', null],

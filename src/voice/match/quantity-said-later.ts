@@ -3,10 +3,7 @@ import { saysHowMany } from '../command/spoken-quantity';
 import type { VoiceOptionMatch } from './option-score';
 import { isQuantityDoubtful, type VoiceDecision } from './voice-decision';
 
-/**
- * «2345», a pause, «пять штук»: what was decided before, with its quantity. Null if one was said by then, or if the
- * phrase says anything else.
- */
+/** «2345», a pause, «пять штук»: what was decided before, with this quantity. Null if the phrase says anything else. */
 export function addQuantitySaidLater(
   { option }: VoiceOptionMatch,
   decision: VoiceDecision,
@@ -20,6 +17,5 @@ export function addQuantitySaidLater(
     command.quantitySource !== 'rejected' &&
     saysHowMany(command) &&
     !isQuantityDoubtful(option, command);
-  if (saysHowMany(decision.command) || !isQuantityAlone) return null;
-  return { ...decision, command, quantity: command.quantity, transcript: text };
+  return isQuantityAlone ? { ...decision, command, quantity: command.quantity, transcript: text } : null;
 }

@@ -127,6 +127,9 @@ test('packs of unknown size are not guessed', async () => {
   speech.say('2086 две пачки');
   await expect.element(page.getByText(/не указано количество штук в пачке/)).toBeVisible();
   expect(onAddProduct).not.toHaveBeenCalled();
+  speech.say('десять штук');
+  await expect.element(page.getByText('Добавлено в черновик')).toBeVisible();
+  expect(onAddProduct.mock.calls).toMatchObject([[{ colorNote: 'Синий', quantity: 10 }]]);
 });
 
 test('a failed add says so, and the goods stay on the screen', async () => {

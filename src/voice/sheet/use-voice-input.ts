@@ -6,6 +6,7 @@ import { useLocale } from '../../ui/LocaleProvider';
 import { useLatest } from '../../ui/use-latest';
 import { useSingleRun } from '../../ui/use-single-run';
 import { asksForNothing } from '../command/spoken-command';
+import { saysHowMany } from '../command/spoken-quantity';
 import type { VoiceOptionMatch } from '../match/option-score';
 import { addQuantitySaidLater } from '../match/quantity-said-later';
 import { decideVoiceAlternatives } from '../match/voice-alternatives';
@@ -117,15 +118,24 @@ export function useVoiceInput({
   const addMatch = (match: VoiceOptionMatch, decided: VoiceDecision) =>
     storeMatch(onAddProduct, match, decided);
 
+  /** Goods that were just named without a quantity, or in packs of unknown size. */
+  function findGoodsWithoutQuantity() {
+    if (decision === null) {
+      return added && !saysHowMany(added.decision.command) ? { ...added, store: onChangeQuantity } : null;
+    }
+    const { kind, topMatch: match } = decision;
+    const lacksPieces = addError === 'pack-missing' && kind === 'auto-add' && match !== null;
+    return lacksPieces ? { match, decision, store: onAddProduct } : null;
+  }
+
   const takeUp = useEffectEvent((segment: SpeechSegment) => {
     if (segment.id === handledSegmentId.current) return;
     handledSegmentId.current = segment.id;
     const next = decideVoiceAlternatives([segment.text, ...segment.alternatives], readOptions());
     if (asksForNothing(next.command)) return;
-    if (added && decision === null && next.kind !== 'auto-add') {
-      const withQuantity = addQuantitySaidLater(added.match, added.decision, segment.text);
-      if (withQuantity) return void storeMatch(onChangeQuantity, added.match, withQuantity);
-    }
+    const waiting = next.kind === 'auto-add' ? null : findGoodsWithoutQuantity();
+    const withQuantity = waiting && addQuantitySaidLater(waiting.match, waiting.decision, segment.text);
+    if (withQuantity) return void storeMatch(waiting.store, waiting.match, withQuantity);
     setDecision(next);
     setAddError(null);
     if (next.kind === 'auto-add' && next.topMatch) void addMatch(next.topMatch, next);
