@@ -1,6 +1,8 @@
 import { afterEach, describe, expect, test } from 'vitest';
 import { defaultMoneyConfig, setActiveMoneyConfig } from '../../domain/format/money';
-import { calculateLandedCost, type LandedCostInput } from './landed-cost';
+import { testId } from '../../store/test-device';
+import { testCargo, testCargoItem, testReceipt } from '../procurement-fixtures';
+import { calculateLandedCost, cargoUsdPerPiece, type LandedCostInput } from './landed-cost';
 
 const prices = (
   actualUnitPriceLocal: number,
@@ -51,4 +53,17 @@ describe('the landed cost', () => {
   ])('is refused for a wrong figure: %s', (message, input) => {
     expect(() => calculateLandedCost(input)).toThrow(message);
   });
+});
+
+test('what a cargo costs is shared by all its pieces, also those that have come already', () => {
+  const items = [
+    testCargoItem({ allocatedQuantityPieces: 4 }),
+    testCargoItem({ id: testId(110), allocatedQuantityPieces: 20 }),
+    testCargoItem({ id: testId(111), cargoId: testId(112), allocatedQuantityPieces: 500 }),
+  ];
+  const receipts = [testReceipt({ cargoItemId: testId(109), receivedQuantityPieces: 6 })];
+  const shareOf = (totalCostUsd: number) => cargoUsdPerPiece(testCargo({ totalCostUsd }), items, receipts);
+  expect(shareOf(500_000)).toBe(16_667);
+  expect(shareOf(0)).toBeNull();
+  expect(cargoUsdPerPiece(testCargo({ totalCostUsd: 500_000 }), [], [])).toBeNull();
 });

@@ -1,6 +1,13 @@
 // What a piece has cost when it lies in the store: its price and its freight, in the money of the business.
 
+import { sumSafeIntegers } from '../../domain/format/integers';
 import { getActiveMoneyConfig } from '../../domain/format/money';
+import type {
+  ProcurementCargo,
+  ProcurementCargoItem,
+  PurchaseReceipt,
+} from '../../domain/records/procurement';
+import { cargoItemQuantity } from './line-quantities';
 
 /** Amounts and rates are scaled by 10,000. */
 export interface LandedCostInput {
@@ -73,6 +80,22 @@ export function landedCostExact({ step, ...input }: LandedCostInput & { step: nu
     throw new RangeError('Себестоимость вышла за безопасный диапазон.');
   }
   return Number(cost);
+}
+
+/**
+ * The share of one piece in what the whole cargo costs, scaled as that is; null while its cost is unknown. Pieces that
+ * have come from it already have borne their part.
+ */
+export function cargoUsdPerPiece(
+  { id, totalCostUsd }: Pick<ProcurementCargo, 'id' | 'totalCostUsd'>,
+  cargoItems: readonly ProcurementCargoItem[],
+  receipts: readonly PurchaseReceipt[],
+): number | null {
+  const pieces = sumSafeIntegers(
+    cargoItems.filter(({ cargoId }) => cargoId === id).map((item) => cargoItemQuantity(item, receipts)),
+    'Cargo quantity',
+  );
+  return totalCostUsd > 0 && pieces > 0 ? Math.round(totalCostUsd / pieces) : null;
 }
 
 function isWholeNumber(value: number, smallest: number): boolean {

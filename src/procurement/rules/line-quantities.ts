@@ -135,6 +135,18 @@ export function cargoItemReceivedQuantity({
   );
 }
 
+/** What was put into the cargo: what it still carries and what has come from it. */
+export function cargoItemQuantity(
+  { id: cargoItemId, allocatedQuantityPieces }: ProcurementCargoItem,
+  receipts: readonly PurchaseReceipt[],
+): number {
+  return addSafeIntegers(
+    allocatedQuantityPieces,
+    cargoItemReceivedQuantity({ cargoItemId, receipts }),
+    'Cargo item quantity',
+  );
+}
+
 /** What the order still waits for; below 0 when more came than was ordered. */
 export function lineOpenQuantity({ line, ...history }: LineHistory & { line: PurchaseLine }): number {
   const label = 'Remaining purchase quantity';

@@ -2,7 +2,7 @@
 import { groupBy } from '../../../domain/collections';
 import { compareLocalizedLabels, compareTexts } from '../../../domain/format/collation';
 import type { DayKey } from '../../../domain/format/days';
-import { addSafeIntegers, multiplySafeIntegers, sumSafeIntegers } from '../../../domain/format/integers';
+import { multiplySafeIntegers, sumSafeIntegers } from '../../../domain/format/integers';
 import type {
   ProcurementCargo,
   ProcurementCargoItem,
@@ -12,6 +12,7 @@ import type {
 import type { UiLocale } from '../../../domain/text/translate';
 import { type CatalogueMerges, mergedLinksOf } from '../../commands/catalogue-merges';
 import {
+  cargoItemQuantity,
   cargoItemReceivedQuantity,
   lineOpenQuantity,
   lineReceivedQuantity,
@@ -147,10 +148,8 @@ function cargoItemRow(
   const line = books.lineById.get(item.purchaseLineId);
   const purchase = line && currentPurchaseOf(line, books);
   if (!purchase) return null;
-  const receivedQuantityPieces = cargoItemReceivedQuantity({
-    cargoItemId: item.id,
-    receipts: books.receiptsFrom(item.id),
-  });
+  const receipts = books.receiptsFrom(item.id);
+  const receivedQuantityPieces = cargoItemReceivedQuantity({ cargoItemId: item.id, receipts });
   return {
     ...lineFacts(purchase, line, books, obstacles),
     receiveSource: 'cargo',
@@ -167,11 +166,7 @@ function cargoItemRow(
     unassignedQuantityPieces: 0,
     unassignedAmountLocal: 0,
     remainingQuantityPieces: item.allocatedQuantityPieces,
-    cargoQuantityPieces: addSafeIntegers(
-      item.allocatedQuantityPieces,
-      receivedQuantityPieces,
-      'Cargo item quantity',
-    ),
+    cargoQuantityPieces: cargoItemQuantity(item, receipts),
     status: openStatus(receivedQuantityPieces),
     hasBlockingSyncIssue: isBlocked(obstacles, purchase.id, line.id, item.id),
   };

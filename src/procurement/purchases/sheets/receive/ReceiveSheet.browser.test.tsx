@@ -30,6 +30,20 @@ async function openReceive(find: (shown: ReturnType<typeof view.shown>) => objec
 }
 const firstLine = ({ overview }: ReturnType<typeof view.shown>) => overview.transitLineRows[0];
 
+const load = (
+  { purchaseLineId }: { purchaseLineId: string },
+  allocatedQuantityPieces: number,
+  totalCostUsd = 0,
+) =>
+  saveCargo({
+    cargoKind: 'bag',
+    label: 'A-14',
+    estimatedArrivalDayKey: null,
+    totalCostUsd,
+    note: null,
+    items: [{ purchaseLineId, allocatedQuantityPieces }],
+  });
+
 /** Nothing has come from this supplier yet. */
 async function typeCost() {
   await field('Карго USD/шт.').fill('0.5');
@@ -96,14 +110,7 @@ describe.each(['demo', 'owner'] as const)('%s', (mode) => {
 
   test('a refused receipt says why and keeps every field', async () => {
     const line = await order({ ...linked, orderedQuantityPieces: 30 });
-    await saveCargo({
-      cargoKind: 'bag',
-      label: 'A-14',
-      estimatedArrivalDayKey: null,
-      totalCostUsd: 0,
-      note: null,
-      items: [{ purchaseLineId: line.purchaseLineId, allocatedQuantityPieces: 20 }],
-    });
+    await load(line, 20);
     view = await renderPurchaseSheets();
     await openReceive(({ overview }) => overview.cargoRows[0]?.items[0]);
     await expect.element(page.getByText('Мешок · A-14')).toBeVisible();
@@ -122,6 +129,22 @@ describe.each(['demo', 'owner'] as const)('%s', (mode) => {
       .toHaveTextContent('Нельзя принять больше, чем сейчас осталось в выбранном карго.');
     await expect.element(field('Разбитые шт.')).toHaveValue('5');
     await expect.element(field('Цена розница (UZS)')).toHaveValue('220000');
+  });
+});
+
+test('a cargo whose cost is known bears its own freight, not that of the last receipt', async () => {
+  await openProcurementShop('demo');
+  await receive(await order(linked), 30, { cargoUsdPerUnit: 30_000 });
+  const line = await order({ orderedQuantityPieces: 40 });
+  await load(line, 40, 200_000);
+  view = await renderPurchaseSheets();
+  await openReceive(({ overview }) => overview.cargoRows[0]?.items[0]);
+  await button('Принять').click();
+  await expect.element(dialog).not.toBeInTheDocument();
+  expect((await readBooks()).receipts.at(-1)).toMatchObject({
+    cargoUsdPerUnit: 5_000,
+    usdToLocalRate: 72_000,
+    finalUnitCostUzs: 25_000,
   });
 });
 

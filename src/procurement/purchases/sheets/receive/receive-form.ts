@@ -5,10 +5,10 @@ import { addSafeIntegers, multiplySafeIntegers } from '../../../../domain/format
 import { parseMoneyInput } from '../../../../domain/format/money';
 import { parseScaledDecimal, scaledDecimalToText } from '../../../../domain/format/scaled-decimals';
 import { parseNonNegativeInteger } from '../../../../domain/format/whole-number-input';
-import type { PurchaseReceipt } from '../../../../domain/records/procurement';
 import type { UiLocale } from '../../../../domain/text/translate';
 import type { PurchaseReceiveInput } from '../../../commands/receive-input';
 import type { Catalogue } from '../../../line-form/catalog-product-options';
+import { cargoUsdPerPiece } from '../../../rules/landed-cost';
 import { latestReceiptForPrefill } from '../../../rules/receipt-order';
 import type { ProcurementOverview, TransitLineRow } from '../../overview/procurement-overview';
 import { receiveCatalogDefaults } from '../../overview/receive-proposals';
@@ -44,37 +44,41 @@ export type CostFields = Pick<
   'actualUnitPriceLocal' | 'cargoUsdPerUnit' | 'usdToLocalRate' | 'usdToUzsRate'
 >;
 
-/** The price as it was ordered; freight and rates as they were last time. */
+/** The price as it was ordered, the freight as the cargo costs, and what is unknown as it was last time. */
 export function proposeCost(row: TransitLineRow, overview: ProcurementOverview): CostFields {
+  const freight = freightOfCargo(row, overview);
   return {
     actualUnitPriceLocal: scaledDecimalToText(row.orderedUnitPriceLocal),
-    ...(ratesOfLatestReceipt(row.supplierId, row.linkedProductId, overview) ?? {
-      cargoUsdPerUnit: '',
-      usdToLocalRate: '',
-      usdToUzsRate: '',
-    }),
+    cargoUsdPerUnit: freight === null ? '' : scaledDecimalToText(freight),
+    usdToLocalRate: '',
+    usdToUzsRate: '',
+    ...costOfLatestReceipt(row, row.linkedProductId, overview),
   };
 }
 
-export function ratesOfLatestReceipt(
-  supplierId: string,
+/** Without the freight where the cargo itself tells it. */
+export function costOfLatestReceipt(
+  row: TransitLineRow,
   linkedProductId: string | null,
-  { purchaseReceipts: receipts, purchases, suppliers }: ProcurementOverview,
-): Omit<CostFields, 'actualUnitPriceLocal'> | null {
-  const latest: PurchaseReceipt | null = latestReceiptForPrefill({
-    purchases,
-    suppliers,
-    receipts,
-    supplierId,
-    linkedProductId,
-  });
-  return (
-    latest && {
-      cargoUsdPerUnit: scaledDecimalToText(latest.cargoUsdPerUnit),
-      usdToLocalRate: scaledDecimalToText(latest.usdToLocalRate),
-      usdToUzsRate: scaledDecimalToText(latest.usdToUzsRate),
-    }
-  );
+  overview: ProcurementOverview,
+): Partial<CostFields> {
+  const { purchaseReceipts: receipts, purchases, suppliers } = overview;
+  const { supplierId } = row;
+  const latest = latestReceiptForPrefill({ purchases, suppliers, receipts, supplierId, linkedProductId });
+  if (!latest) return {};
+  const rates = {
+    usdToLocalRate: scaledDecimalToText(latest.usdToLocalRate),
+    usdToUzsRate: scaledDecimalToText(latest.usdToUzsRate),
+  };
+  return freightOfCargo(row, overview) === null
+    ? { ...rates, cargoUsdPerUnit: scaledDecimalToText(latest.cargoUsdPerUnit) }
+    : rates;
+}
+
+function freightOfCargo({ cargoId }: TransitLineRow, overview: ProcurementOverview): number | null {
+  const { procurementCargoes, procurementCargoItems, purchaseReceipts } = overview;
+  const cargo = procurementCargoes.find(({ id }) => id === cargoId);
+  return cargo ? cargoUsdPerPiece(cargo, procurementCargoItems, purchaseReceipts) : null;
 }
 
 export interface ReceiveProposals {

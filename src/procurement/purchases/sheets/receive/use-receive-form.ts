@@ -14,9 +14,9 @@ import type { ProcurementOverview, TransitLineRow } from '../../overview/procure
 import { type ReceiveLimitWarning, receiveLimitWarning } from '../../overview/receive-proposals';
 import { findNamesake } from './goods-choice';
 import {
+  costOfLatestReceipt,
   proposeCost,
   type ReceiveForm,
-  ratesOfLatestReceipt,
   receiptInputOf,
   receivedQuantityOfForm,
   receiveFormOf,
@@ -108,7 +108,7 @@ export function useReceiveForm({
       ...proposedAnew,
       existingVariantId: undefined,
       existingProductId,
-      ...ratesOfLatestReceipt(row.supplierId, existingProductId, overview),
+      ...costOfLatestReceipt(row, existingProductId, overview),
     });
   }
 
