@@ -7,6 +7,7 @@ import { describedBy, FieldFrame, type FieldLabel } from './FieldFrame';
 import { CalendarIcon } from './icons';
 import { useLocale } from './LocaleProvider';
 import { classNames, fieldInputStyle } from './styles';
+import { useFieldProblem } from './use-field-problem';
 
 export interface DateInputFieldProps extends FieldLabel {
   id?: string;
@@ -27,7 +28,7 @@ export function DateInputField({
   label,
   labelAt = 'wideSide',
   note,
-  error,
+  error: ownError,
   value,
   min,
   max,
@@ -40,6 +41,7 @@ export function DateInputField({
   const { locale } = useLocale();
   const ownId = useId();
   const id = givenId ?? ownId;
+  const { error, onInvalid } = useFieldProblem(value, ownError);
   return (
     <FieldFrame id={id} label={label} labelAt={labelAt} note={note} error={error} className={className}>
       {/* The input comes first in the page so that its focus can be drawn on the face. */}
@@ -54,6 +56,7 @@ export function DateInputField({
         required={required}
         aria-invalid={error ? true : undefined}
         aria-describedby={describedBy(id, ariaDescribedBy)}
+        onInvalid={onInvalid}
         onChange={(event) => onChange(event.target.value)}
         className={classNames(
           'peer relative z-1 col-start-1 row-start-1 min-h-12 w-full min-w-0 cursor-pointer opacity-0 disabled:cursor-not-allowed',
@@ -68,6 +71,7 @@ export function DateInputField({
           'col-start-1 row-start-1 flex! items-center justify-between gap-3',
           'peer-aria-invalid:border-danger peer-aria-invalid:shadow-[inset_0_0_0_0.5px_var(--color-danger)]',
           'peer-focus:border-action peer-focus:shadow-[inset_0_0_0_0.5px_var(--color-action),0_0_0_3px_var(--color-ring)]',
+          'peer-aria-invalid:peer-focus:shadow-[inset_0_0_0_0.5px_var(--color-danger),0_0_0_3px_var(--color-ring)]',
           'peer-disabled:border-disabled peer-disabled:bg-disabled peer-disabled:text-on-disabled',
         )}
       >

@@ -5,6 +5,7 @@ import { describedBy, FieldFrame, type FieldLabel, InsideField } from './FieldFr
 import { isForeignCurrency, MoneyText } from './Money';
 import { classNames, fieldInputStyle } from './styles';
 import { TextLimitHint } from './TextLimitHint';
+import { useFieldProblem } from './use-field-problem';
 
 interface TextParts extends FieldLabel {
   /** Typing ends there, and the counter under the field shows how far it is. */
@@ -29,7 +30,7 @@ export function Field({
   label,
   labelAt,
   note,
-  error,
+  error: ownError,
   maxLength,
   hasCounter = true,
   onText,
@@ -44,6 +45,7 @@ export function Field({
 }: FieldProps) {
   const ownId = useId();
   const id = input.id ?? ownId;
+  const { error, onInvalid } = useFieldProblem(input.value, ownError);
   return (
     <FieldFrame id={id} label={label} labelAt={labelAt} note={note} error={error} className={className}>
       {icon && <InsideField className="ml-3.5 text-ink-faint">{icon}</InsideField>}
@@ -56,6 +58,7 @@ export function Field({
         {...input}
         id={id}
         maxLength={maxLength}
+        onInvalid={onInvalid}
         onChange={textHandler(input.onChange, onText, maxLength)}
         aria-invalid={error ? true : input['aria-invalid']}
         aria-describedby={describedBy(id, input['aria-describedby'])}
@@ -96,7 +99,7 @@ export function TextAreaField({
   label,
   labelAt,
   note,
-  error,
+  error: ownError,
   maxLength,
   hasCounter = true,
   onText,
@@ -105,6 +108,7 @@ export function TextAreaField({
 }: TextAreaFieldProps) {
   const ownId = useId();
   const id = area.id ?? ownId;
+  const { error, onInvalid } = useFieldProblem(area.value, ownError);
   return (
     <FieldFrame id={id} label={label} labelAt={labelAt} note={note} error={error} className={className}>
       <textarea
@@ -112,6 +116,7 @@ export function TextAreaField({
         {...area}
         id={id}
         maxLength={maxLength}
+        onInvalid={onInvalid}
         onChange={textHandler(area.onChange, onText, maxLength)}
         aria-invalid={error ? true : area['aria-invalid']}
         aria-describedby={describedBy(id, area['aria-describedby'])}

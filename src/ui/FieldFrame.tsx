@@ -34,7 +34,7 @@ export function FieldFrame({
   if (labelAt === 'side' || labelAt === 'wideSide') {
     const isWide = labelAt === 'wideSide';
     return (
-      <div className={classNames('min-w-0', className)}>
+      <div data-field="" className={classNames('min-w-0', className)}>
         <div className="flex flex-wrap items-center justify-between gap-x-3 gap-y-1">
           <div className={isWide ? 'min-w-0 flex-[1_1_7rem]' : 'min-w-0 flex-[1_1_8rem]'}>
             <label htmlFor={id} className={isWide ? fieldLabelStyle : 'block'}>
@@ -53,7 +53,7 @@ export function FieldFrame({
     );
   }
   return (
-    <div className={classNames('min-w-0', className)}>
+    <div data-field="" className={classNames('min-w-0', className)}>
       {labelAt === 'hidden' ? (
         <label htmlFor={id} className="sr-only">
           {label}

@@ -4,6 +4,7 @@ import type { ChoiceOption } from './Choice';
 import { describedBy, FieldFrame, type FieldLabel, InsideField } from './FieldFrame';
 import { ChevronDownIcon } from './icons';
 import { classNames, fieldInputStyle } from './styles';
+import { useFieldProblem } from './use-field-problem';
 
 export interface SelectFieldProps<Value extends string>
   extends FieldLabel,
@@ -19,7 +20,7 @@ export function SelectField<Value extends string>({
   label,
   labelAt,
   note,
-  error,
+  error: ownError,
   options,
   value,
   placeholder = '',
@@ -29,12 +30,14 @@ export function SelectField<Value extends string>({
 }: SelectFieldProps<Value>) {
   const ownId = useId();
   const id = select.id ?? ownId;
+  const { error, onInvalid } = useFieldProblem(value, ownError);
   return (
     <FieldFrame id={id} label={label} labelAt={labelAt} note={note} error={error} className={className}>
       <select
         {...select}
         id={id}
         value={value ?? ''}
+        onInvalid={onInvalid}
         onChange={(event) => {
           const chosen = options.find((option) => option.value === event.target.value);
           if (chosen) onChange(chosen.value);

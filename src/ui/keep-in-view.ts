@@ -11,10 +11,10 @@ export function isTextField(element: unknown): element is HTMLElement {
   );
 }
 
-/** Scrolls the field's label and the field into the area, now and while the viewport settles; returns the cancel. */
+/** Scrolls the field with its label and its error into the area, now and while the viewport settles; returns the cancel. */
 export function keepInView(area: HTMLElement, field: HTMLElement): () => void {
-  const label = field.closest('label');
-  const target = label !== null && area.contains(label) ? label : field;
+  const whole = field.closest<HTMLElement>('[data-field], label');
+  const target = whole !== null && area.contains(whole) ? whole : field;
   const frames: number[] = [];
   const pass = () => frames.push(requestAnimationFrame(() => scrollIntoArea(area, target)));
   pass();

@@ -15,6 +15,7 @@ export const fieldInputStyle =
   'placeholder:text-ink-faint transition-[border-color,box-shadow] ' +
   'aria-invalid:border-danger aria-invalid:shadow-[inset_0_0_0_0.5px_var(--color-danger)] ' +
   'focus:border-action focus:shadow-[inset_0_0_0_0.5px_var(--color-action),0_0_0_3px_var(--color-ring)] focus:outline-none ' +
+  'aria-invalid:focus:shadow-[inset_0_0_0_0.5px_var(--color-danger),0_0_0_3px_var(--color-ring)] ' +
   'disabled:border-disabled disabled:bg-disabled disabled:text-on-disabled disabled:placeholder:text-on-disabled';
 
 export const fieldLabelStyle = 'block text-small font-medium text-ink';

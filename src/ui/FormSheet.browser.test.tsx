@@ -1,0 +1,56 @@
+import { useState } from 'react';
+import { afterEach, expect, test, vi } from 'vitest';
+import { page } from 'vitest/browser';
+import { DateInputField } from './DateInputField';
+import { Field } from './Field';
+import { FormSheet } from './FormSheet';
+import { storeUiLocale } from './locale-choice';
+import { type RenderedView, renderInTest } from './render-in-test';
+import { SelectField } from './SelectField';
+
+let view: RenderedView;
+afterEach(() => {
+  view.unmount();
+  storeUiLocale('ru');
+});
+
+function Order({ onSubmit }: { onSubmit: () => void }) {
+  const [name, setName] = useState('');
+  return (
+    <FormSheet
+      title="Заказ"
+      submit={{ isPending: false, errorText: null, submit: onSubmit }}
+      onClose={vi.fn()}
+    >
+      <Field required label="Название" value={name} onText={setName} />
+      <div style={{ height: 1500 }} />
+      <DateInputField required label="Дата" value="" onChange={vi.fn()} />
+      <SelectField required label="Склад" options={[]} value={null} onChange={vi.fn()} />
+    </FormSheet>
+  );
+}
+
+test.each([
+  { locale: 'ru', words: 'Заполните это поле.', save: 'Сохранить' },
+  { locale: 'uz-Latn', words: 'Bu maydonni toʻldiring.', save: 'Saqlash' },
+] as const)('empty fields say so in the language of the app: $locale', async ({ locale, words, save }) => {
+  storeUiLocale(locale);
+  const onSubmit = vi.fn();
+  view = renderInTest(<Order onSubmit={onSubmit} />);
+  const name = page.getByLabelText('Название');
+  const errors = page.getByText(words);
+  const saveButton = page.getByRole('button', { name: save });
+  page.getByLabelText('Склад').element().scrollIntoView();
+
+  await saveButton.click();
+  expect(errors.elements()).toHaveLength(3);
+  await expect.element(name).toHaveFocus();
+  await expect.element(name).toHaveAccessibleDescription(words);
+  await expect.element(errors.first()).toBeInViewport({ ratio: 1 });
+
+  await name.fill('2512');
+  expect(errors.elements()).toHaveLength(2);
+  await saveButton.click();
+  await expect.element(page.getByLabelText('Дата')).toHaveFocus();
+  expect(onSubmit).not.toHaveBeenCalled();
+});

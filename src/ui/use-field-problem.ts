@@ -1,0 +1,28 @@
+// What keeps a form from being sent stands under its field, in the language of the app: the browser would say it in its own.
+import type { InvalidEvent, ReactNode } from 'react';
+import type { UiLocale } from '../domain/text/translate';
+import { useLocale } from './LocaleProvider';
+import { useStateUntil } from './use-state-until';
+
+type Problem = 'isMissing' | 'isWrong';
+type FormField = HTMLInputElement | HTMLTextAreaElement | HTMLSelectElement;
+
+const words: Record<UiLocale, Record<Problem, string>> = {
+  ru: { isMissing: 'Заполните это поле.', isWrong: 'Проверьте это поле.' },
+  'uz-Latn': { isMissing: 'Bu maydonni toʻldiring.', isWrong: 'Bu maydonni tekshiring.' },
+};
+
+/** The error of the field's owner goes first; what was found on sending is gone with the next letter. */
+export function useFieldProblem(value: unknown, ownError: ReactNode) {
+  const { locale } = useLocale();
+  const [problem, setProblem] = useStateUntil<Problem | null>(String(value), null);
+  return {
+    error: ownError || (problem && words[locale][problem]),
+    onInvalid(event: InvalidEvent<FormField>) {
+      event.preventDefault();
+      const field = event.currentTarget;
+      setProblem(field.validity.valueMissing ? 'isMissing' : 'isWrong');
+      if (field === field.form?.querySelector(':is(input, textarea, select):invalid')) field.focus();
+    },
+  };
+}
