@@ -4,6 +4,7 @@ import { compareTexts } from '../domain/format/collation';
 import { subtractSafeIntegers } from '../domain/format/integers';
 import type { ProductVariant } from '../domain/records/products';
 import type { StockLot, StockMovement } from '../domain/records/stock';
+import { TranslatedError } from '../domain/text/validation-texts';
 import { onHandAtLocation, stockBalanceByLot } from './stock-balances';
 import { loadRecordsWhere } from './table-readers';
 
@@ -80,12 +81,17 @@ export function takeOldestLots({ quantity, ...place }: LotRequest): OldestLots {
   return { takes, missing };
 }
 
+const tooLittleTexts = {
+  ru: 'Недостаточно остатка в выбранной локации.',
+  'uz-Latn': 'Tanlangan joyda qoldiq yetarli emas.',
+};
+
 /** For goods that only change their place, or are written off. Where a lot is below 0, the others say more than there is. */
 export function allocateTransferLotsOldestFirst(request: LotRequest): { lotId: string; quantity: number }[] {
   const { stockMovements, variantId, locationId, quantity } = request;
   const { takes, missing } = takeOldestLots(request);
   if (missing > 0 || onHandAtLocation(stockMovements, variantId, locationId) < quantity) {
-    throw new Error('Недостаточно остатка в выбранной локации.');
+    throw new TranslatedError((locale) => tooLittleTexts[locale]);
   }
   return takes.map(({ lot, quantity }) => ({ lotId: lot.id, quantity }));
 }

@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
-import { type NumberKind, readNumber } from './typed-numbers';
+import { localizedValidationMessage } from '../text/validation-texts';
+import { type NumberKind, readNumber, requireNumber } from './typed-numbers';
 
 test.each<[NumberKind, string, number | null, string?, string?]>([
   ['whole', ' 12 ', 12],
@@ -43,4 +44,14 @@ test('nothing typed yet is neither a value nor a mistake', () => {
   for (const kind of ['whole', 'positiveWhole', 'decimal', 'money'] as const) {
     expect(readNumber(' ', kind)).toEqual({ value: null, error: null });
   }
+});
+
+test.each([
+  ['7.00005', 'decimal', 'Sonni 12 yoki 12.3456 koʻrinishida kiriting.'],
+  ['', 'positiveDecimal', 'Noldan katta sonni 12 yoki 12.3456 koʻrinishida kiriting.'],
+  ['12,5', 'money', 'Summa faqat butun soʻm va toʻgʻri minglik ajratgichlaridan iborat boʻlishi kerak.'],
+] as const)('a form that is sent with %j for a %s is refused in Uzbek, too', async (text, kind, words) => {
+  const send = async () => requireNumber(text, kind, 'uz-Latn');
+  const refusal = await send().catch((error) => localizedValidationMessage(error, 'uz-Latn', ''));
+  expect(refusal).toBe(words);
 });

@@ -1,4 +1,5 @@
 import type { UiLocale } from '../text/translate';
+import { TranslatedError } from '../text/validation-texts';
 import { parseMoneyInput } from './money';
 import { parseScaledDecimal, parseSignedScaledDecimal } from './scaled-decimals';
 import { parseNonNegativeInteger, parsePositiveInteger, parseSignedInteger } from './whole-number-input';
@@ -29,7 +30,7 @@ const readers = {
 } satisfies Record<string, NumberReader>;
 
 /** What is added is written with a plus, which the parser does not know. */
-export function parseDifference(text: string): number {
+function parseDifference(text: string): number {
   return parseSignedInteger(text.trim().replace(/^\+(?=[0-9])/, ''));
 }
 
@@ -44,7 +45,17 @@ export interface NumberReading {
 
 /** What stands in a number field: a value, a mistake, or nothing yet. */
 export function readNumber(text: string, kind: NumberKind, locale: UiLocale = 'ru'): NumberReading {
-  if (text.trim() === '') return { value: null, error: null };
+  return text.trim() === '' ? { value: null, error: null } : read(text, kind, locale);
+}
+
+/** For a form that is sent: what can't be read is refused in the language of the user. */
+export function requireNumber(text: string, kind: NumberKind, locale: UiLocale = 'ru'): number {
+  const { value } = read(text, kind, locale);
+  if (value === null) throw new TranslatedError((shownLocale) => read(text, kind, shownLocale).error ?? '');
+  return value;
+}
+
+function read(text: string, kind: NumberKind, locale: UiLocale): NumberReading {
   const { parse, uzbekError }: NumberReader = readers[kind];
   try {
     return { value: parse(text, locale), error: null };

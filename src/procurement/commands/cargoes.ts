@@ -17,6 +17,7 @@ import { loadRecordsWhere } from '../../store/table-readers';
 import { writeChange } from '../../sync/queue/write-change';
 import { lineUnassignedQuantity } from '../rules/line-quantities';
 import { nextActionTimestamp } from '../rules/moments';
+import { refusal } from '../rules/refusal-texts';
 import { isArchivedPurchase } from '../rules/statuses';
 import { assertPositiveInt32 } from '../rules/whole-quantities';
 import { requireProcurementOwner } from './procurement-owner';
@@ -71,7 +72,7 @@ export async function saveCargo({
     const keptIds = new Set(items.map(({ id }) => id));
     const deletedItemIds = currentItems.map(({ id }) => id).filter((id) => !keptIds.has(id));
     if (deletedItemIds.some((id) => receivedIds.has(id))) {
-      throw new Error('Нельзя убрать из карго строку, по которой уже есть приемка.');
+      throw refusal('cargo.itemReceived');
     }
     return {
       commands: [
@@ -138,7 +139,7 @@ function assertCompleteCargo({ totalCostUsd, items }: CargoForm): void {
   const lineIds = new Set<string>();
   for (const { id, purchaseLineId, allocatedQuantityPieces } of items) {
     if (!id || allocatedQuantityPieces !== 0) {
-      assertPositiveInt32(allocatedQuantityPieces, 'Количество в карго должно быть больше нуля.');
+      assertPositiveInt32(allocatedQuantityPieces, 'cargo.noQuantity');
     }
     if (lineIds.has(purchaseLineId)) {
       throw new Error('Одна строка закупки не должна повторяться внутри одного карго.');
@@ -261,7 +262,7 @@ async function loadAvailability(
       'Available cargo quantity',
     );
     if (allocatedQuantityPieces > available) {
-      throw new Error(`Для строки "${line.modelName}" в карго доступно только ${available} шт.`);
+      throw refusal('cargo.limit', { line: line.modelName, count: available });
     }
   };
 }

@@ -25,6 +25,7 @@ import { onHandAtLocation } from '../../store/stock-balances';
 import { allocateTransferLotsOldestFirst, loadVariantStock } from '../../store/stock-lots';
 import { writeChange } from '../../sync/queue/write-change';
 import { nextActionTimestamp } from '../rules/moments';
+import { refusal } from '../rules/refusal-texts';
 import { assertPositiveCost } from '../rules/whole-quantities';
 import { requireProcurementOwner } from './procurement-owner';
 import {
@@ -96,7 +97,7 @@ function assertCorrectionInRange({
     throw new Error('Изменение суммы вышло за безопасный числовой диапазон.');
   }
   if (quantityDeltaPieces === 0 && amountLocalDelta === 0) {
-    throw new Error('Корректировка должна менять количество или сумму.');
+    throw refusal('correction.nothing');
   }
 }
 
@@ -124,8 +125,8 @@ async function correctStock(
   if (purchase.mode !== 'operational') {
     throw new Error('Количественная корректировка доступна только для рабочей закупки.');
   }
-  if (!variantId) throw new Error('Строка закупки не привязана к учетной позиции товара.');
-  if (!input.locationId) throw new Error('Выберите локацию для корректировки количества.');
+  if (!variantId) throw refusal('correction.receiveFirst');
+  if (!input.locationId) throw refusal('correction.choosePlace');
   const { id: locationId } = await requireActiveLocation(input.locationId, pendingChanges);
   const { variants, ...stock } = await loadVariantStock([variantId], pendingChanges);
   const [variant] = variants;
@@ -158,10 +159,7 @@ async function correctStock(
     const movements = takes.map((take) => move(take.lotId, -take.quantity));
     return { locationId, variantId, lot: null, movements };
   }
-  assertPositiveCost(
-    variant.defaultUnitCost,
-    'Нельзя добавить товар корректировкой: у позиции нулевая себестоимость.',
-  );
+  assertPositiveCost(variant.defaultUnitCost, 'correction.noCost');
   assertStockValueCountable(variant.defaultUnitCost, quantityDeltaPieces);
   const lot = buildStockLot({
     variantId,

@@ -14,6 +14,7 @@ import { purchaseArchiveMinVersion } from '../../update/client-capabilities';
 import { purchaseLineContributions } from '../ledger/supplier-ledger';
 import { nextActionTimestamp } from '../rules/moments';
 import { hasActiveStockEffect, hasCargoAllocation } from '../rules/purchase-locks';
+import { refusal } from '../rules/refusal-texts';
 import { isArchivedPurchase } from '../rules/statuses';
 import { requireProcurementOwner } from './procurement-owner';
 import { type PurchaseBundle, requirePurchaseBundle } from './purchase-bundle';
@@ -36,7 +37,7 @@ export async function archivePurchase(
   return writeReleasedChange({
     session: writer.session,
     requiredVersionCode: purchaseArchiveMinVersion,
-    refusal: 'Архив закупов станет доступен после обязательного обновления всех мобильных клиентов.',
+    refusalKey: 'archive.updateFirst',
     prepare: async (pendingChanges: readonly LocalPendingChange[]) => {
       const bundle = await requirePurchaseBundle(purchaseId, pendingChanges);
       if (isArchivedPurchase(bundle.purchase)) return { commands: [], result: undefined };
@@ -61,10 +62,10 @@ export async function archivePurchase(
 
 function assertArchivable(bundle: PurchaseBundle, offsets: boolean): void {
   if (hasCargoAllocation(bundle)) {
-    throw new Error('Сначала снимите все непринятые позиции закупа из карго.');
+    throw refusal('archive.cargoFirst');
   }
   if (offsets && hasActiveStockEffect(bundle)) {
-    throw new Error('Сначала исправьте действующие приёмки и количественные корректировки этого закупа.');
+    throw refusal('archive.stockFirst');
   }
 }
 

@@ -10,6 +10,7 @@ import {
 } from '../../domain/records/procurement';
 import { loadRecordsWhere, loadRecordsWhereEither } from '../../store/table-readers';
 import { lineReceivedQuantity } from '../rules/line-quantities';
+import { refusal } from '../rules/refusal-texts';
 import { purchaseStatus } from '../rules/statuses';
 
 /** A purchase with all that hangs on it, void records too. */
@@ -68,6 +69,6 @@ export function assertReceivedCovers(
   bundle: PurchaseBundle,
 ): void {
   if (removedPieces > 0 && removedPieces > lineReceivedQuantity({ purchaseLineId, ...bundle })) {
-    throw new Error('Нельзя уменьшить количество сильнее, чем ранее принято по этой строке закупки.');
+    throw refusal('correction.aboveReceived');
   }
 }

@@ -35,8 +35,8 @@ export function assertCompletePurchase({
   if (supplierId.trim() === '') throw new Error('Выберите поставщика или создайте нового.');
   if (lines.length === 0) throw new Error('Добавьте хотя бы одну строку закупки.');
   for (const { piecesPerPack, orderedQuantityPieces, orderedUnitPriceLocal } of lines) {
-    assertPositiveInt32(piecesPerPack, 'Штук в пачке должно быть больше нуля.');
-    assertPositiveInt32(orderedQuantityPieces, 'Количество заказа должно быть больше нуля.');
+    assertPositiveInt32(piecesPerPack, 'purchase.noPackSize');
+    assertPositiveInt32(orderedQuantityPieces, 'purchase.noQuantity');
     if (orderedUnitPriceLocal < 0) throw new Error('Цена закупки не может быть отрицательной.');
   }
 }

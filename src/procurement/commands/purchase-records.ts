@@ -17,6 +17,7 @@ import {
   type PurchaseLineInput,
 } from '../rules/purchase-lines';
 import { areHeaderFieldsLocked, lineLock } from '../rules/purchase-locks';
+import { refusal } from '../rules/refusal-texts';
 import type { CatalogueMerges } from './catalogue-merges';
 import type { PurchaseBundle } from './purchase-bundle';
 import type { PurchaseForm } from './purchase-form';
@@ -38,7 +39,7 @@ const fixedByHistory = ['supplierId', 'mode', 'orderedDayKey'] as const;
 
 export function assertHeadMayChange(stored: PurchaseBundle, head: PurchaseHead): void {
   if (areHeaderFieldsLocked(stored) && fixedByHistory.some((name) => stored.purchase[name] !== head[name])) {
-    throw new Error('Нельзя менять поставщика, режим или дату закупки после появления учётной истории.');
+    throw refusal('purchase.headLocked');
   }
   const idsOf = (lines: readonly { id?: string }[]) => lines.map(({ id }) => id).sort();
   if (stored.purchase.mode === 'historical' && String(idsOf(head.lines)) !== String(idsOf(stored.lines))) {
@@ -78,9 +79,7 @@ function assertLockedLine(
     }
   }
   if (!isLockedLineUnchanged(stored, line)) {
-    throw new Error(
-      'Нельзя менять заказанные данные у строки, которая уже участвовала в приемке или распределена по карго.',
-    );
+    throw refusal('purchase.lineLocked');
   }
 }
 
@@ -122,9 +121,7 @@ export function removedLineIds(lines: readonly PurchaseLine[], stored: PurchaseB
   const keptIds = new Set(lines.map(({ id }) => id));
   const removed = (stored?.lines ?? []).filter(({ id }) => !keptIds.has(id));
   if (stored && removed.some(({ id }) => lineLock(id, stored))) {
-    throw new Error(
-      'Нельзя удалить строку закупки, если по ней уже есть приемка или распределение по карго.',
-    );
+    throw refusal('purchase.lineKept');
   }
   return removed.map(({ id }) => id);
 }

@@ -9,12 +9,12 @@ import {
   type Supplier,
   type SupplierCurrency,
 } from '../../domain/records/procurement';
-import { TranslatedError } from '../../domain/text/validation-texts';
 import { loadRecordsWhere } from '../../store/table-readers';
 import { writeChange } from '../../sync/queue/write-change';
 import { dayKeyToNoonUtc, nextActionTimestamp } from '../rules/moments';
 import { isSamePurchaseRequest } from '../rules/purchase-lines';
-import { type DeleteRefusal, refusalToDelete } from '../rules/purchase-locks';
+import { refusalToDelete } from '../rules/purchase-locks';
+import { refusal } from '../rules/refusal-texts';
 import { isArchivedPurchase } from '../rules/statuses';
 import { loadMerges } from './catalogue-merges';
 import { requireProcurementOwner } from './procurement-owner';
@@ -120,12 +120,6 @@ async function requireSupplier(
   return supplier;
 }
 
-const otherCurrencyTexts = {
-  ru: 'Поставщика этого закупа сменили на другом устройстве, и его валюта другая. Откройте закуп заново и проверьте цены.',
-  'uz-Latn':
-    'Bu xaridning yetkazib beruvchisi boshqa qurilmada almashtirildi, valyutasi ham boshqa. Xaridni qaytadan ochib, narxlarni tekshiring.',
-};
-
 /**
  * Whoever types a price sees the money of the supplier beside it. Another phone may have given the purchase meanwhile to
  * one who is paid in another: then the number would stay and its worth change.
@@ -142,7 +136,7 @@ async function assertPricedIn(
   const hasOtherPrices = ({ lines }: PurchaseForm) =>
     lines.some(({ id, orderedUnitPriceLocal }) => openedPrices.get(id) !== orderedUnitPriceLocal);
   if (writers.some((writer) => abroad.has(writer.supplierId) && hasOtherPrices(writer))) {
-    throw new TranslatedError((locale) => otherCurrencyTexts[locale]);
+    throw refusal('purchase.otherCurrency');
   }
 }
 
@@ -150,8 +144,8 @@ export async function deletePurchase(purchaseId: string): Promise<void> {
   const { session } = await requireProcurementOwner();
   return writeChange(session, async (pendingChanges) => {
     const bundle = await requirePurchaseBundle(purchaseId, pendingChanges);
-    const refusal = refusalToDelete(bundle);
-    if (refusal) throw new Error(deleteRefusals[refusal]);
+    const obstacle = refusalToDelete(bundle);
+    if (obstacle) throw refusal(`delete.${obstacle}`);
     const { purchase, lines } = bundle;
     return {
       commands: [
@@ -169,14 +163,6 @@ export async function deletePurchase(purchaseId: string): Promise<void> {
     };
   });
 }
-
-const deleteRefusals: Readonly<Record<DeleteRefusal, string>> = {
-  archived: 'Архивный закуп нельзя удалить.',
-  historical: 'Исторический закуп нельзя удалить. Он является частью учётной истории.',
-  cargo: 'Сначала снимите строки этой закупки из карго, затем удаляйте закуп.',
-  accounting:
-    'Закуп с приёмкой, недостачей или корректировкой нельзя удалить. Учётная история должна сохраняться.',
-};
 
 export interface EstimatedArrivalInput {
   purchaseId: string;

@@ -13,6 +13,7 @@ import {
   variantWithReceiptPrices,
   withModelName,
 } from '../rules/receipt-catalogue';
+import { refusal } from '../rules/refusal-texts';
 
 /** What a receipt writes to the catalogue, and where its pieces go. */
 export interface ReceiptCatalogItem {
@@ -96,9 +97,7 @@ async function findProductOfLine(
   const productVariants = await loadRecordsWhere('productVariants', 'productId', ids, pendingChanges);
   const { status, product } = matchCatalogProductByModelName({ modelName, products, productVariants });
   if (status === 'ambiguous') {
-    throw new Error(
-      `Найдено несколько активных товаров с названием «${modelName}». Выберите нужный товар каталога вручную перед приёмкой.`,
-    );
+    throw refusal('receipt.severalProducts', { product: modelName });
   }
   return product;
 }
@@ -110,9 +109,7 @@ async function requireUnmergedProduct(
   const [product] = await loadRecordsWhere('products', 'id', [productId], pendingChanges);
   if (!product) throw new Error('Выбранный товар каталога не найден.');
   if (product.mergedIntoProductId) {
-    throw new Error(
-      'Строка закупки привязана к объединённому товару. Чтобы не записать остаток в скрытую позицию, используйте основной товар в новой строке закупки.',
-    );
+    throw refusal('receipt.mergedProduct');
   }
   return product;
 }
@@ -120,18 +117,14 @@ async function requireUnmergedProduct(
 function requireReceivingVariant(wanted: Parameters<typeof pickLinkedVariant>[0]): ProductVariant {
   const hasActive = wanted.productVariants.some(({ isActive }) => isActive);
   if (!hasActive && !wanted.allowInactiveLinkedVariant) {
-    throw new Error('У выбранного товара нет активной учетной позиции.');
+    throw refusal('receipt.noActiveVariant');
   }
   const variant = pickLinkedVariant(wanted);
   if (!variant) {
-    throw new Error(
-      wanted.linkedVariantId ? 'Выбранный цвет товара недоступен.' : 'Выберите цвет товара для приемки.',
-    );
+    throw refusal(wanted.linkedVariantId ? 'receipt.colorGone' : 'receipt.chooseColor');
   }
   if (variant.mergedIntoVariantId) {
-    throw new Error(
-      'Строка закупки привязана к объединённому SKU. Перед приёмкой выберите основную учётную позицию товара.',
-    );
+    throw refusal('receipt.mergedVariant');
   }
   return variant;
 }

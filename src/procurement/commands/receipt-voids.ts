@@ -15,6 +15,7 @@ import { writeChange } from '../../sync/queue/write-change';
 import { receiptCountedQuantity } from '../rules/line-quantities';
 import { nextActionTimestamp } from '../rules/moments';
 import { assertNoLaterReceipt } from '../rules/receipt-order';
+import { refusal } from '../rules/refusal-texts';
 import { isArchivedPurchase } from '../rules/statuses';
 import { requireProcurementOwner } from './procurement-owner';
 import {
@@ -39,8 +40,7 @@ export async function voidPurchaseReceipt(receiptId: string): Promise<void> {
       receiptId,
       receivedAt: receipt.receivedAt,
       createdAt: receipt.createdAt,
-      message:
-        'Нельзя аннулировать приемку, если после нее уже есть более поздняя приемка. Сначала аннулируйте более поздние приемки.',
+      refusalKey: 'void.laterFirst',
     });
 
     const voidedAt = nextActionTimestamp('Void timestamp', bundle.purchase.updatedAt, receipt.createdAt);
@@ -112,9 +112,7 @@ async function takeOutOfStock(
   const place = { variantIds: [variantId], locationIds: [locationId], lotIds: [lotId] };
   const ofLot = stockBalanceByLot(movements, place).get(lotId) ?? 0;
   if (Math.min(onHand, ofLot) < receivedQuantityPieces) {
-    throw new Error(
-      'Нельзя аннулировать приемку: часть принятого товара уже ушла со склада или была продана.',
-    );
+    throw refusal('void.goodsGone');
   }
   return buildStockMovement({
     storeId: received.storeId,

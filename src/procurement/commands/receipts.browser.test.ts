@@ -2,7 +2,8 @@ import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
 import { addDaysToDayKey } from '../../domain/format/days';
 import { localizedValidationMessage } from '../../domain/text/validation-texts';
 import { setVariantActive } from '../../inventory/variant-settings';
-import { testNow } from '../../store/test-device';
+import { posDatabase } from '../../store/database';
+import { testId, testNow } from '../../store/test-device';
 import { closeDevice } from '../../sync/test-modes';
 import { saveCargo } from './cargoes';
 import { voidPurchaseReceipt } from './receipt-voids';
@@ -183,6 +184,31 @@ describe.each(['demo', 'owner'] as const)('%s', (mode) => {
     await sendByCargo(line, 6);
     await expect(short(5)).rejects.toThrow('Сначала снимите недостающую часть из карго');
   });
+});
+
+test('whoever reads Uzbek learns what has to be done first', async () => {
+  await openProcurementShop('demo');
+  const refusalOf = (change: Promise<unknown>) =>
+    change.then(
+      () => 'done',
+      (error) => localizedValidationMessage(error, 'uz-Latn', ''),
+    );
+  const line = await order(linked);
+  const receiptId = await receive(line, 5);
+  const laterReceiptId = await receive(line, 8);
+  expect(await refusalOf(voidPurchaseReceipt(receiptId))).toMatch('Avval keyingi qabullarni bekor qiling.');
+
+  await correct(line, { quantityDeltaPieces: -startingStock - 6 });
+  expect(await refusalOf(voidPurchaseReceipt(laterReceiptId))).toMatch('sotilgan');
+
+  await sendByCargo(line, 25);
+  const shortage = { ...line, quantityPieces: 5, dayKey: today(), note: null };
+  expect(await refusalOf(recordPurchaseShortage(shortage))).toMatch('kargodan oling');
+
+  const namesake = { ...shopProduct, id: testId(79) };
+  await posDatabase.products.add(namesake);
+  await posDatabase.productVariants.add({ ...shopVariant, id: testId(78), productId: namesake.id });
+  expect(await refusalOf(receive(await order(), 5))).toMatch(`«${shopProduct.modelName}» nomli bir nechta`);
 });
 
 test('a seller is refused before anything is read', async () => {

@@ -19,6 +19,7 @@ import { calculateLandedCost } from '../rules/landed-cost';
 import { lineOpenQuantity, lineUnassignedQuantity } from '../rules/line-quantities';
 import { dayKeyToNoonUtc, nextActionTimestamp } from '../rules/moments';
 import { assertNoLaterReceipt } from '../rules/receipt-order';
+import { refusal } from '../rules/refusal-texts';
 import { isArchivedPurchase } from '../rules/statuses';
 import { assertNonNegativeInt32, assertPositiveInt32 } from '../rules/whole-quantities';
 import { requireProcurementOwner } from './procurement-owner';
@@ -41,19 +42,16 @@ const newReceiptSchema = purchaseReceiptSchema.superRefine((receipt, context) =>
 
 export async function receivePurchaseLine(input: PurchaseReceiveInput): Promise<string> {
   const writer = await requireProcurementOwner();
-  assertPositiveInt32(input.receivedQuantityPieces, 'Количество приемки должно быть больше нуля.');
-  assertNonNegativeInt32(input.receivedPackCount, 'Количество пачек не может быть отрицательным.');
-  assertNonNegativeInt32(
-    input.receivedLooseQuantity,
-    'Количество разбитых штук не может быть отрицательным.',
-  );
+  assertPositiveInt32(input.receivedQuantityPieces, 'receipt.noQuantity');
+  assertNonNegativeInt32(input.receivedPackCount, 'receipt.negativePacks');
+  assertNonNegativeInt32(input.receivedLooseQuantity, 'receipt.negativeLoose');
   return writeChange(writer.session, async (pendingChanges) => {
     const bundle = await requirePurchaseBundle(input.purchaseId, pendingChanges);
     if (isArchivedPurchase(bundle.purchase)) throw new Error('Архивный закуп нельзя принимать.');
     const line = requirePurchaseLine(bundle, input.purchaseLineId);
     assertPacksAddUp(line, input);
     const openQuantity = lineOpenQuantity({ line, ...bundle });
-    if (openQuantity <= 0) throw new Error('По этой строке уже закрыто все количество.');
+    if (openQuantity <= 0) throw refusal('receipt.lineClosed');
 
     const place = placeNewReceipt(bundle, input);
     const cargoItem = takeFromSource(
@@ -143,8 +141,7 @@ function placeNewReceipt(
     receiptId: id,
     receivedAt,
     createdAt,
-    message:
-      'Нельзя добавить приемку задним числом после более поздней приемки. Обновите данные и повторите.',
+    refusalKey: 'receipt.beforeLater',
   });
   return { id, receivedAt, createdAt };
 }
@@ -159,14 +156,14 @@ function takeFromSource(
 ): ProcurementCargoItem | null {
   if (cargoItemId === null) {
     if (quantity > lineUnassignedQuantity({ line, cargoItems, ...bundle })) {
-      throw new Error('Для прямой приемки без карго доступен только нераспределённый остаток строки.');
+      throw refusal('receipt.inCargo');
     }
     return null;
   }
   const item = cargoItems.find(({ id, purchaseLineId }) => id === cargoItemId && purchaseLineId === line.id);
   if (!item) throw new Error('Связанная строка карго не найдена.');
   if (quantity > item.allocatedQuantityPieces) {
-    throw new Error('Нельзя принять больше, чем сейчас осталось в выбранном карго.');
+    throw refusal('receipt.notInCargo');
   }
   const allocatedQuantityPieces = subtractSafeIntegers(item.allocatedQuantityPieces, quantity);
   return procurementCargoItemSchema.parse({ ...item, allocatedQuantityPieces, updatedAt });

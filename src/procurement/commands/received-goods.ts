@@ -35,10 +35,7 @@ export async function stockReceivedGoods(
   now: number,
   pendingChanges: readonly LocalPendingChange[],
 ) {
-  assertPositiveCost(
-    finalUnitCostUzs,
-    'Нельзя принять товар с нулевой себестоимостью. Укажите закупочную цену, карго или ручную себестоимость больше нуля.',
-  );
+  assertPositiveCost(finalUnitCostUzs, 'receipt.noCost');
   if (!input.locationId) throw new Error('Для рабочей приемки нужно выбрать локацию.');
   const { id: locationId } = await requireActiveLocation(input.locationId, pendingChanges);
   const existingProductId = input.existingProductId ?? null;

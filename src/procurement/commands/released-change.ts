@@ -2,6 +2,7 @@ import type { AuthSession } from '../../domain/records/session';
 import { loadOverlayPendingChanges } from '../../store/overlay';
 import { writeChange } from '../../sync/queue/write-change';
 import { askClientCapability } from '../../update/client-capabilities';
+import { type RefusalKey, refusal } from '../rules/refusal-texts';
 
 /**
  * For a change that older builds can't read. The server's answer takes up to five seconds, and all windows would wait
@@ -11,17 +12,17 @@ import { askClientCapability } from '../../update/client-capabilities';
 export async function writeReleasedChange<Result>({
   session,
   requiredVersionCode,
-  refusal,
+  refusalKey,
   prepare,
 }: {
   session: AuthSession | null;
   requiredVersionCode: number;
-  refusal: string;
+  refusalKey: RefusalKey;
   prepare: Parameters<typeof writeChange<Result>>[1];
 }): Promise<Result> {
   const { commands, result } = await prepare(await loadOverlayPendingChanges());
   if (commands.length === 0) return result;
   const { status } = await askClientCapability(requiredVersionCode);
-  if (status !== 'ready') throw new Error(refusal);
+  if (status !== 'ready') throw refusal(refusalKey);
   return writeChange(session, prepare);
 }

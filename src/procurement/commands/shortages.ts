@@ -9,6 +9,7 @@ import { loadRecordsWhere } from '../../store/table-readers';
 import { writeChange } from '../../sync/queue/write-change';
 import { lineOpenQuantity, lineUnassignedQuantity } from '../rules/line-quantities';
 import { dayKeyToNoonUtc, nextActionTimestamp } from '../rules/moments';
+import { refusal } from '../rules/refusal-texts';
 import { isArchivedPurchase } from '../rules/statuses';
 import { assertPositiveInt32 } from '../rules/whole-quantities';
 import { requireProcurementOwner } from './procurement-owner';
@@ -24,7 +25,7 @@ export interface PurchaseShortageInput {
 
 export async function recordPurchaseShortage(input: PurchaseShortageInput): Promise<string> {
   const { session, businessId } = await requireProcurementOwner();
-  assertPositiveInt32(input.quantityPieces, 'Количество недостачи должно быть больше нуля.');
+  assertPositiveInt32(input.quantityPieces, 'shortage.noQuantity');
   return writeChange(session, async (pendingChanges) => {
     const bundle = await requirePurchaseBundle(input.purchaseId, pendingChanges);
     const { purchase } = bundle;
@@ -33,10 +34,10 @@ export async function recordPurchaseShortage(input: PurchaseShortageInput): Prom
     }
     const line = requirePurchaseLine(bundle, input.purchaseLineId);
     if (input.quantityPieces > lineOpenQuantity({ line, ...bundle })) {
-      throw new Error('Недостача не может быть больше остатка по строке закупки.');
+      throw refusal('shortage.aboveRest');
     }
     if (input.quantityPieces > lineUnassignedQuantity({ line, ...bundle })) {
-      throw new Error('Сначала снимите недостающую часть из карго, затем фиксируйте недостачу.');
+      throw refusal('shortage.cargoFirst');
     }
 
     const createdAt = nextActionTimestamp('Shortage timestamp', purchase.updatedAt);

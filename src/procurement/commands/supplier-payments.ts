@@ -8,6 +8,7 @@ import { loadRecordsWhere } from '../../store/table-readers';
 import { writeChange } from '../../sync/queue/write-change';
 import { supplierPaymentReversalMinVersion } from '../../update/client-capabilities';
 import { dayKeyToNoonUtc } from '../rules/moments';
+import { refusal } from '../rules/refusal-texts';
 import { requireProcurementOwner } from './procurement-owner';
 import { writeReleasedChange } from './released-change';
 
@@ -62,7 +63,7 @@ export async function reverseSupplierPayment(input: SupplierPaymentReversalInput
   return writeReleasedChange({
     session,
     requiredVersionCode: supplierPaymentReversalMinVersion,
-    refusal: 'Сторно оплаты станет доступно после обязательного обновления всех мобильных клиентов.',
+    refusalKey: 'reversal.updateFirst',
     prepare: async (pendingChanges) => {
       const [payment] = await loadRecordsWhere('supplierPayments', 'id', [input.paymentId], pendingChanges);
       if (!payment || isForeign(payment, businessId)) {
@@ -79,7 +80,7 @@ export async function reverseSupplierPayment(input: SupplierPaymentReversalInput
         pendingChanges,
       );
       if (ofSupplier.some(({ originalPaymentId }) => originalPaymentId === payment.id)) {
-        throw new Error('Эта оплата уже сторнирована.');
+        throw refusal('reversal.repeated');
       }
       const reversalPayment = supplierPaymentSchema.parse({
         id: generateUuid(),
@@ -104,16 +105,14 @@ export async function reverseSupplierPayment(input: SupplierPaymentReversalInput
 function reversalTime(payment: SupplierPayment, dayKey: DayKey): number {
   const reversalNoon = dayKeyToNoonUtc(dayKey);
   if (reversalNoon < dayKeyToNoonUtc(payment.dayKey)) {
-    throw new Error('Дата сторно не может быть раньше даты исходной оплаты.');
+    throw refusal('reversal.beforePayment');
   }
   const time = Math.max(
     addSafeIntegers(reversalNoon, 1, 'Supplier payment reversal day timestamp'),
     addSafeIntegers(payment.createdAt, 1, 'Supplier payment reversal original timestamp'),
   );
   if (toDayKey(time) !== dayKey) {
-    throw new Error(
-      'Выберите более позднюю дату сторно: после исходной оплаты в выбранном дне нет допустимого времени.',
-    );
+    throw refusal('reversal.laterDay');
   }
   return time;
 }

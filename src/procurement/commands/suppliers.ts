@@ -5,6 +5,7 @@ import { type Supplier, type SupplierRegion, supplierSchema } from '../../domain
 import { loadRecordsWhere } from '../../store/table-readers';
 import { writeChange } from '../../sync/queue/write-change';
 import { nextActionTimestamp } from '../rules/moments';
+import { refusal } from '../rules/refusal-texts';
 import { requireProcurementOwner } from './procurement-owner';
 
 interface SupplierForm {
@@ -36,7 +37,7 @@ export async function saveSupplier({
         ...(await loadRecordsWhere('supplierPayments', 'supplierId', [supplierId], pendingChanges)),
       ];
       if (links.length > 0) {
-        throw new Error('Нельзя менять регион или валюту поставщика после закупа или оплаты.');
+        throw refusal('supplier.regionLocked');
       }
     }
     const now = nextActionTimestamp('Supplier timestamp', existing?.updatedAt);

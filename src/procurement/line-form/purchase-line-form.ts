@@ -1,8 +1,8 @@
 // One ordered line while it is being typed. The texts become figures when the form is sent, so that nothing typed is lost.
 
 import { type CatalogProductOption, catalogProductLabel } from '../../catalog/product-picker/picker-options';
-import { parseScaledDecimal, scaledDecimalToText } from '../../domain/format/scaled-decimals';
-import { parsePositiveInteger } from '../../domain/format/whole-number-input';
+import { scaledDecimalToText } from '../../domain/format/scaled-decimals';
+import { requireNumber } from '../../domain/format/typed-numbers';
 import { generateUuid } from '../../domain/records/ids';
 import type { PurchaseLine } from '../../domain/records/procurement';
 import type { PurchaseLineInput } from '../rules/purchase-lines';
@@ -81,9 +81,9 @@ export function purchaseLineInputOf(line: PurchaseLineForm): PurchaseLineInput {
     category: line.category || null,
     color: line.color || null,
     sizeRangeText: line.sizeRangeText || null,
-    piecesPerPack: parsePositiveInteger(line.piecesPerPack),
-    orderedQuantityPieces: parsePositiveInteger(line.orderedQuantityPieces),
-    orderedUnitPriceLocal: parseScaledDecimal(line.orderedUnitPriceLocal),
+    piecesPerPack: requireNumber(line.piecesPerPack, 'positiveWhole'),
+    orderedQuantityPieces: requireNumber(line.orderedQuantityPieces, 'positiveWhole'),
+    orderedUnitPriceLocal: requireNumber(line.orderedUnitPriceLocal, 'decimal'),
     linkedProductId: line.linkedProductId,
     note: line.note || null,
   };

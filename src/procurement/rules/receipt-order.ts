@@ -4,6 +4,7 @@ import { compareTexts } from '../../domain/format/collation';
 import type { Purchase, PurchaseReceipt, Supplier } from '../../domain/records/procurement';
 import { isNotVoided } from '../../store/record-lists';
 import { compareReceiptOrder } from './line-quantities';
+import { type RefusalKey, refusal } from './refusal-texts';
 
 export function assertNoLaterReceipt({
   receipts,
@@ -11,21 +12,21 @@ export function assertNoLaterReceipt({
   receiptId: id,
   receivedAt,
   createdAt,
-  message,
+  refusalKey,
 }: {
   receipts: readonly PurchaseReceipt[];
   purchaseLineId: string;
   receiptId: string;
   receivedAt: number;
   createdAt: number;
-  message: string;
+  refusalKey: RefusalKey;
 }): void {
   const isLater = (receipt: PurchaseReceipt) =>
     receipt.purchaseLineId === purchaseLineId &&
     receipt.id !== id &&
     isNotVoided(receipt) &&
     compareReceiptOrder(receipt, { id, receivedAt, createdAt }) > 0;
-  if (receipts.some(isLater)) throw new Error(message);
+  if (receipts.some(isLater)) throw refusal(refusalKey);
 }
 
 /** The receipt whose prices and rates a new one most likely repeats. */

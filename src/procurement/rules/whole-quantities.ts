@@ -1,20 +1,21 @@
 import { readNumber } from '../../domain/format/typed-numbers';
 import { int32Max } from '../../domain/records/fields';
+import { type RefusalKey, refusal } from './refusal-texts';
 
-export function assertPositiveInt32(value: number, message: string): void {
-  assertWholeNumber(value, 1, int32Max, message);
+export function assertPositiveInt32(value: number, refusalKey: RefusalKey): void {
+  assertWholeNumber(value, 1, int32Max, refusalKey);
 }
 
-export function assertNonNegativeInt32(value: number, message: string): void {
-  assertWholeNumber(value, 0, int32Max, message);
+export function assertNonNegativeInt32(value: number, refusalKey: RefusalKey): void {
+  assertWholeNumber(value, 0, int32Max, refusalKey);
 }
 
-export function assertPositiveCost(value: number, message: string): void {
-  assertWholeNumber(value, 1, Number.MAX_SAFE_INTEGER, message);
+export function assertPositiveCost(value: number, refusalKey: RefusalKey): void {
+  assertWholeNumber(value, 1, Number.MAX_SAFE_INTEGER, refusalKey);
 }
 
-function assertWholeNumber(value: number, smallest: number, largest: number, message: string): void {
-  if (!Number.isSafeInteger(value) || value < smallest || value > largest) throw new Error(message);
+function assertWholeNumber(value: number, smallest: number, largest: number, refusalKey: RefusalKey): void {
+  if (!Number.isSafeInteger(value) || value < smallest || value > largest) throw refusal(refusalKey);
 }
 
 /** For a figure that is still being typed: what can't be counted counts nothing. */

@@ -1,8 +1,7 @@
 import { Diff } from 'lucide-react';
 import { useState } from 'react';
 import { type DayKey, toDayKey } from '../../../domain/format/days';
-import { parseSignedScaledDecimal } from '../../../domain/format/scaled-decimals';
-import { parseDifference } from '../../../domain/format/typed-numbers';
+import { requireNumber } from '../../../domain/format/typed-numbers';
 import { UnconfirmedStoreNotice } from '../../../inventory/UnconfirmedStoreNotice';
 import { DateInputField } from '../../../ui/DateInputField';
 import { FormSheet } from '../../../ui/FormSheet';
@@ -43,8 +42,8 @@ export function CorrectionSheet({ view, row, syncRefusal, onClose }: CorrectionS
         purchaseId: view.bundle.purchase.id,
         purchaseLineId: row.line.id,
         dayKey,
-        quantityDeltaPieces: parseDifference(quantity || '0'),
-        amountLocalDelta: parseSignedScaledDecimal(amount || '0'),
+        quantityDeltaPieces: requireNumber(quantity || '0', 'signedWhole'),
+        amountLocalDelta: requireNumber(amount || '0', 'signedDecimal'),
         locationId,
         note,
       });

@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { toDayKey } from '../../../domain/format/days';
-import { parsePositiveInteger } from '../../../domain/format/whole-number-input';
+import { requireNumber } from '../../../domain/format/typed-numbers';
 import { useLocale } from '../../../ui/LocaleProvider';
 import { type SheetSubmit, useSheetSubmit } from '../../../ui/use-sheet-submit';
 import type { SingleRun } from '../../../ui/use-single-run';
@@ -54,7 +54,7 @@ export function useShortage({ openedRow, overview, guard, onClose }: ShortageOpt
           purchaseId,
           purchaseLineId,
           dayKey: fields.dayKey,
-          quantityPieces: parsePositiveInteger(quantityText),
+          quantityPieces: requireNumber(quantityText, 'positiveWhole'),
           note: fields.note,
         }),
       failureText: translateSheetsText(locale, 'mobileProcurement.error.saveShortage'),

@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { toDayKey } from '../../../domain/format/days';
-import { parseScaledDecimal, scaledDecimalToText } from '../../../domain/format/scaled-decimals';
+import { scaledDecimalToText } from '../../../domain/format/scaled-decimals';
+import { requireNumber } from '../../../domain/format/typed-numbers';
 import { useLocale } from '../../../ui/LocaleProvider';
 import { type SheetSubmit, useSheetSubmit } from '../../../ui/use-sheet-submit';
 import type { SingleRun } from '../../../ui/use-single-run';
@@ -52,7 +53,7 @@ export function useSupplierPayment({
         createSupplierPayment({
           supplierId,
           dayKey: fields.dayKey,
-          amountLocal: parseScaledDecimal(fields.amount, { allowZero: false }),
+          amountLocal: requireNumber(fields.amount, 'positiveDecimal'),
           note: fields.note,
         }),
       failureText: translateSheetsText(locale, 'mobileProcurement.error.savePayment'),

@@ -1,7 +1,7 @@
 // A cargo while it is put together. What nobody typed follows the books: another phone may receive from it meanwhile.
 import { z } from 'zod';
-import { parseScaledDecimal, scaledDecimalToText } from '../../../../domain/format/scaled-decimals';
-import { parseNonNegativeInteger, parsePositiveInteger } from '../../../../domain/format/whole-number-input';
+import { scaledDecimalToText } from '../../../../domain/format/scaled-decimals';
+import { requireNumber } from '../../../../domain/format/typed-numbers';
 import { generateUuid } from '../../../../domain/records/ids';
 import { cargoKindSchema } from '../../../../domain/records/procurement';
 import {
@@ -147,7 +147,7 @@ export function cargoInputOf(
     cargoKind,
     label: label || null,
     estimatedArrivalDayKey: estimatedArrivalDayKey || null,
-    totalCostUsd: cost === '' ? 0 : parseScaledDecimal(cost),
+    totalCostUsd: cost === '' ? 0 : requireNumber(cost, 'decimal'),
     note: note || null,
     items: views.map((view) => itemInputOf(view, opened)),
   };
@@ -159,10 +159,12 @@ function itemInputOf(
   opened: CargoForm | undefined,
 ): CargoItemInput {
   const openedItem = opened?.items.find((item) => item.purchaseLineId === purchaseLineId);
-  if (!openedItem) return { purchaseLineId, allocatedQuantityPieces: parsePositiveInteger(quantityText) };
+  if (!openedItem) {
+    return { purchaseLineId, allocatedQuantityPieces: requireNumber(quantityText, 'positiveWhole') };
+  }
   return quantity === null
     ? openedItem
-    : { ...openedItem, allocatedQuantityPieces: parseNonNegativeInteger(quantity) };
+    : { ...openedItem, allocatedQuantityPieces: requireNumber(quantity, 'whole') };
 }
 
 /** A new day counts for every purchase in the cargo, the old one only for those that have just come into it. */

@@ -2,9 +2,8 @@
 // the sheet is open, so that pieces which another phone receives meanwhile are not received twice.
 import { z } from 'zod';
 import { addSafeIntegers, multiplySafeIntegers } from '../../../../domain/format/integers';
-import { parseMoneyInput } from '../../../../domain/format/money';
-import { parseScaledDecimal, scaledDecimalToText } from '../../../../domain/format/scaled-decimals';
-import { parseNonNegativeInteger } from '../../../../domain/format/whole-number-input';
+import { scaledDecimalToText } from '../../../../domain/format/scaled-decimals';
+import { requireNumber } from '../../../../domain/format/typed-numbers';
 import type { UiLocale } from '../../../../domain/text/translate';
 import type { PurchaseReceiveInput } from '../../../commands/receive-input';
 import type { Catalogue } from '../../../line-form/catalog-product-options';
@@ -143,8 +142,8 @@ function readQuantity(
   form: Pick<ReceiveForm, 'receivedPackCount' | 'receivedLooseQuantity'>,
   piecesPerPack: number,
 ) {
-  const receivedPackCount = parseNonNegativeInteger(form.receivedPackCount || '0');
-  const receivedLooseQuantity = parseNonNegativeInteger(form.receivedLooseQuantity || '0');
+  const receivedPackCount = requireNumber(form.receivedPackCount || '0', 'whole');
+  const receivedLooseQuantity = requireNumber(form.receivedLooseQuantity || '0', 'whole');
   const packed = multiplySafeIntegers(receivedPackCount, piecesPerPack, 'Received pack quantity');
   return {
     receivedPackCount,
@@ -161,21 +160,23 @@ export function receiptInputOf(
 ): PurchaseReceiveInput {
   const isOperational = row.purchaseMode === 'operational';
   const stocked = (id: string) => (isOperational && id) || null;
-  const rate = (typed: string) => parseScaledDecimal(typed, { allowZero: false });
+  const rate = (typed: string) => requireNumber(typed, 'positiveDecimal');
   return {
     purchaseId: row.purchaseId,
     purchaseLineId: row.purchaseLineId,
     cargoItemId: row.cargoItemId,
     receivedDayKey: form.receivedDayKey,
     ...readQuantity(form, row.piecesPerPack),
-    actualUnitPriceLocal: parseScaledDecimal(form.actualUnitPriceLocal),
-    cargoUsdPerUnit: parseScaledDecimal(form.cargoUsdPerUnit || '0'),
+    actualUnitPriceLocal: requireNumber(form.actualUnitPriceLocal, 'decimal'),
+    cargoUsdPerUnit: requireNumber(form.cargoUsdPerUnit || '0', 'decimal'),
     usdToLocalRate: rate(form.usdToLocalRate),
     usdToUzsRate: rate(form.usdToUzsRate),
-    wholesalePriceUzs: parseMoneyInput(form.wholesalePriceUzs, locale),
-    retailPriceUzs: parseMoneyInput(form.retailPriceUzs, locale),
+    wholesalePriceUzs: requireNumber(form.wholesalePriceUzs, 'money', locale),
+    retailPriceUzs: requireNumber(form.retailPriceUzs, 'money', locale),
     manualFinalUnitCostUzs:
-      form.manualFinalUnitCostUzs.trim() === '' ? null : parseMoneyInput(form.manualFinalUnitCostUzs, locale),
+      form.manualFinalUnitCostUzs.trim() === ''
+        ? null
+        : requireNumber(form.manualFinalUnitCostUzs, 'money', locale),
     locationId: stocked(form.locationId),
     existingProductId: stocked(form.existingProductId),
     existingVariantId: stocked(form.existingVariantId),
