@@ -90,8 +90,7 @@ function movementDetailLabel(movement: StockMovement, locale: UiLocale): string 
   const { movementType, countedOnHand, reason, note, dayKey } = movement;
   if (movementType !== 'adjustment' || countedOnHand === null) return note || formatDayKey(dayKey, locale);
   const count = {
-    // The sentence brings its own full stop, which the Russian «шт.» would double.
-    counted: formatCount(countedOnHand, locale, pieceUnitForms).replace(/\.$/, ''),
+    counted: formatCount(countedOnHand, locale, pieceUnitForms),
     reason: translateReportText(locale, adjustmentReasonKeys[reason ?? 'notSpecified']),
   };
   return note

@@ -9,6 +9,13 @@ test('placeholders are filled once, by valid names only', () => {
   expect(() => fillPlaceholders('{toString}', {})).toThrow('Missing translation parameter: toString');
 });
 
+test.each([
+  ['4 шт.', 'Сверх заказа: 4 шт. Приём…'],
+  ['4 dona', 'Сверх заказа: 4 dona. Приём…'],
+])('a sentence that ends with %s has one full stop', (pieces, sentence) => {
+  expect(fillPlaceholders('Сверх заказа: {pieces}. Приём…', { pieces })).toBe(sentence);
+});
+
 test('a blank Uzbek text gives way to the Russian one, filled as well', () => {
   const ru = { left: 'Осталось {count}', right: 'Право' };
   const dictionaries = { ru, 'uz-Latn': { left: '  ', right: 'Huquq' } };

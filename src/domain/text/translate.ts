@@ -7,13 +7,19 @@ export type TranslationParameters = Readonly<Record<string, string | number>>;
 export type Dictionary<Key extends string = string> = Readonly<Record<Key, string>>;
 export type DictionaryFamily<Key extends string = string> = Readonly<Record<UiLocale, Dictionary<Key>>>;
 
-const placeholder = /\{([A-Za-z][A-Za-z0-9_]*)\}/g;
+/** With the full stop that follows it. */
+const placeholder = /\{([A-Za-z][A-Za-z0-9_]*)\}(\.(?!\.))?/g;
 
-/** Fills in one pass, so that a value that itself holds braces stays as it is; unknown names stay too. */
+/**
+ * Fills in one pass, so that a value that itself holds braces stays as it is; unknown names stay too. A sentence that ends
+ * with «4 шт.» has its full stop already.
+ */
 export function fillKnownPlaceholders(text: string, parameters: TranslationParameters): string {
-  return text.replace(placeholder, (whole, name: string) =>
-    Object.hasOwn(parameters, name) ? String(parameters[name]) : whole,
-  );
+  return text.replace(placeholder, (whole, name: string, fullStop = '') => {
+    if (!Object.hasOwn(parameters, name)) return whole;
+    const value = String(parameters[name]);
+    return value.endsWith('.') ? value : value + fullStop;
+  });
 }
 
 export function fillPlaceholders(text: string, parameters: TranslationParameters = {}): string {

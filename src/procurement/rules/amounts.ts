@@ -27,3 +27,10 @@ export function formatScaledAmountWithCurrency(
 ): string {
   return `${locale ? formatScaledDecimal(amount, locale) : scaledDecimalToText(amount)} ${currency}`;
 }
+
+/** On a screen the minus is a minus; a file keeps the hyphen, which a spreadsheet reads. */
+export const withMinusSign = (text: string) => text.replace(/^-/, '−');
+
+export function formatSignedScaledAmount(amount: number, unit: SupplierCurrency, locale: UiLocale): string {
+  return withMinusSign(formatScaledAmountWithCurrency(amount, unit, locale));
+}

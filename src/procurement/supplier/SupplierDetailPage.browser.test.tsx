@@ -77,6 +77,7 @@ test.each([
     await posDatabase.supplierPayments.put(testSupplierPayment());
     openAccount(testId(101));
     await expect.element(page.getByText('Поставщик должен нам')).toBeVisible();
+    await expect.element(page.getByText('Баланс −5 CNY')).toBeVisible();
     await expect.poll(() => asked.length).toBeGreaterThan(0);
     // The answer may also be that nothing appears.
     await new Promise((resolve) => setTimeout(resolve, 100));

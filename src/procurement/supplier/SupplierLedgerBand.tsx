@@ -16,7 +16,7 @@ import { VirtualRows } from '../../ui/VirtualRows';
 import { supplierPaymentReversalMinVersion } from '../../update/client-capabilities';
 import { useClientCapability } from '../../update/use-client-capability';
 import type { SupplierLedgerEntryKind } from '../ledger/supplier-ledger';
-import { formatScaledAmountWithCurrency } from '../rules/amounts';
+import { formatSignedScaledAmount } from '../rules/amounts';
 import type { SupplierLedgerRowView } from './supplier-account';
 import { type SupplierTextKey, translateSupplierText } from './supplier-texts';
 
@@ -132,7 +132,7 @@ function LedgerRow({ row, currency, onReverse }: LedgerRowProps) {
 function LedgerRowLines({ row, currency }: Pick<LedgerRowProps, 'row' | 'currency'>) {
   const { locale } = useLocale();
   const t = useText(translateSupplierText);
-  const amountText = (amount: number) => formatScaledAmountWithCurrency(amount, currency, locale);
+  const amountText = (amount: number) => formatSignedScaledAmount(amount, currency, locale);
   const isReversal = row.supplierPaymentKind === 'reversal';
   return (
     <>

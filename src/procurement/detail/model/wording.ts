@@ -3,7 +3,7 @@ import { formatCount, formatSignedCount } from '../../../domain/format/numbers';
 import type { SupplierCurrency } from '../../../domain/records/procurement';
 import type { UiLocale } from '../../../domain/text/translate';
 import { pieceUnitForms } from '../../../domain/text/unit-forms';
-import { formatScaledAmountWithCurrency } from '../../rules/amounts';
+import { formatScaledAmountWithCurrency, withMinusSign } from '../../rules/amounts';
 
 export const receiptUnitForms = { ru: ['приёмка', 'приёмки', 'приёмок'], 'uz-Latn': 'qabul' } as const;
 export const shortageUnitForms = {
@@ -18,10 +18,10 @@ export const correctionUnitForms = {
 export const piecesText = (count: number, locale: UiLocale) => formatCount(count, locale, pieceUnitForms);
 
 /** What is added says so by its plus. */
-const withPlus = (value: number, text: string) => (value > 0 ? `+${text}` : text);
+const withSign = (value: number, text: string) => (value > 0 ? `+${text}` : withMinusSign(text));
 
 export const signedPiecesText = (count: number, locale: UiLocale) =>
-  withPlus(count, formatSignedCount(count, locale, pieceUnitForms));
+  withSign(count, formatSignedCount(count, locale, pieceUnitForms));
 
 /** Only what the correction changed: pieces, an amount, or both. */
 export function correctionTexts(
@@ -32,6 +32,6 @@ export function correctionTexts(
   const amount = formatScaledAmountWithCurrency(amountLocalDelta, currency, locale);
   return [
     ...(quantityDeltaPieces === 0 ? [] : [signedPiecesText(quantityDeltaPieces, locale)]),
-    ...(amountLocalDelta === 0 ? [] : [withPlus(amountLocalDelta, amount)]),
+    ...(amountLocalDelta === 0 ? [] : [withSign(amountLocalDelta, amount)]),
   ];
 }

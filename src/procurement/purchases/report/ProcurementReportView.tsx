@@ -13,6 +13,7 @@ import { isZeroText, Money, type MoneyProps } from '../../../ui/Money';
 import { StatTile, StatTiles } from '../../../ui/StatTile';
 import { useText } from '../../../ui/use-text';
 import type { CurrencyTotals, ProcurementReportSummary } from '../../ledger/report-summary';
+import { withMinusSign } from '../../rules/amounts';
 import { translateProcurementText } from '../../ui/procurement-texts';
 import type { PurchaseFilters } from '../filters/use-purchase-filters';
 import type { ProcurementOverview } from '../overview/procurement-overview';
@@ -80,7 +81,7 @@ function SummaryBand({ summary }: { summary: ProcurementReportSummary }) {
     [t('mobileProcurement.report.shortage'), pieces(summary.shortageQuantityPieces), 'text-danger'],
     [
       t('mobileProcurement.report.corrections'),
-      formatSignedCount(summary.correctionQuantityPieces, locale, pieceUnitForms),
+      withMinusSign(formatSignedCount(summary.correctionQuantityPieces, locale, pieceUnitForms)),
     ],
   ];
   return (
@@ -119,7 +120,7 @@ function CurrencyBand({ summary, hint }: { summary: ProcurementReportSummary; hi
           <Facts className="min-w-0 flex-1 grid-cols-[repeat(auto-fit,minmax(7.5rem,1fr))]! gap-y-2">
             {figures.map(([label, totals, tone]) => (
               <Fact key={label} label={label}>
-                <Money tone={tone}>{formatScaledDecimal(totals[currency], locale)}</Money>
+                <Money tone={tone}>{withMinusSign(formatScaledDecimal(totals[currency], locale))}</Money>
               </Fact>
             ))}
           </Facts>
