@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { BottomSheet, type BottomSheetProps } from './BottomSheet';
+import { Field } from './Field';
 import { dragInTest, type RenderedView, renderInTest } from './render-in-test';
 
 let view: RenderedView | null = null;
@@ -212,4 +213,21 @@ test('a field low in the sheet comes into view with room around it', async () =>
   await expect
     .poll(() => Math.round(area.getBoundingClientRect().bottom - field.getBoundingClientRect().bottom))
     .toBe(18);
+});
+
+test('with large text over an open keyboard the field that is typed into has the room', async () => {
+  await page.viewport(360, 440);
+  document.documentElement.style.fontSize = '200%';
+  renderSheet({
+    description: 'Запишите фактическую оплату поставщику — она уменьшит текущий долг.',
+    descriptionMode: 'visible',
+    footer: <button type="button">Записать</button>,
+    children: <Field label="Сумма" />,
+  });
+  await page.getByLabelText('Сумма').click();
+  await expect.element(page.getByLabelText('Сумма')).toBeInViewport({ ratio: 1 });
+  await expect.element(page.getByText('Записать')).not.toBeVisible();
+  (document.activeElement as HTMLElement).blur();
+  await expect.element(page.getByText('Записать')).toBeVisible();
+  document.documentElement.style.fontSize = '';
 });

@@ -175,13 +175,28 @@ export function BottomSheet({
     '--sheet-gap': fullScreen ? '84px' : '8px',
   };
 
+  const descriptionView = description && (
+    <div
+      id={descriptionId}
+      data-mobile-sheet-description=""
+      className={classNames(
+        'text-small text-ink-muted',
+        descriptionMode === 'visible' && '-mt-1 pb-2',
+        descriptionMode === 'adaptive' && 'pr-3 pb-1',
+        descriptionMode === 'adaptive' && !isDescriptionOpen && 'hidden sm:block',
+      )}
+    >
+      {description}
+    </div>
+  );
+
   return createPortal(
     <div
       data-mobile-sheet-overlay=""
       style={overlayStyle}
       className={classNames(
         'fixed inset-x-0 z-50 flex flex-col items-center justify-end roomy:justify-center',
-        'pt-(--sheet-gap) roomy:pt-0',
+        'pt-(--sheet-gap) [container-name:sheet-room] [container-type:size] roomy:pt-0',
         '[--sheet-room:calc(var(--sheet-viewport)-var(--sheet-gap))] sm:[--sheet-room:calc(var(--sheet-viewport)-var(--sheet-gap)-1rem)]',
       )}
     >
@@ -260,18 +275,7 @@ export function BottomSheet({
                 </IconButton>
               </div>
             </div>
-            {description && (
-              <div
-                id={descriptionId}
-                data-mobile-sheet-description=""
-                className={classNames(
-                  'pr-3 pb-1 text-small text-ink-muted',
-                  descriptionMode === 'adaptive' && !isDescriptionOpen && 'hidden sm:block',
-                )}
-              >
-                {description}
-              </div>
-            )}
+            {descriptionMode === 'adaptive' && descriptionView}
           </div>
         )}
         <div
@@ -282,10 +286,12 @@ export function BottomSheet({
             footer ? 'pb-4' : 'pb-[calc(16px+env(safe-area-inset-bottom))]',
           )}
         >
+          {/* It scrolls away: with large text it would leave the form no room. */}
+          {descriptionMode === 'visible' && !customHeader && descriptionView}
           <div className="min-h-(--kept-height)">{children}</div>
         </div>
         {footer && (
-          <div className="flex shrink-0 flex-wrap items-center gap-2 border-t border-line px-4 pt-3 pb-[calc(12px+env(safe-area-inset-bottom))] *:grow [&>:not(button)]:grow-[99]">
+          <div className="cramped-typing:hidden flex shrink-0 flex-wrap items-center gap-2 border-t border-line px-4 pt-3 pb-[calc(12px+env(safe-area-inset-bottom))] *:grow [&>:not(button)]:grow-[99]">
             {footer}
           </div>
         )}

@@ -150,7 +150,7 @@ export interface TallyProps {
 /** The one large number of a row, always pieces; it stands at the right beside the row's lines. */
 export function Tally({ caption, tone = 'plain', children }: TallyProps) {
   return (
-    <span className="block shrink-0 text-right">
+    <span className="ml-auto block shrink-0 text-right">
       <span className={classNames('inline-block text-title', tallyTones[tone])}>{children}</span>
       <span className="block text-micro text-ink-muted">{caption}</span>
     </span>

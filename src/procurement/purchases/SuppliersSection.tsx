@@ -88,8 +88,8 @@ function SupplierRow({ supplier, sheets }: { supplier: SupplierOverviewRow; shee
   const { supplierId, region, openPurchaseCount } = supplier;
   return (
     <article aria-label={supplier.supplierName} className="px-4 pt-2">
-      <div className="flex items-start gap-3">
-        <div className="min-w-0 flex-1">
+      <div className="flex flex-wrap items-start gap-x-3">
+        <div className="min-w-0 flex-[1_1_8rem]">
           <h3 className="font-semibold wrap-anywhere">{supplier.supplierName}</h3>
           <p className="text-small text-ink-muted">
             {`${supplierRegionLabel(region, locale)} · ${formatCount(openPurchaseCount, locale, openPurchaseUnitForms)}`}

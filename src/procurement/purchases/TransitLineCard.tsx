@@ -40,8 +40,8 @@ export function TransitLineCard({ row, today, sheets }: TransitLineCardProps) {
       aria-label={row.modelName}
       className={classNames('border-b border-line px-4 pt-2 pb-2', isOverdue && 'bg-danger-tint')}
     >
-      <div className="flex gap-3">
-        <div className="min-w-0 flex-1">
+      <div className="flex flex-wrap gap-x-3">
+        <div className="min-w-0 flex-[1_1_8rem]">
           <p className="text-small wrap-anywhere text-ink-muted">{row.supplierName}</p>
           <h3 className="text-heading wrap-anywhere">{row.modelName}</h3>
           <p className="text-small text-ink-muted">

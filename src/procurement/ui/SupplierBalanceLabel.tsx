@@ -37,7 +37,7 @@ export function SupplierBalanceLabel({ value, currency }: SupplierBalanceLabelPr
 
 function BalanceLines({ caption, children }: { caption: string; children: ReactNode }) {
   return (
-    <span className="block text-right">
+    <span className="ml-auto block text-right">
       <span className="block text-small text-ink-muted">{caption}</span>
       {children}
     </span>
