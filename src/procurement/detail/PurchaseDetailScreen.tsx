@@ -1,7 +1,6 @@
 // One purchase: what of it has come, what became of every line, and what can still be set right.
 import { PackageX } from 'lucide-react';
 import { useState } from 'react';
-import { useNavigate } from 'react-router';
 import { Button } from '../../ui/Button';
 import { EmptyState } from '../../ui/EmptyState';
 import { DetailLoadingState } from '../../ui/loading';
@@ -10,6 +9,7 @@ import { useLiveQuery } from '../../ui/use-live-query';
 import { useText } from '../../ui/use-text';
 import { purchaseArchiveMinVersion } from '../../update/client-capabilities';
 import { useClientCapability } from '../../update/use-client-capability';
+import { useWayToPurchases } from '../ui/use-way-to-purchases';
 import { loadPurchaseDetail } from './model/load-purchase-detail';
 import type { PurchaseDetailView } from './model/purchase-detail';
 import { translatePurchaseDetailText } from './model/purchase-detail-texts';
@@ -23,7 +23,7 @@ import { RefusedChangesBand } from './RefusedChangesBand';
 
 export function PurchaseDetailScreen({ purchaseId }: { purchaseId: string }) {
   const t = useText(translatePurchaseDetailText);
-  const navigate = useNavigate();
+  const toPurchases = useWayToPurchases();
   const archiveReadiness = useClientCapability(purchaseArchiveMinVersion);
   const view = useLiveQuery(() => loadPurchaseDetail(purchaseId), [purchaseId]);
   return (
@@ -40,7 +40,7 @@ export function PurchaseDetailScreen({ purchaseId }: { purchaseId: string }) {
           <EmptyState
             icon={<PackageX className="size-7" />}
             title={t('mobilePurchaseDetail.missing.title')}
-            action={<Button onClick={() => navigate('/purchases')}>{t('mobilePurchaseDetail.back')}</Button>}
+            action={<Button onClick={toPurchases}>{t('mobilePurchaseDetail.back')}</Button>}
           >
             {t('mobilePurchaseDetail.missing.detail')}
           </EmptyState>

@@ -1,6 +1,5 @@
 // How much of the order has come, and when the rest is expected.
 import type { ReactNode } from 'react';
-import { useNavigate } from 'react-router';
 import { formatDate, formatDayKey, formatTime } from '../../domain/format/dates';
 import { Alert } from '../../ui/Alert';
 import { Badge } from '../../ui/Badge';
@@ -16,6 +15,7 @@ import { useLiveTodayDayKey } from '../../ui/use-live-today-day-key';
 import { useText } from '../../ui/use-text';
 import { purchaseModeLabel } from '../ui/labels';
 import { ProcurementStatusBadge } from '../ui/ProcurementStatusBadge';
+import { useWayToPurchases } from '../ui/use-way-to-purchases';
 import { isArrivalOverdue } from './model/purchase-detail';
 import { translatePurchaseDetailText } from './model/purchase-detail-texts';
 import type { PurchasePartProps } from './model/purchase-sheet';
@@ -24,7 +24,7 @@ import { piecesText, signedPiecesText } from './model/wording';
 export function PurchaseHero({ view, onOpen }: PurchasePartProps) {
   const { locale } = useLocale();
   const t = useText(translatePurchaseDetailText);
-  const navigate = useNavigate();
+  const toPurchases = useWayToPurchases();
   const { supplier, status, isArchived, isSyncBlocked } = view;
   const { purchase } = view.bundle;
   const supplierName = supplier?.name ?? t('mobilePurchaseDetail.supplierFallback');
@@ -32,7 +32,7 @@ export function PurchaseHero({ view, onOpen }: PurchasePartProps) {
     <Hero>
       <BackRow
         label={t('mobilePurchaseDetail.back')}
-        onBack={() => navigate('/purchases')}
+        onBack={toPurchases}
         action={
           !isArchived && (
             <Button look="text" disabled={isSyncBlocked} onClick={() => onOpen({ name: 'edit' })}>

@@ -1,3 +1,4 @@
+import { useParams } from 'react-router';
 import { afterEach, beforeEach, expect, test } from 'vitest';
 import { page } from 'vitest/browser';
 import { addDaysToDayKey, toDayKey } from '../../domain/format/days';
@@ -6,6 +7,7 @@ import { closePageInTest, openPageInTest } from '../../session/page-in-test';
 import { posDatabase } from '../../store/database';
 import { testId, testNow, testStore } from '../../store/test-device';
 import { closeDevice, openDevice } from '../../sync/test-modes';
+import { PurchaseDetailPage } from '../detail/PurchaseDetailPage';
 import {
   testCargo,
   testCargoItem,
@@ -23,6 +25,10 @@ const yesterday = addDaysToDayKey(today, -1);
 
 const openPurchases = (address = '/purchases', role?: 'seller') =>
   openPageInTest({ path: 'purchases', Component: PurchasesPage }, address, role);
+
+function ListOrPurchase() {
+  return useParams().purchaseId ? <PurchaseDetailPage /> : <PurchasesPage />;
+}
 
 /** Each supplier has one order of ten pieces; the first is expected since yesterday. */
 async function orderFromTwo() {
@@ -59,6 +65,16 @@ test('the address leads to a section, and follows along without a way back to ea
   expect(router.state.location.search).toBe('?from=tour');
   await router.navigate(-1);
   expect(router.state.location.pathname).toBe('/products');
+});
+
+test('the way up from a purchase leads to the section that it was opened from, and not back into it', async () => {
+  const router = openPageInTest({ path: 'purchases/:purchaseId?', Component: ListOrPurchase }, '/purchases');
+  await tab(/^Поставщики/).click();
+  await router.navigate('/purchases/nobody');
+  await button('К закупам').click();
+  await expect.element(tab(/^Поставщики/)).toHaveAttribute('aria-selected', 'true');
+  await router.navigate(-1);
+  expect(router.state.location).toMatchObject({ pathname: '/purchases', search: '?tab=suppliers' });
 });
 
 test('a seller is sent to his own start', async () => {

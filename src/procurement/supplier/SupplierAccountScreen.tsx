@@ -1,13 +1,13 @@
 // What is owed to one supplier, in his money, and how it came about.
 import { UserX } from 'lucide-react';
 import { useState } from 'react';
-import { useNavigate } from 'react-router';
 import { Button } from '../../ui/Button';
 import { EmptyState } from '../../ui/EmptyState';
 import { DetailLoadingState } from '../../ui/loading';
 import { PageFrame } from '../../ui/PageFrame';
 import { useLiveQuery } from '../../ui/use-live-query';
 import { useText } from '../../ui/use-text';
+import { useWayToPurchases } from '../ui/use-way-to-purchases';
 import { PaymentReversalSheet } from './PaymentReversalSheet';
 import { SupplierHero } from './SupplierHero';
 import { SupplierLedgerBand } from './SupplierLedgerBand';
@@ -22,7 +22,7 @@ import { translateSupplierText } from './supplier-texts';
 
 export function SupplierAccountScreen({ supplierId }: { supplierId: string }) {
   const t = useText(translateSupplierText);
-  const navigate = useNavigate();
+  const toPurchases = useWayToPurchases();
   const account = useLiveQuery(() => loadSupplierAccount(supplierId), [supplierId]);
   return (
     <PageFrame
@@ -38,11 +38,7 @@ export function SupplierAccountScreen({ supplierId }: { supplierId: string }) {
           <EmptyState
             icon={<UserX className="size-7" />}
             title={t('mobileSupplier.notFound.title')}
-            action={
-              <Button onClick={() => navigate('/purchases')}>
-                {t('mobileSupplier.action.backToPurchases')}
-              </Button>
-            }
+            action={<Button onClick={toPurchases}>{t('mobileSupplier.action.backToPurchases')}</Button>}
           >
             {t('mobileSupplier.notFound.detail')}
           </EmptyState>

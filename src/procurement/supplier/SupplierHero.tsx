@@ -1,4 +1,3 @@
-import { useNavigate } from 'react-router';
 import { formatCount } from '../../domain/format/numbers';
 import { Badge } from '../../ui/Badge';
 import { Button } from '../../ui/Button';
@@ -9,6 +8,7 @@ import { BackRow } from '../../ui/PageHeader';
 import { useText } from '../../ui/use-text';
 import { formatScaledAmountWithCurrency } from '../rules/amounts';
 import { purchaseUnitForms } from '../ui/unit-forms';
+import { useWayToPurchases } from '../ui/use-way-to-purchases';
 import type { SupplierAccountView } from './supplier-account';
 import { type SupplierTextKey, translateSupplierText } from './supplier-texts';
 
@@ -20,14 +20,14 @@ interface SupplierHeroProps {
 export function SupplierHero({ account, onEdit }: SupplierHeroProps) {
   const { locale } = useLocale();
   const t = useText(translateSupplierText);
-  const navigate = useNavigate();
+  const toPurchases = useWayToPurchases();
   const { supplier, balanceLocal, purchaseCount } = account;
   const { caption, tone } = balanceLook(balanceLocal);
   return (
     <Hero>
       <BackRow
         label={t('mobileSupplier.action.backToPurchases')}
-        onBack={() => navigate('/purchases')}
+        onBack={toPurchases}
         action={
           <Button look="text" onClick={onEdit}>
             {t('mobileSupplier.action.edit')}

@@ -1,5 +1,4 @@
 // Asks before something of a purchase is deleted or taken back.
-import { useNavigate } from 'react-router';
 import { Alert } from '../../../ui/Alert';
 import { ConfirmSheet } from '../../../ui/ConfirmSheet';
 import { useSheetSubmit } from '../../../ui/use-sheet-submit';
@@ -8,6 +7,7 @@ import { purchaseFieldsOf } from '../../commands/purchase-form';
 import { deletePurchase, savePurchase } from '../../commands/purchases';
 import { voidPurchaseReceipt } from '../../commands/receipt-voids';
 import { deletePurchaseShortage } from '../../commands/shortages';
+import { useWayToPurchases } from '../../ui/use-way-to-purchases';
 import type { PurchaseDetailView } from '../model/purchase-detail';
 import { translatePurchaseDetailText } from '../model/purchase-detail-texts';
 import type { PurchaseConfirmTarget } from '../model/purchase-sheet';
@@ -21,7 +21,7 @@ interface ConfirmActionSheetProps {
 
 export function ConfirmActionSheet({ view, target, syncRefusal, onClose }: ConfirmActionSheetProps) {
   const t = useText(translatePurchaseDetailText);
-  const navigate = useNavigate();
+  const toPurchases = useWayToPurchases();
   const name = actionNames[target.kind];
   const lineName =
     target.kind === 'line' && view.lineRows.find(({ line }) => line.id === target.lineId)?.line.modelName;
@@ -29,7 +29,7 @@ export function ConfirmActionSheet({ view, target, syncRefusal, onClose }: Confi
     save: () => runAction(target, view),
     failureText: t(`mobilePurchaseDetail.error.${name}`),
     refusal: isLineChanged(target, view) ? t('mobilePurchaseDetail.error.lineChanged') : syncRefusal,
-    onSaved: target.kind === 'purchase' ? () => navigate('/purchases', { replace: true }) : onClose,
+    onSaved: target.kind === 'purchase' ? toPurchases : onClose,
   });
   return (
     <ConfirmSheet

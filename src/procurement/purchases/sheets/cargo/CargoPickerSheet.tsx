@@ -72,8 +72,8 @@ function PickerRow({ row, onPick }: { row: TransitLineRow; onPick: (row: Transit
       onClick={() => onPick(row)}
       className="border-b border-line"
     >
-      <span className="flex items-start gap-3">
-        <span className="min-w-0 flex-1">
+      <span className="flex flex-wrap items-start gap-x-3">
+        <span className="min-w-0 flex-[1_1_8rem]">
           <span className="block text-small text-ink-muted wrap-anywhere">{row.supplierName}</span>
           <span className="flex flex-wrap items-center gap-x-2">
             <span className="font-semibold wrap-anywhere">{row.modelName}</span>
@@ -87,7 +87,7 @@ function PickerRow({ row, onPick }: { row: TransitLineRow; onPick: (row: Transit
             </span>
           )}
         </span>
-        <span className="text-right">
+        <span className="ml-auto text-right">
           <span className="block font-semibold">
             {formatCount(row.unassignedQuantityPieces, locale, pieceUnitForms)}
           </span>
