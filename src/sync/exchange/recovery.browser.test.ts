@@ -2,6 +2,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { CommandPayloadInput } from '../../domain/commands/command-payloads';
 import type { SyncMutation } from '../../domain/commands/sync-records';
 import type { ServerCommandStatus } from '../../domain/commands/wire';
+import { buildContainerLocation } from '../../domain/records/locations';
 import { buildSettings } from '../../platform/build-settings';
 import { posDatabase } from '../../store/database';
 import {
@@ -158,6 +159,22 @@ test('a sale that the server holds already cannot be sent again', async () => {
   const refusedId = await refuseSale('duplicate-sale');
   await expect(resendRejectedMutation(refusedId)).rejects.toThrow('Эту ошибку сейчас нельзя переотправить');
   expect(await posDatabase.syncMutations.count()).toBe(1);
+});
+
+test('a new warehouse whose name another phone has taken goes out with a number, and keeps what lies there', async () => {
+  const location = buildContainerLocation('Контейнер 9', testNow);
+  await posDatabase.stockLocations.bulkPut(
+    ['Контейнер 9', 'Контейнер 9 (2)'].map((label) => buildContainerLocation(label, testNow)),
+  );
+  const command = await buildSyncCommand({
+    type: 'location.createContainer',
+    payload: { location, storeId: testStoreId },
+  });
+  await enqueueSyncCommand({ command });
+  await posDatabase.syncMutations.update(command.commandId, { status: 'conflict', lastErrorCode: 'taken' });
+  await resendRejectedMutation(command.commandId);
+  const [change] = await posDatabase.localPendingChanges.toArray();
+  expect(change).toMatchObject({ recordId: location.id, payload: { label: 'Контейнер 9 (3)' } });
 });
 
 /** A server whose journal holds this answer, and whose business has one store and nothing else. */

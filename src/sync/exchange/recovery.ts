@@ -7,7 +7,10 @@ import {
   syncCommandSchema,
 } from '../../domain/commands/wire';
 import { generateUuid } from '../../domain/records/ids';
+import { textLengthLimits } from '../../domain/records/limits';
+import { containerKeyFromLabel, type StockLocation } from '../../domain/records/locations';
 import { customerDebtProjectionSchema } from '../../domain/records/projections';
+import { truncateText } from '../../domain/text/truncate-text';
 import {
   apiRequestTimeoutMs,
   errorBodyLimitBytes,
@@ -68,7 +71,7 @@ async function requireFailed(mutationId: string): Promise<SyncMutation> {
 /** Sends a refused sale, or what the server does not know, as a new command in the old one's place in the queue. */
 export async function resendRejectedMutation(mutationId: string): Promise<void> {
   const { authSession, syncState, syncMutations, localPendingChanges } = posDatabase;
-  const { customerDebtProjections, suppliers } = posDatabase;
+  const { customerDebtProjections, suppliers, stockLocations } = posDatabase;
   const tables = [
     authSession,
     syncState,
@@ -76,6 +79,7 @@ export async function resendRejectedMutation(mutationId: string): Promise<void> 
     localPendingChanges,
     customerDebtProjections,
     suppliers,
+    stockLocations,
   ];
   await posDatabase.transaction('rw', tables, async () => {
     const refused = await requireFailed(mutationId);
@@ -122,9 +126,25 @@ async function rebuildCommandForResend(command: SyncCommand): Promise<SyncComman
 
 /** A new purchase names its supplier as he is now. */
 async function payloadForResend({ type, payload }: SyncCommand): Promise<SyncCommand['payload']> {
+  if (type === 'location.createContainer') {
+    return { ...payload, location: await withFreeName(payload.location) };
+  }
   if (type !== 'purchase.save') return payload;
   const supplier = await posDatabase.suppliers.get(payload.purchase.supplierId);
   return { ...payload, supplierBaseUpdatedAt: supplier?.updatedAt ?? payload.supplierBaseUpdatedAt };
+}
+
+/** Two phones may have given the same name to two warehouses: the second one gets a number. */
+async function withFreeName(location: StockLocation): Promise<StockLocation> {
+  const others = await posDatabase.stockLocations.where('id').notEqual(location.id).toArray();
+  const taken = new Set(others.map(({ key }) => key));
+  let { key, label } = location;
+  for (let number = 2; taken.has(key); number += 1) {
+    const ending = ` (${number})`;
+    label = truncateText(location.label, textLengthLimits.short - ending.length) + ending;
+    key = containerKeyFromLabel(label);
+  }
+  return { ...location, key, label };
 }
 
 /** What the old mutator had added, such as the customer's new balance, unless something newer has replaced it. */

@@ -16,6 +16,7 @@ const resendableSituations = [
   'cost-missing',
   'refused-sale',
   'refused-new-purchase',
+  'refused-new-warehouse',
 ] as const;
 export type ResendableSituation = (typeof resendableSituations)[number];
 
@@ -40,6 +41,8 @@ export function situationOf(mutation: SyncMutation): Situation {
       return situationOfSale(mutation);
     case 'purchase.save':
       return isNewPurchase(mutation.command) ? 'refused-new-purchase' : 'refused-change';
+    case 'location.createContainer':
+      return 'refused-new-warehouse';
     case 'purchase.receive':
       return 'refused-receipt';
     default:

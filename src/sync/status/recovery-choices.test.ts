@@ -10,6 +10,7 @@ const returned = refused({}, { type: 'sale.finalize', payload: salePayload({ sal
 const correction = refused({}, { type: 'sale.replace', payload: { replacementRecords: salePayload() } });
 const duplicate = refused({ lastErrorCode: 'duplicate-sale' });
 const otherChange = refused({}, {});
+const newWarehouse = refused({}, { type: 'location.createContainer' });
 const unknown = refused({ lastErrorCode: 'command-unknown' }, {});
 const leftByColleague = refused({ status: 'conflict', lastErrorCode: 'recorded-by-colleague' });
 const halfAnHour = { firstFailedAt: testNow, lastAttemptAt: testNow + 1_800_000 };
@@ -22,6 +23,7 @@ test.each<[string, typeof sale, RecoveryViewer, string, string | undefined]>([
   ['a return', returned, 'seller', 'Обновить данные и повторить', 'Отменить возврат'],
   ['a correction', correction, 'owner', 'Обновить данные и повторить', 'Отменить исправление'],
   ['a sale that the server has', duplicate, 'seller', 'Вернуть данные сервера', undefined],
+  ['a new warehouse', newWarehouse, 'owner', 'Обновить данные и повторить', 'Отменить операцию'],
   ['any other change', otherChange, 'owner', 'Вернуть данные сервера', undefined],
   [
     'a change that the server does not know',

@@ -138,6 +138,12 @@ const situationHelp: { readonly [Name in Situation]: SituationHelp<HandlerIn<Nam
     confirmedChoice: null,
   },
   'refused-new-purchase': { advice: enterAgain, choice: refreshAndRetry, confirmedChoice: 'cancel' },
+  'refused-new-warehouse': {
+    advice: ({ isReloaded }) =>
+      isReloaded ? 'appShell.sync.user.newWarehouse' : 'appShell.sync.user.pending',
+    choice: refreshAndRetry,
+    confirmedChoice: 'cancel',
+  },
   'refused-receipt': {
     advice: ({ isReloaded }) =>
       isReloaded ? 'appShell.sync.user.receiveRecovered' : 'appShell.sync.user.receivePending',

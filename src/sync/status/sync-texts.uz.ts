@@ -165,6 +165,8 @@ export const syncTextsUz: Record<keyof typeof syncTextsRu, string> = {
     'Maʻlumotlarni yangilab, qayta yuboring. Amal endi kerak boʻlmasa, uni bekor qiling.',
   'appShell.sync.user.pending':
     'Oʻzgarish saqlanmadi. Maʻlumotlar tiklanguncha bu amal bilan ishlashni davom ettirmang.',
+  'appShell.sync.user.newWarehouse':
+    'Omborni qayta yuboring. Nomi band boʻlsa, unga raqam qoʻshiladi. Bu omborga qabul qilingan tovarlar saqlanadi.',
   'appShell.sync.user.recovered':
     'Maʻlumotlar tiklandi. «Server maʻlumotlarini qaytarish» tugmasini bosing va amalni qaytadan bajaring.',
   'appShell.sync.overview.login': 'Qayta kirish kerak',
