@@ -14,6 +14,7 @@ import { translateArrivalText } from './arrival-texts';
 interface EstimatedArrivalSheetProps {
   purchaseId: string;
   estimatedArrivalDayKey: DayKey | null;
+  description?: string;
   /** Why the day can't be changed at the moment. */
   refusal?: string | null;
   guard?: SingleRun;
@@ -23,6 +24,7 @@ interface EstimatedArrivalSheetProps {
 export function EstimatedArrivalSheet({
   purchaseId,
   estimatedArrivalDayKey,
+  description,
   refusal,
   guard,
   onClose,
@@ -44,7 +46,7 @@ export function EstimatedArrivalSheet({
   return (
     <FormSheet
       title={t('mobilePurchaseDetail.arrival.title')}
-      description={t('mobilePurchaseDetail.arrival.description')}
+      description={description ?? t('mobilePurchaseDetail.arrival.description')}
       submit={submit}
       onClose={onClose}
     >

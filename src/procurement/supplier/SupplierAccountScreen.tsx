@@ -71,6 +71,7 @@ function SupplierAccount({ account }: { account: SupplierAccountView }) {
           supplier={supplier}
           title={t('mobileSupplier.edit.title')}
           description={t('mobileSupplier.edit.description')}
+          notePlaceholder={t('mobileSupplier.edit.notePlaceholder')}
           onClose={() => setEditing(false)}
         />
       )}

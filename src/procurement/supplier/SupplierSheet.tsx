@@ -18,15 +18,24 @@ const newSupplier: ReturnType<typeof supplierFieldsOf> = { name: '', region: 'ch
 interface SupplierSheetProps {
   /** Null for a new one. */
   supplier: Supplier | null;
-  /** Where the sheet goes by another name. */
+  /** Where the sheet has other words. */
   title?: string;
   description?: string;
+  notePlaceholder?: string;
   guard?: SingleRun;
   onSaved?: (supplierId: string) => void;
   onClose: () => void;
 }
 
-export function SupplierSheet({ supplier, title, description, guard, onSaved, onClose }: SupplierSheetProps) {
+export function SupplierSheet({
+  supplier,
+  title,
+  description,
+  notePlaceholder,
+  guard,
+  onSaved,
+  onClose,
+}: SupplierSheetProps) {
   const t = useText(translateSupplierText);
   const nameRef = useRef<HTMLInputElement>(null);
   const { fields, opened, change } = useRecordForm(() =>
@@ -71,7 +80,7 @@ export function SupplierSheet({ supplier, title, description, guard, onSaved, on
         onChange={(region) => change({ region })}
       />
       <NoteField
-        placeholder={t('mobileSupplier.edit.notePlaceholder')}
+        placeholder={notePlaceholder ?? t('mobileProcurement.supplier.notePlaceholder')}
         value={fields.note}
         onText={(note) => change({ note })}
       />

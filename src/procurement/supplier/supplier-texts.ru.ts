@@ -51,6 +51,7 @@ export const supplierMessagesRu = {
   'mobileProcurement.supplier.editTitle': 'Изменить поставщика',
   'mobileProcurement.supplier.newTitle': 'Новый поставщик',
   'mobileProcurement.supplier.formDescription': 'Контакты и валюта расчётов привязаны к региону поставщика.',
+  'mobileProcurement.supplier.notePlaceholder': 'Контакт, условия или важная договорённость',
   'mobileSupplier.edit.title': 'Редактировать поставщика',
   'mobileSupplier.edit.description': 'Регион определяет валюту расчётов: Китай — CNY, Бишкек — KGS.',
   'mobileSupplier.edit.field.name': 'Имя поставщика',

@@ -54,6 +54,7 @@ export const supplierMessagesUzLatn: Record<keyof typeof supplierMessagesRu, str
   'mobileProcurement.supplier.newTitle': 'Yangi yetkazib beruvchi',
   'mobileProcurement.supplier.formDescription':
     'Aloqa maʻlumotlari va hisob-kitob valyutasi yetkazib beruvchining hududiga bogʻliq.',
+  'mobileProcurement.supplier.notePlaceholder': 'Telefon, shartlar yoki muhim kelishuv',
   'mobileSupplier.edit.title': 'Yetkazib beruvchini oʻzgartirish',
   'mobileSupplier.edit.description': 'Hisob-kitob valyutasi hududga bogʻliq: Xitoy — CNY, Bishkek — KGS.',
   'mobileSupplier.edit.field.name': 'Yetkazib beruvchi nomi',

@@ -124,7 +124,7 @@ async function rebuildCommandForResend(command: SyncCommand): Promise<SyncComman
   return { ...rebuilt, payloadHash: hashCommandPayload(rebuilt) };
 }
 
-/** A new purchase names its supplier as he is now. */
+/** A new purchase names its supplier as he is now, and a new warehouse bears a name that is still free. */
 async function payloadForResend({ type, payload }: SyncCommand): Promise<SyncCommand['payload']> {
   if (type === 'location.createContainer') {
     return { ...payload, location: await withFreeName(payload.location) };

@@ -1,3 +1,4 @@
+import { useText } from '../../../ui/use-text';
 import { EstimatedArrivalSheet } from '../../arrival/EstimatedArrivalSheet';
 import { SupplierSheet } from '../../supplier/SupplierSheet';
 import type { ProcurementOverview } from '../overview/procurement-overview';
@@ -6,6 +7,7 @@ import { NewPurchaseSheet } from './new-purchase/NewPurchaseSheet';
 import { ReceiveSheet } from './receive/ReceiveSheet';
 import { ShortageSheet } from './ShortageSheet';
 import { SupplierPaymentSheet } from './SupplierPaymentSheet';
+import { translateSheetsText } from './sheets-texts';
 import type { PurchaseSheetsState } from './use-purchase-sheets';
 
 interface PurchaseSheetsProps {
@@ -15,6 +17,7 @@ interface PurchaseSheetsProps {
 
 /** Whichever sheet of the purchases screen is open. */
 export function PurchaseSheets({ sheets: { openSheet, guard, close }, overview }: PurchaseSheetsProps) {
+  const t = useText(translateSheetsText);
   const common = { overview, guard, onClose: close };
   switch (openSheet?.kind) {
     case 'purchase':
@@ -40,6 +43,7 @@ export function PurchaseSheets({ sheets: { openSheet, guard, close }, overview }
         <EstimatedArrivalSheet
           purchaseId={purchaseId}
           estimatedArrivalDayKey={estimatedArrivalDayKey}
+          description={t('mobileProcurement.arrival.description')}
           guard={guard}
           onClose={close}
         />

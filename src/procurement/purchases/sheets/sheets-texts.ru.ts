@@ -16,4 +16,7 @@ export const sheetsMessagesRu = {
   'mobileProcurement.field.quantity': 'Количество',
   'mobileProcurement.shortage.record': 'Зафиксировать',
   'mobileProcurement.error.saveShortage': 'Не удалось сохранить недостачу.',
+
+  'mobileProcurement.arrival.description':
+    'Ориентир для контроля поставки. Дату можно изменить или убрать позже.',
 } as const;

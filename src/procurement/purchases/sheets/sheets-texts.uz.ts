@@ -18,4 +18,7 @@ export const sheetsMessagesUzLatn: Record<keyof typeof sheetsMessagesRu, string>
   'mobileProcurement.field.quantity': 'Miqdor',
   'mobileProcurement.shortage.record': 'Yozish',
   'mobileProcurement.error.saveShortage': 'Kamomadni saqlab boʻlmadi.',
+
+  'mobileProcurement.arrival.description':
+    'Tovar qachon kelishini kuzatish uchun. Sanani keyin oʻzgartirish yoki olib tashlash mumkin.',
 };
