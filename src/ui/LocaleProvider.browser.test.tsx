@@ -61,7 +61,8 @@ test('a chosen language reaches the screens, the document, the device and the sc
 
 test('a choice made in another window is followed, its removal means Russian', async () => {
   show(null);
-  await expect.element(heading).toHaveTextContent('Сегодня');
+  // Its own choice is written after it is drawn, and would undo the other window's.
+  await expect.poll(() => localStorage.getItem(uiLocaleStorageKey)).toBe('ru');
   const otherWindow = document.body.appendChild(document.createElement('iframe')).contentWindow;
 
   otherWindow?.localStorage.setItem(uiLocaleStorageKey, 'uz-Latn');
