@@ -210,9 +210,17 @@ test('what was tapped right before the page died is stored by the next one', asy
   const [line] = (await storedDraft()).lines;
   keepLineEdit(draftId, line?.id ?? '', { quantity: 7 });
   keepLineEdit(draftId, line?.id ?? '', { unitPrice: 190_000 });
+  const shownSums = new Set<string>();
+  const watch = new MutationObserver(() => {
+    for (const [sum] of document.body.textContent.matchAll(/1\s\d{3}\s000/g)) shownSums.add(sum);
+  });
+  watch.observe(document.body, { subtree: true, childList: true, characterData: true });
   await openPage();
   await expect.element(page.getByText('Итого · 7 шт.')).toBeVisible();
-  await expect.poll(async () => (await storedDraft()).total).toBe(1_330_000);
+  watch.disconnect();
+  expect((await storedDraft()).total).toBe(1_330_000);
+  // An older figure on screen would be the one that the next tap counts from.
+  expect([...shownSums]).toEqual([expect.stringMatching(/1\s330\s000/)]);
   expect(localStorage.getItem('quillet:sale-draft-unstored-line-edits:v1')).toBeNull();
 });
 

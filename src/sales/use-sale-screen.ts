@@ -23,7 +23,6 @@ import { useLineFocus } from './lines/use-line-focus';
 import { useLineQuantities } from './lines/use-line-quantities';
 import { idleUndoRestore, useLineRemoval } from './lines/use-line-removal';
 import { useLineSettings } from './lines/use-line-settings';
-import { useUnstoredLineEdits } from './lines/use-unstored-line-edits';
 import { useDraftCustomer } from './pickers/use-draft-customer';
 import { useFinalizePreparation } from './screen/use-finalize-preparation';
 import { usePageMessages } from './screen/use-page-messages';
@@ -83,7 +82,6 @@ export function useSaleScreen() {
   const quantities = useLineQuantities({ viewModel, locale, moneyConfig });
   const heldView = useHeldView(quantities.view, drafts.isBusy);
   const view = heldView ?? quantities.view;
-  useUnstoredLineEdits();
   const lineFocus = useLineFocus(view.lines);
   const lineSettings = useLineSettings(messages);
   const adding = useLineAdding({

@@ -1,21 +1,30 @@
-import { useEffect } from 'react';
+import { useEffect, useState } from 'react';
 import { setSaleDraftLinePrice, setSaleDraftLineQuantity } from '../../accounting/drafts/draft-store';
 import { forgetLineEdit, readUnstoredLineEdits, type UnstoredLineEdit } from './unstored-line-edits';
 
-/** Stores what the page before this one had no time for. */
-export function useUnstoredLineEdits(): void {
+/**
+ * Stores what the page before this one had no time for. A draft is shown only afterwards: the older figures would pass
+ * for the last ones, and the next tap would count from there.
+ */
+export async function storeUnstoredLineEdits(): Promise<void> {
+  await Promise.all(readUnstoredLineEdits().map(storeLineEdit));
+}
+
+/** Whether the drafts can be read. */
+export function useUnstoredLineEdits(): boolean {
+  const [areStored, setStored] = useState(() => readUnstoredLineEdits().length === 0);
   useEffect(() => {
-    for (const edit of readUnstoredLineEdits()) void storeLineEdit(edit);
-  }, []);
+    if (!areStored) void storeUnstoredLineEdits().then(() => setStored(true));
+  }, [areStored]);
+  return areStored;
 }
 
 async function storeLineEdit({ draftId, lineId, quantity, unitPrice }: UnstoredLineEdit): Promise<void> {
-  try {
-    if (quantity !== undefined) await setSaleDraftLineQuantity(draftId, lineId, quantity);
-    if (unitPrice !== undefined) await setSaleDraftLinePrice(draftId, lineId, unitPrice);
-  } catch {
-    // The draft is gone or refuses the figure: there is nothing left to do for it.
-  }
+  // Where the draft is gone or refuses a figure, there is nothing left to do for that one.
+  await Promise.allSettled([
+    quantity !== undefined && setSaleDraftLineQuantity(draftId, lineId, quantity),
+    unitPrice !== undefined && setSaleDraftLinePrice(draftId, lineId, unitPrice),
+  ]);
   forgetLineEdit(draftId, lineId, 'quantity');
   forgetLineEdit(draftId, lineId, 'unitPrice');
 }

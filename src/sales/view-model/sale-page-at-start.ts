@@ -1,5 +1,6 @@
 import type { LocalCurrentStoreContext } from '../../domain/records/session';
 import { computeCurrentStoreContext } from '../../store/store-context';
+import { storeUnstoredLineEdits } from '../lines/use-unstored-line-edits';
 import { loadSaleDraftPageData, type SaleDraftPageData } from './sale-page-records';
 
 export interface SalePageAtStart {
@@ -12,6 +13,7 @@ let isDrawn = false;
 
 /** For an app that opens on the sale screen: drawn with its draft at once, it need not be drawn twice. */
 export async function readSalePageAhead(draftId: string | null): Promise<void> {
+  await storeUnstoredLineEdits();
   const currentStore = await computeCurrentStoreContext();
   const data = await loadSaleDraftPageData(draftId, currentStore);
   if (!isDrawn) readAhead = { currentStore, data };

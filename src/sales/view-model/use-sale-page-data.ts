@@ -6,6 +6,7 @@ import type { MoneyConfig } from '../../domain/format/money';
 import type { UiLocale } from '../../domain/text/translate';
 import { useCurrentStore } from '../../session/use-current-store';
 import { useLiveQuery } from '../../ui/use-live-query';
+import { useUnstoredLineEdits } from '../lines/use-unstored-line-edits';
 import { takeSalePageReadAhead } from './sale-page-at-start';
 import { loadSaleDraftPageData } from './sale-page-records';
 import { buildSaleViewModel, emptySaleViewModel } from './sale-view-model';
@@ -55,9 +56,13 @@ export function useSalePageData({
 }: SalePageDataRequest): SalePageData {
   const [atStart] = useState(takeSalePageReadAhead);
   const currentStore = useCurrentStore(atStart?.currentStore);
+  const areDraftsComplete = useUnstoredLineEdits();
   const data = useLiveQuery(
-    async () => (currentStore === undefined ? undefined : loadSaleDraftPageData(draftId, currentStore)),
-    [draftId, currentStore],
+    async () =>
+      currentStore === undefined || !areDraftsComplete
+        ? undefined
+        : loadSaleDraftPageData(draftId, currentStore),
+    [draftId, currentStore, areDraftsComplete],
     atStart?.data,
   );
 
