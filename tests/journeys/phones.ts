@@ -92,9 +92,13 @@ function setClock({ aheadMs, aheadLaterMs, changesAt, timeSpeed }: PhoneClock & 
 }
 
 /** Only the way to the business's server is cut: the app itself opens without a connection too. */
-export async function setConnected({ context }: Phone, isConnected: boolean): Promise<void> {
-  if (isConnected) await context.unroute('**/api/**');
-  else await context.route('**/api/**', (route) => route.abort('internetdisconnected'));
+export async function setConnected(
+  { context }: Phone,
+  isConnected: boolean,
+  requests = '**/api/**',
+): Promise<void> {
+  if (isConnected) await context.unroute(requests);
+  else await context.route(requests, (route) => route.abort('internetdisconnected'));
 }
 
 /** The app comes up with whatever the phone has stored. */

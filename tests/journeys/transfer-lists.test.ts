@@ -1,4 +1,5 @@
 import { afterAll, beforeAll, expect, test } from 'vitest';
+import type { SyncMutation } from '../../src/domain/commands/sync-records';
 import { defaultStoreLocationId as shopId } from '../../src/domain/records/locations';
 import type { TransferDraft } from '../../src/domain/records/transfer-drafts';
 import { listOf, onHand, rowsOf } from '../server/business';
@@ -26,14 +27,22 @@ async function buyPhone(username: string): Promise<Phone> {
   return phone;
 }
 
-/** A run that began without the connection may still be ending. */
+const queueOf = ({ id, command }: SyncMutation) =>
+  command.type === 'transferDraft.upsert' ? command.payload.draft.id : id;
+
+/**
+ * Until everything has gone out that can: a refused save and those of the same list behind it wait for the seller. By
+ * then the phone has the server's list as well.
+ */
 const sync = ({ page }: Phone) =>
   expect
     .poll(
       async () => {
         await page.evaluate(() => window.seller.sync());
         const { unsettled } = await page.evaluate(() => window.seller.readQueue());
-        return unsettled.filter(({ status }) => status !== 'conflict');
+        const refused = unsettled.filter((save) => save.status === 'conflict' && save.authoritativeRefreshAt);
+        const refusedQueues = refused.map(queueOf);
+        return unsettled.filter((mutation) => !refusedQueues.includes(queueOf(mutation)));
       },
       { timeout: 40_000 },
     )
@@ -104,11 +113,17 @@ test('thirty lines that the server refuses become a list of their own', async ()
   await sync(first);
   await sync(second);
 
+  // The connection breaks while the first line is on its way: the others wait behind it, and are refused with it.
+  const push = '**/api/sync/push';
+  await setConnected(first, false, push);
+  await add(first, list.id, 1);
+  await expect.poll(async () => (await readQueue(first)).unsettled).toMatchObject([{ attemptCount: 1 }]);
   await setConnected(first, false);
-  await add(first, list.id, 30);
+  await add(first, list.id, 29);
   await add(second, list.id, 1);
   await sync(second);
   await setConnected(first, true);
+  await setConnected(first, true, push);
   await sync(first);
 
   const { drafts, refusedDrafts } = await readLists(first);
