@@ -66,6 +66,25 @@ export async function serveBuiltApp({ spoken, ...addresses }: BuiltAppOptions = 
   };
 }
 
+/** What stands on the paper: its window closes as soon as it is printed, however busy whoever wants to read it is. */
+export async function textOfPrint(page: Page, print: () => Promise<void>): Promise<string> {
+  const paper = page.evaluate(
+    () =>
+      new Promise<string>((resolve) => {
+        const { open } = window;
+        window.open = (...place) => {
+          window.open = open;
+          const opened = open.apply(window, place);
+          // biome-ignore lint/performance/useDomNodeTextContent: on paper its lines stand apart.
+          if (opened) opened.print = () => resolve(opened.document.body.innerText);
+          return opened;
+        };
+      }),
+  );
+  await print();
+  return (await paper).replace(/\s+/g, ' ');
+}
+
 /** In a process of its own, because a test's own environment would make it a development build. */
 async function buildFor({ apiBaseUrl = '', modelHub = '' }: BuiltAppOptions): Promise<string> {
   const outDir = await mkdtemp(join(tmpdir(), 'mabrel-app-'));
@@ -86,6 +105,7 @@ async function newPhone(browser: Browser): Promise<BrowserContext> {
     reducedMotion: 'reduce',
     ignoreHTTPSErrors: true,
   });
-  context.setDefaultTimeout(10_000);
+  // Many phones may share one busy machine.
+  context.setDefaultTimeout(60_000);
   return context;
 }

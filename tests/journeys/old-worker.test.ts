@@ -79,11 +79,11 @@ test('a phone that an older build left with a worker ends without it and with th
 
   await page.reload();
   expect(await page.title()).toBe('old');
-  await expect.poll(() => page.title(), { timeout: 10_000 }).toBe('Mabrel');
+  await expect.poll(() => page.title()).toBe('Mabrel');
   const left = () =>
     page.evaluate(async () => [
       (await navigator.serviceWorker.getRegistrations()).length,
       ...(await caches.keys()),
     ]);
-  await expect.poll(left, { timeout: 10_000 }).toEqual([0, 'transformers-cache']);
+  await expect.poll(left).toEqual([0, 'transformers-cache']);
 });

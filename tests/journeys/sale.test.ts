@@ -1,6 +1,6 @@
 import type { Page } from 'playwright';
 import { afterAll, afterEach, beforeAll, beforeEach, expect, test } from 'vitest';
-import { type BuiltApp, serveBuiltApp } from './app';
+import { type BuiltApp, serveBuiltApp, textOfPrint } from './app';
 
 let app: BuiltApp;
 let page: Page;
@@ -78,9 +78,7 @@ test('sells to a new customer for a part of the money, through quick taps and re
   await expectText(() => textOf(button(/^Изменить заметку/)), 'Заберёт завтра');
 
   await button('Оформить продажу').click();
-  const receipt = page.waitForEvent('popup');
-  await inSheet(/^Распечатать|Печать/).click();
-  const printed = await textOf((await receipt).locator('body'));
+  const printed = await textOfPrint(page, () => inSheet(/^Распечатать|Печать/).click());
   expect(printed).toMatch(/Азиз ака.*7 шт\..*Заберёт завтра.*1 330 000 сум/);
   await inSheet('Закрыть').click();
   await sheetsGone();

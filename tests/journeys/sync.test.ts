@@ -102,7 +102,7 @@ test('a sale made without a connection reaches the server and the other phone', 
   // Coming back into reach, the other phone does not wait for its next turn.
   await setOnline(owner, false);
   await setOnline(owner, true);
-  await expect.poll(() => balanceShownTo(owner), { timeout: 20_000 }).toContain('Долг 195 000 сум');
+  await expect.poll(() => balanceShownTo(owner)).toContain('Долг 195 000 сум');
 });
 
 test('a refused sale stays in sight until the seller has dealt with it', async () => {

@@ -36,16 +36,13 @@ const queueOf = ({ id, command }: SyncMutation) =>
  */
 const sync = ({ page }: Phone) =>
   expect
-    .poll(
-      async () => {
-        await page.evaluate(() => window.seller.sync());
-        const { unsettled } = await page.evaluate(() => window.seller.readQueue());
-        const refused = unsettled.filter((save) => save.status === 'conflict' && save.authoritativeRefreshAt);
-        const refusedQueues = refused.map(queueOf);
-        return unsettled.filter((mutation) => !refusedQueues.includes(queueOf(mutation)));
-      },
-      { timeout: 40_000 },
-    )
+    .poll(async () => {
+      await page.evaluate(() => window.seller.sync());
+      const { unsettled } = await page.evaluate(() => window.seller.readQueue());
+      const refused = unsettled.filter((save) => save.status === 'conflict' && save.authoritativeRefreshAt);
+      const refusedQueues = refused.map(queueOf);
+      return unsettled.filter((mutation) => !refusedQueues.includes(queueOf(mutation)));
+    })
     .toEqual([]);
 const readLists = ({ page }: Phone) => page.evaluate(() => window.seller.loadTransferLists());
 const readQueue = ({ page }: Phone) => page.evaluate(() => window.seller.readQueue());

@@ -34,7 +34,7 @@ test('goods are added by saying them, also after the network broke off in the mi
     .getByRole('button', { name: /микрофон|голос|слуша/i })
     .first()
     .click();
-  await page.getByRole('dialog').getByText(heardPhrase).waitFor({ timeout: 30_000 });
+  await page.getByRole('dialog').getByText(heardPhrase).waitFor();
   await page
     .getByRole('dialog')
     .getByText(/2512 Классик/)

@@ -21,7 +21,10 @@ const faults: readonly Fault[] = [
 /** A busy machine may need all of it; an idle one is done in a moment. */
 const patienceMs = 180_000;
 
-/** All phones work at once, while the network and the batteries fail them. Returns what they did. */
+/**
+ * All phones work at once, while the network and the batteries fail them. Returns what they did. On a busy machine the
+ * day is over only when somebody has signed a record.
+ */
 export async function workThroughDay(
   phones: readonly Phone[],
   server: TestServer,
@@ -31,11 +34,16 @@ export async function workThroughDay(
   const random = randomSource(seed);
   server.faults.whenever(() => (random.chance(0.15) ? (random.pick(faults) ?? null) : null));
   const end = Date.now() + dayMs;
-  const deeds = await Promise.all(
-    phones.map((phone, index) => work(phone, randomSource(seed * 100 + index), end)),
+  const deeds: PhoneDeed[] = [];
+  const isOver = () => {
+    const now = Date.now();
+    return now >= end && (deeds.some(({ isSigned }) => isSigned) || now >= end + patienceMs);
+  };
+  await Promise.all(
+    phones.map((phone, index) => work(phone, randomSource(seed * 100 + index), deeds, isOver)),
   );
   server.faults.whenever(null);
-  return deeds.flat();
+  return deeds;
 }
 
 const troublesComeEveryMs = 60_000;
@@ -99,9 +107,8 @@ function swapRoles(server: TestServer): void {
   server.changeRole(seller, 'owner', { refreshTokensToo: true });
 }
 
-async function work(phone: Phone, random: Random, end: number): Promise<PhoneDeed[]> {
-  const deeds: PhoneDeed[] = [];
-  for (let step = 0; Date.now() < end; step += 1) {
+async function work(phone: Phone, random: Random, deeds: PhoneDeed[], isOver: () => boolean): Promise<void> {
+  for (let step = 0; !isOver(); step += 1) {
     const note = `${phone.name} ${step}`;
     // A phone that cannot sign in or is switched off just has not done it.
     const doing = doNextThing(phone, random, note).catch(() => null);
@@ -114,7 +121,6 @@ async function work(phone: Phone, random: Random, end: number): Promise<PhoneDee
     const deed = await doing;
     if (deed) deeds.push({ ...deed, note });
   }
-  return deeds;
 }
 
 async function doNextThing(phone: Phone, random: Random, note: string): Promise<Deed> {

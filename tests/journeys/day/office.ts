@@ -1,6 +1,6 @@
 // Money and goods beside the selling: customers' payments, expenses, tags, and the day's end.
+import { textOfPrint } from '../app';
 import type { Phone } from './phone';
-import { textOf } from './phone';
 
 export async function takePayment(phone: Phone, customer: string, amount: number): Promise<void> {
   await openCustomer(phone, customer);
@@ -58,10 +58,5 @@ export async function printReceipt(phone: Phone, sale: string): Promise<string> 
   await phone.tapRow('Отчёты');
   await phone.choose('Детали');
   await phone.tapOn(sale);
-  const print = phone.page.waitForEvent('popup');
-  await phone.tap('Печать / PDF');
-  const receipt = await print;
-  const text = await textOf(receipt.locator('body'));
-  await receipt.close();
-  return text;
+  return textOfPrint(phone.page, () => phone.tap('Печать / PDF'));
 }

@@ -10,8 +10,6 @@ export type Phone = ReturnType<typeof holdPhone>;
 
 export async function signIn(app: BuiltApp, member: Member, locale: UiLocale): Promise<Phone> {
   const page = await app.openPhone();
-  // Two phones and all that belongs to them share one machine.
-  page.context().setDefaultTimeout(30_000);
   const language = [uiLocaleStorageKey, locale] as const;
   await page.addInitScript(([key, value]) => localStorage.setItem(key, value), language);
   await page.reload();
@@ -27,7 +25,7 @@ export async function signIn(app: BuiltApp, member: Member, locale: UiLocale): P
 export async function meet(phones: readonly Phone[]): Promise<void> {
   for (const { page } of phones) await page.context().setOffline(false);
   for (const { page, words } of phones) {
-    await page.getByRole('button', { name: words('Актуально') }).waitFor({ timeout: 60_000 });
+    await page.getByRole('button', { name: words('Актуально') }).waitFor();
   }
   // Whoever was first has not heard all: when it comes back into reach, a phone does not wait for its next turn.
   for (const { page } of phones) {

@@ -16,7 +16,7 @@ export async function say(phone: Phone): Promise<void> {
   // Speech is Russian, so an Uzbek phone does not listen before it is told to.
   if (phone.locale !== 'ru') await phone.tap('Запустить голосовой ввод');
   // The recogniser is fetched first.
-  await phone.front.getByText(phone.words('Слушаю')).waitFor({ timeout: 60_000 });
+  await phone.front.getByText(phone.words('Слушаю')).waitFor();
   while (!(await isHeard(phone))) {
     await phone.tap('Остановить голосовой ввод');
     await phone.tap('Запустить голосовой ввод');

@@ -49,7 +49,7 @@ async function shows(phone: Phone, place: Locator, figures: Record<string, numbe
     const screen = (await place.ariaSnapshot()).replace(/\[.*?\]/g, '').replace(/\s+/g, ' ');
     return Object.fromEntries(Object.keys(figures).map((text) => [text, figureIn(screen, phone, text)]));
   };
-  await expect.poll(read, { timeout: 40_000 }).toEqual(figures);
+  await expect.poll(read).toEqual(figures);
 }
 
 const region = (phone: Phone, name: string) => phone.page.getByRole('region', { name: phone.words(name) });
