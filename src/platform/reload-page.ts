@@ -13,3 +13,16 @@ export async function reloadWhenReachable(): Promise<void> {
   // The old page lives on for a moment, and must not take this for a refusal.
   await waitMs(answerWithinMs);
 }
+
+/**
+ * For code that is fetched when it is needed. What broke off on the way the browser keeps as missing for as long as the
+ * page lives, so once there is a connection only a new page gets it.
+ */
+export async function importOrReload<Module>(load: () => Promise<Module>): Promise<Module> {
+  try {
+    return await load();
+  } catch (error) {
+    await reloadWhenReachable();
+    throw error;
+  }
+}

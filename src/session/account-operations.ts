@@ -1,4 +1,5 @@
 import type { LocalCurrentStoreContext } from '../domain/records/session';
+import { importOrReload } from '../platform/reload-page';
 import { isPhoneDemoEnabled, isRemoteSyncEnabled, setPhoneDemoEnabled } from '../platform/run-mode';
 import { saveSelectedStoreContext } from '../store/store-context';
 import { changeAccountPassword, loginWithPassword, logoutAndClearLocalData } from '../sync/account/accounts';
@@ -109,7 +110,7 @@ export function accountOperations({
         // Not remembered, the demo would end at the login again and leave its data behind.
         if (!isPhoneDemoEnabled())
           throw new Error('Браузер не сохраняет настройки, поэтому демо не открыть.');
-        const { seedDemoData } = await import('../store/demo/seed-demo-data');
+        const { seedDemoData } = await importOrReload(() => import('../store/demo/seed-demo-data'));
         await seedDemoData();
         await loadOrCreateSyncState();
         forgetSession();

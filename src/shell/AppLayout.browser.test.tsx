@@ -100,6 +100,7 @@ const pressBack = () => shell.emit('App', 'backButton', { canGoBack: false });
 const place = page.getByRole('status').filter({ hasText: /^\// });
 
 test('a screen whose code cannot be fetched leaves header and navigation where they are', async () => {
+  vi.spyOn(globalThis, 'fetch').mockRejectedValue(new TypeError('Failed to fetch'));
   await openApp();
   await page.getByRole('link', { name: 'Клиенты' }).click();
   await expect.element(button('Повторить')).toBeVisible();

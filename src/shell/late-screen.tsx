@@ -1,6 +1,10 @@
-import { type ComponentType, useEffect, useState } from 'react';
-import type { RouteObject } from 'react-router';
-import { reloadWhenReachable } from '../platform/reload-page';
+import { type ComponentType, useEffect, useEffectEvent, useState } from 'react';
+import { type RouteObject, useNavigationType } from 'react-router';
+import { importOrReload } from '../platform/reload-page';
+import { ListLoadingState } from '../ui/loading';
+import { PageContainer } from '../ui/PageContainer';
+import { useText } from '../ui/use-text';
+import { translateBootText } from './boot/boot-texts';
 import { ScreenErrorView } from './ScreenErrorView';
 
 type LoadScreen = () => Promise<{ Component?: ComponentType | null }>;
@@ -14,25 +18,30 @@ export function askAgainForScreen(route: RouteObject): RouteObject {
 }
 
 function LateScreen({ load }: { load: LoadScreen }) {
+  const text = useText(translateBootText);
   const [Screen, setScreen] = useState<ComponentType | 'asked' | 'missing'>('asked');
+  const navigationType = useNavigationType();
 
-  useEffect(() => {
-    loadComponent(load).then((component) => setScreen(() => component ?? 'missing'));
-  }, [load]);
-
-  async function retry() {
-    const component = await loadComponent(load);
-    if (component) setScreen(() => component);
-    // What cannot be had although the app is there belongs to a build that is gone.
-    else await reloadWhenReachable();
+  async function ask(loadAnew: () => ReturnType<LoadScreen>) {
+    const component = await loadAnew().then(
+      ({ Component }) => Component,
+      () => null,
+    );
+    setScreen(() => component ?? 'missing');
   }
+  const askThoroughly = () => ask(() => importOrReload(load));
 
-  if (Screen === 'asked') return null;
-  return Screen === 'missing' ? <ScreenErrorView retry={retry} /> : <Screen />;
+  // A page that has just been loaded would only be loaded again and again.
+  const open = useEffectEvent(() => (navigationType === 'POP' ? ask(load) : askThoroughly()));
+  // biome-ignore lint/correctness/useExhaustiveDependencies: another screen is the reason to ask
+  useEffect(() => void open(), [load]);
+
+  if (Screen === 'asked') {
+    return (
+      <PageContainer>
+        <ListLoadingState title={text('boot.screenError.retrying')} />
+      </PageContainer>
+    );
+  }
+  return Screen === 'missing' ? <ScreenErrorView retry={askThoroughly} /> : <Screen />;
 }
-
-const loadComponent = (load: LoadScreen) =>
-  load().then(
-    ({ Component }) => Component ?? null,
-    () => null,
-  );

@@ -1,5 +1,6 @@
 // The sheet in which goods are named aloud. It rises at the tap; what it needs for listening loads behind it.
 import { type ComponentType, useEffect, useState } from 'react';
+import { importOrReload } from '../../platform/reload-page';
 import { Alert } from '../../ui/Alert';
 import { BottomSheet } from '../../ui/BottomSheet';
 import { Button } from '../../ui/Button';
@@ -16,7 +17,7 @@ export interface VoiceSheetProps extends VoiceInputProps {
   loadPanel?: () => Promise<PanelModule>;
 }
 
-const importPanel = (): Promise<PanelModule> => import('./VoicePanel');
+const importPanel = (): Promise<PanelModule> => importOrReload(() => import('./VoicePanel'));
 
 export function VoiceSheet({ onClose, loadPanel = importPanel, ...input }: VoiceSheetProps) {
   const t = useText(translateVoiceEntryText);
