@@ -5,10 +5,12 @@ import { newSaleDraft } from '../../accounting/drafts/draft-rules';
 import type { SaleDraft } from '../../domain/records/sale-drafts';
 import { setPhoneDemoEnabled } from '../../platform/run-mode';
 import { type RenderedView, renderInTest } from '../../ui/render-in-test';
+import { keepCheckoutEntries } from '../drafts/draft-memory';
 import { emptySaleViewModel } from '../view-model/sale-view-model';
 import { FinalizeSheet } from './FinalizeSheet';
+import { startingEntries } from './finalize-sheet-model';
 import type { CheckoutDraft } from './finalize-sheet-types';
-import { lineWithoutCost, sampleCheckoutDraft, sampleViewLine } from './sample-checkout';
+import { lineWithoutCost, sampleCheckoutDraft, sampleCustomer, sampleViewLine } from './sample-checkout';
 import type { Finalize } from './use-finalize';
 
 const submitFinalize = vi.fn();
@@ -79,6 +81,21 @@ test('a part is paid: the rest shows as debt, and a failed try keeps what was ty
   await button('Попробовать снова').click();
   expect(submitFinalize.mock.calls).toHaveLength(2);
   expect(submitFinalize).toHaveBeenLastCalledWith(expect.objectContaining({ paymentAmountNow: 400 }));
+});
+
+test('what was chosen for one customer does not count for the next, who shows only a moment later', async () => {
+  const draft = { ...newSaleDraft('wholesale', null, 1), customerId: 'first' };
+  keepCheckoutEntries(draft, { ...startingEntries(null), paymentMode: 'debt' });
+  view = renderInTest(<Checkout draft={draft} checkout={{ selectedCustomer: sampleCustomer() }} />);
+  await expect.element(button('В долг')).toBeVisible();
+  view.rerender(
+    <Checkout
+      draft={{ ...draft, customerId: 'next' }}
+      checkout={{ selectedCustomer: { ...sampleCustomer(), id: 'next' } }}
+    />,
+  );
+  await button('Оплатить').click();
+  expect(submitFinalize).toHaveBeenLastCalledWith(expect.objectContaining({ paymentAmountNow: 1_000 }));
 });
 
 test('an amount written with spaces between its digits is taken, and not marked as a mistake', async () => {

@@ -41,7 +41,16 @@ export function useFinalizeSheet({
   const { canFixCost } = finalize;
   const { locale } = useLocale();
   const canKeepCustomerCredit = useCustomerCreditReturnReady();
-  const [entries, setEntries] = useState(() => readCheckoutEntries(draft) ?? startingEntries(correction));
+  const { customerId } = draft;
+  const begin = () => ({
+    customerId,
+    entries: readCheckoutEntries(draft) ?? startingEntries(correction),
+  });
+  const [entered, setEntered] = useState(begin);
+  // On a busy phone the checkout opens before it shows the customer who was chosen last: it must not sell to him on debt
+  // because the one before him had no money.
+  if (entered.customerId !== customerId) setEntered(begin);
+  const { entries } = entered;
   const [localError, setLocalError] = useState<LocalErrorKind | null>(null);
   const [printFailures, setPrintFailures] = useState(0);
 
@@ -79,7 +88,7 @@ export function useFinalizeSheet({
     change(changes) {
       clearErrors();
       const changed = { ...entries, ...changes };
-      setEntries(changed);
+      setEntered({ customerId, entries: changed });
       keepCheckoutEntries(draft, changed);
     },
     async confirm() {
