@@ -83,7 +83,9 @@ test("a login that a colleague's unsent changes stop names him, not the lost ses
   await expect(sync.login('akmal@mabrel.example', 'пароль')).rejects.toThrow();
   // The start sequence runs once more and must leave the reason.
   await new Promise((resolve) => setTimeout(resolve, 300));
-  expect(sync).toMatchObject({ bootStatus: 'login', authFailure: null, isAuthenticating: false });
+  await expect
+    .poll(() => sync)
+    .toMatchObject({ bootStatus: 'login', authFailure: null, isAuthenticating: false });
   expect(sync.errorMessage).toContain('Их сделал сотрудник: Дилноза.');
 });
 

@@ -137,6 +137,7 @@ describe('closing', () => {
     const onClose = renderSheet({ onBeforeClose: () => undefined });
     pressEscape();
     pressEscape();
+    await expect.poll(() => onClose).toHaveBeenCalled();
     await afterClosing();
     expect(onClose).toHaveBeenCalledTimes(1);
   });
@@ -165,6 +166,7 @@ describe('closing', () => {
   ] as const)('a drag of $name closes: $closes', async ({ steps, end, closes }) => {
     const onClose = renderSheet();
     await dragInTest(header(), steps, end);
+    if (closes) await expect.poll(() => onClose).toHaveBeenCalled();
     await afterClosing();
     expect(onClose).toHaveBeenCalledTimes(closes ? 1 : 0);
   });

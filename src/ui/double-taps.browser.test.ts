@@ -5,6 +5,8 @@ import { lockBodyScroll, unlockBodyScroll } from './scroll-lock';
 let stop: () => void;
 let pressed: string[];
 let pointerId = 0;
+/** What the taps say of their time: a busy machine would make a hurried thumb a calm one. */
+let now: number;
 
 function addButton(name: string, onPress?: (button: HTMLButtonElement) => void, left = 0) {
   const button = document.createElement('button');
@@ -17,19 +19,27 @@ function addButton(name: string, onPress?: (button: HTMLButtonElement) => void, 
   return button;
 }
 
+function touchAt(type: string, x: number) {
+  const touch = { pointerId, clientX: x, clientY: 20, pointerType: 'touch', bubbles: true, cancelable: true };
+  return Object.defineProperty(new PointerEvent(type, touch), 'timeStamp', { value: now });
+}
+
 /** Presses whatever stands there by now; a disabled button hears of it, but is not clicked. */
 function tap(x = 20) {
   pointerId += 1;
-  const touch = { pointerId, clientX: x, clientY: 20, pointerType: 'touch', bubbles: true, cancelable: true };
   const target = document.elementFromPoint(x, 20);
-  target?.dispatchEvent(new PointerEvent('pointerdown', touch));
+  target?.dispatchEvent(touchAt('pointerdown', x));
   if (target instanceof HTMLButtonElement && target.disabled) return;
-  target?.dispatchEvent(new PointerEvent('click', touch));
+  target?.dispatchEvent(touchAt('click', x));
 }
-const pause = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms));
+
+function pause(ms: number) {
+  now += ms;
+}
 
 beforeEach(() => {
   pressed = [];
+  now = 0;
   stop = ignoreTapsOnNewcomers();
 });
 afterEach(() => {
@@ -37,54 +47,54 @@ afterEach(() => {
   document.body.replaceChildren();
 });
 
-test('quick taps do not go through a button that the first one took away, however many follow', async () => {
+test('quick taps do not go through a button that the first one took away, however many follow', () => {
   addButton('navigation');
   addButton('save', (button) => button.remove());
   tap();
   for (const _impatient of [1, 2, 3]) {
-    await pause(250);
+    pause(250);
     tap(24);
   }
   expect(pressed).toEqual(['save']);
 
-  await pause(650);
+  pause(650);
   tap();
   tap();
   expect(pressed).toEqual(['save', 'navigation', 'navigation']);
 });
 
-test('whoever sees the new button and calmly taps on is heard', async () => {
+test('whoever sees the new button and calmly taps on is heard', () => {
   addButton('navigation');
   addButton('save', (button) => button.remove());
   tap();
-  await pause(200);
+  pause(200);
   for (const _calm of [1, 2, 3, 4]) {
     tap();
-    await pause(500);
+    pause(500);
   }
   expect(pressed).toEqual(['save', 'navigation']);
 });
 
-test('taps on a button that is disabled while it saves count as taps on that button', async () => {
+test('taps on a button that is disabled while it saves count as taps on that button', () => {
   addButton('navigation');
   const save = addButton('save', (button) => {
     button.disabled = true;
   });
   tap();
-  await pause(450);
+  pause(450);
   tap();
-  await pause(100);
+  pause(100);
   save.remove();
   tap();
   expect(pressed).toEqual(['save']);
 });
 
-test('nobody means what a sheet has uncovered a moment ago, even long after his last tap', async () => {
+test('nobody means what a sheet has uncovered a moment ago, even long after his last tap', () => {
   addButton('navigation');
   const save = addButton('save');
   lockBodyScroll();
   tap();
-  await pause(450);
+  pause(450);
   save.remove();
   unlockBodyScroll();
   tap();

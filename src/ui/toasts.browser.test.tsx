@@ -55,9 +55,10 @@ test.each([
   flushSync(() => toast.info('Готово', { durationMs: 0 }));
   const notice = page.getByText('Готово').element().closest('[role="status"]') as HTMLElement;
   await dragInTest(notice, steps, end);
+  if (leaves) return expect.poll(() => notice.isConnected).toBe(false);
   await new Promise((resolve) => setTimeout(resolve, 250));
-  expect(notice.isConnected).toBe(!leaves);
-  if (!leaves) expect([notice.style.translate, notice.style.opacity]).toEqual(['', '']);
+  expect(notice.isConnected).toBe(true);
+  expect([notice.style.translate, notice.style.opacity]).toEqual(['', '']);
 });
 
 test('outside the provider nothing is shown and nothing breaks', () => {

@@ -81,7 +81,7 @@ test.each([
     await expect.poll(() => asked.length).toBeGreaterThan(0);
     // The answer may also be that nothing appears.
     await new Promise((resolve) => setTimeout(resolve, 100));
-    expect(button('Сторнировать').elements()).toHaveLength(count);
+    await expect.poll(() => button('Сторнировать').elements()).toHaveLength(count);
   },
 );
 

@@ -9,6 +9,7 @@ import { clearDevice } from '../../store/test-device';
 import { type RenderedView, renderInTest } from '../../ui/render-in-test';
 import { emptySaleViewModel } from '../view-model/sale-view-model';
 import type { SaleViewLine, SaleViewModel } from '../view-model/view-model-types';
+import { readUnstoredLineEdits } from './unstored-line-edits';
 import { useLineQuantities } from './use-line-quantities';
 
 let view: RenderedView;
@@ -56,7 +57,7 @@ test('a screen that lags behind does not count back', async () => {
   await button.click();
   await button.click();
   await expect.poll(async () => (await storedDraft()).lines[0]?.quantity).toBe(6);
-  await new Promise((resolve) => setTimeout(resolve, 50));
+  await expect.poll(readUnstoredLineEdits).toEqual([]);
   view.rerender(showing(4));
   expect(button.element().textContent).toBe('6');
   view.rerender(showing(6));
