@@ -1,10 +1,9 @@
 import { expect, test } from 'vitest';
-import { buildContainerLocation, buildStoreLocation } from '../domain/records/locations';
+import { buildContainerLocation, buildStoreLocation, labelStoreLocations } from '../domain/records/locations';
 import { testBusinessId, testId, testStore, testStoreId } from '../store/test-device';
 import { mergeOverviewLevelsIntoProjections, mergeOverviewLocations } from './stock-overview';
 import {
   isTransferRouteAllowed,
-  labelStoreLocations,
   sortLocationsByStorePreference,
   visibleStockLocations,
 } from './store-locations';

@@ -1,4 +1,4 @@
-import type { StockLocation } from '../domain/records/locations';
+import { labelStoreLocations, type StockLocation } from '../domain/records/locations';
 import type { StockOverviewStore } from '../domain/records/projections';
 import type { LocalCurrentStoreContext } from '../domain/records/session';
 import type { StoreStoragePreference } from '../domain/records/stores';
@@ -6,23 +6,6 @@ import type { StoreStoragePreference } from '../domain/records/stores';
 type StoreChoice = Pick<LocalCurrentStoreContext, 'storeId'> | null;
 
 const isActiveStore = ({ status }: StockOverviewStore) => status === 'active';
-
-/** The place where a store keeps its goods goes by the name of the store, not by its own. */
-export function labelStoreLocations<Location extends Pick<StockLocation, 'id' | 'label'>>(
-  locations: readonly Location[],
-  stores: readonly StockOverviewStore[] = [],
-  currentStoreId: string | null = null,
-  currentStoreSuffix = ' (текущий)',
-): Location[] {
-  const storesByLocation = new Map(
-    stores.filter(isActiveStore).map((store) => [store.primaryStockLocationId, store]),
-  );
-  return locations.map((location) => {
-    const store = storesByLocation.get(location.id);
-    if (!store) return location;
-    return { ...location, label: store.id === currentStoreId ? store.name + currentStoreSuffix : store.name };
-  });
-}
 
 export function isPickableStockLocation({
   isActive,

@@ -1,8 +1,12 @@
 import { formatCount } from '../../domain/format/numbers';
-import { defaultStoreLocationId, isStoreLocation, type StockLocation } from '../../domain/records/locations';
+import {
+  defaultStoreLocationId,
+  isStoreLocation,
+  labelStoreLocations,
+  type StockLocation,
+} from '../../domain/records/locations';
 import type { UiLocale } from '../../domain/text/translate';
 import { locationPointUnitForms } from '../../domain/text/unit-forms';
-import { labelStoreLocations } from '../../inventory/store-locations';
 import type { CatalogStatusFilter } from '../rows/catalog-rows';
 import type { CatalogPlaces } from '../rows/product-catalog-data';
 import { translateProductsText } from './product-list-texts';

@@ -68,3 +68,15 @@ export function formatScaledDecimal(
   const decimals = fraction === undefined ? '' : `${localeDecimalSeparator(locale)}${fraction}`;
   return `${sign}${formatWithSpaceGrouping(Number(whole), locale)}${decimals}`;
 }
+
+/** Without a language the amount reads as it would be typed, with a point and no groups. */
+export function formatScaledAmountWithCurrency(amount: number, currency: string, locale?: UiLocale): string {
+  return `${locale ? formatScaledDecimal(amount, locale) : scaledDecimalToText(amount)} ${currency}`;
+}
+
+/** On a screen the minus is a minus; a file keeps the hyphen, which a spreadsheet reads. */
+export const withMinusSign = (text: string) => text.replace(/^-/, '−');
+
+export function formatSignedScaledAmount(amount: number, unit: string, locale: UiLocale): string {
+  return withMinusSign(formatScaledAmountWithCurrency(amount, unit, locale));
+}

@@ -137,6 +137,25 @@ export function storeLocationIdOf(
   return findStoreLocation(locations)?.id ?? fallbackId;
 }
 
+type NamedStore = Pick<Store, 'id' | 'name' | 'status' | 'primaryStockLocationId'>;
+
+/** The place where a store keeps its goods goes by the name of the store, not by its own. */
+export function labelStoreLocations<Location extends Pick<StockLocation, 'id' | 'label'>>(
+  locations: readonly Location[],
+  stores: readonly NamedStore[] = [],
+  currentStoreId: string | null = null,
+  currentStoreSuffix = ' (текущий)',
+): Location[] {
+  const storesByLocation = new Map(
+    stores.filter(({ status }) => status === 'active').map((store) => [store.primaryStockLocationId, store]),
+  );
+  return locations.map((location) => {
+    const store = storesByLocation.get(location.id);
+    if (!store) return location;
+    return { ...location, label: store.id === currentStoreId ? store.name + currentStoreSuffix : store.name };
+  });
+}
+
 /** Where the current store keeps what it can sell; null when it has no usable place. */
 export function currentStockLocationId({
   currentStoreContext,

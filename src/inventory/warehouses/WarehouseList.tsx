@@ -1,5 +1,6 @@
 import { type FormEvent, useState } from 'react';
 import { textLengthLimits } from '../../domain/records/limits';
+import { labelStoreLocations } from '../../domain/records/locations';
 import type { WarehouseMapLevel } from '../../domain/records/warehouse-map';
 import { Alert } from '../../ui/Alert';
 import { Badge } from '../../ui/Badge';
@@ -10,7 +11,6 @@ import { ListRow, RowLine } from '../../ui/ListRow';
 import { useSingleRun } from '../../ui/use-single-run';
 import { useText } from '../../ui/use-text';
 import { createContainerLocation, swapLocations } from '../stock/location-mutators';
-import { labelStoreLocations } from '../store-locations';
 import type { Storage } from './load-storage';
 import { type StorageFailure, storageActionErrorState, useFailureText } from './storage-failure';
 import { deletionRuleOf, orderStorageLocations } from './storage-rows';

@@ -1,6 +1,7 @@
 // One ordered line: how much of it is still to come, the next step, what happened to it, and what can be set right.
 
 import { formatNumber } from '../../domain/format/numbers';
+import { formatScaledAmountWithCurrency } from '../../domain/format/scaled-decimals';
 import { Badge } from '../../ui/Badge';
 import { Band } from '../../ui/Band';
 import { Button } from '../../ui/Button';
@@ -10,7 +11,6 @@ import { Fold } from '../../ui/Fold';
 import { Tally } from '../../ui/ListRow';
 import { useLocale } from '../../ui/LocaleProvider';
 import { useText } from '../../ui/use-text';
-import { formatScaledAmountWithCurrency } from '../rules/amounts';
 import { ProcurementStatusBadge } from '../ui/ProcurementStatusBadge';
 import { LineHistory } from './LineHistory';
 import { LineNextStep } from './LineNextStep';

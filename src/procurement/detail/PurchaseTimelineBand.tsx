@@ -2,6 +2,7 @@ import { Banknote, ClipboardList, FilePen, type LucideIcon, PackageCheck, Packag
 import { formatDayKey } from '../../domain/format/dates';
 import { formatMoneyAmount } from '../../domain/format/money';
 import { formatCount, formatNumber } from '../../domain/format/numbers';
+import { formatScaledAmountWithCurrency } from '../../domain/format/scaled-decimals';
 import type { SupplierCurrency } from '../../domain/records/procurement';
 import type { UiLocale } from '../../domain/text/translate';
 import { Band } from '../../ui/Band';
@@ -11,7 +12,6 @@ import { MoneyText } from '../../ui/Money';
 import { classNames } from '../../ui/styles';
 import { useText } from '../../ui/use-text';
 import { VirtualRows } from '../../ui/VirtualRows';
-import { formatScaledAmountWithCurrency } from '../rules/amounts';
 import { rowUnitForms } from '../ui/unit-forms';
 import type { PurchaseDetailView } from './model/purchase-detail';
 import { type PurchaseDetailTextKey, translatePurchaseDetailText } from './model/purchase-detail-texts';

@@ -2,10 +2,10 @@
 import { formatDayKey } from '../../domain/format/dates';
 import type { DayKey } from '../../domain/format/days';
 import { subtractSafeIntegers } from '../../domain/format/integers';
+import { formatScaledAmountWithCurrency } from '../../domain/format/scaled-decimals';
 import type { PurchaseMode, SupplierCurrency, SupplierRegion } from '../../domain/records/procurement';
 import type { TranslationParameters, UiLocale } from '../../domain/text/translate';
 import type { ProcurementReportSummary } from '../ledger/report-summary';
-import { formatScaledAmountWithCurrency } from '../rules/amounts';
 import type { PurchaseStatus } from '../rules/statuses';
 import { type CsvCell, csvRow } from './csv';
 import {

@@ -1,6 +1,7 @@
 import { formatDayKey } from '../../domain/format/dates';
 import type { DayKey } from '../../domain/format/days';
 import { formatCount, formatNumber } from '../../domain/format/numbers';
+import { formatScaledAmountWithCurrency } from '../../domain/format/scaled-decimals';
 import { pieceUnitForms } from '../../domain/text/unit-forms';
 import { Badge } from '../../ui/Badge';
 import { Band } from '../../ui/Band';
@@ -10,7 +11,6 @@ import { WarningIcon } from '../../ui/icons';
 import { Tally } from '../../ui/ListRow';
 import { useLocale } from '../../ui/LocaleProvider';
 import { useText } from '../../ui/use-text';
-import { formatScaledAmountWithCurrency } from '../rules/amounts';
 import { isOverdueOn } from '../rules/moments';
 import { cargoName } from '../ui/labels';
 import { ProcurementStatusBadge } from '../ui/ProcurementStatusBadge';

@@ -1,6 +1,7 @@
 import { ClipboardList } from 'lucide-react';
 import { formatDayKey } from '../../domain/format/dates';
 import { formatCount, formatNumber } from '../../domain/format/numbers';
+import { formatScaledAmountWithCurrency } from '../../domain/format/scaled-decimals';
 import { textLengthLimits } from '../../domain/records/limits';
 import { pieceUnitForms } from '../../domain/text/unit-forms';
 import { Badge } from '../../ui/Badge';
@@ -14,7 +15,6 @@ import { SearchField } from '../../ui/SearchField';
 import { TabStrip } from '../../ui/TabStrip';
 import { useText } from '../../ui/use-text';
 import { VirtualRows } from '../../ui/VirtualRows';
-import { formatScaledAmountWithCurrency } from '../rules/amounts';
 import { isArchivedPurchase } from '../rules/statuses';
 import { purchaseModeLabel } from '../ui/labels';
 import { ProcurementStatusBadge } from '../ui/ProcurementStatusBadge';

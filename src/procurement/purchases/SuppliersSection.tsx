@@ -1,6 +1,7 @@
 import { Users } from 'lucide-react';
 import { Link } from 'react-router';
 import { formatCount } from '../../domain/format/numbers';
+import { formatScaledAmountWithCurrency } from '../../domain/format/scaled-decimals';
 import { Band } from '../../ui/Band';
 import { Button } from '../../ui/Button';
 import { EmptyState } from '../../ui/EmptyState';
@@ -9,7 +10,6 @@ import { useLocale } from '../../ui/LocaleProvider';
 import { Money } from '../../ui/Money';
 import { textButtonStyle } from '../../ui/styles';
 import { useText } from '../../ui/use-text';
-import { formatScaledAmountWithCurrency } from '../rules/amounts';
 import { supplierRegionLabel } from '../ui/labels';
 import { SupplierBalanceLabel } from '../ui/SupplierBalanceLabel';
 import { openPurchaseUnitForms } from '../ui/unit-forms';

@@ -1,6 +1,7 @@
 import { formatDayKey } from '../../domain/format/dates';
 import type { DayKey } from '../../domain/format/days';
 import { formatCount, formatNumber } from '../../domain/format/numbers';
+import { formatScaledAmountWithCurrency } from '../../domain/format/scaled-decimals';
 import { pieceUnitForms } from '../../domain/text/unit-forms';
 import { FactText } from '../../ui/FactText';
 import { Tally } from '../../ui/ListRow';
@@ -8,7 +9,6 @@ import { useLocale } from '../../ui/LocaleProvider';
 import { Money } from '../../ui/Money';
 import { classNames } from '../../ui/styles';
 import { useText } from '../../ui/use-text';
-import { formatScaledAmountWithCurrency } from '../rules/amounts';
 import { isOverdueOn } from '../rules/moments';
 import { purchaseModeLabel } from '../ui/labels';
 import type { TransitLineRow } from './overview/procurement-overview';

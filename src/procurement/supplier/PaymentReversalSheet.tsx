@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { formatDayKey } from '../../domain/format/dates';
 import { type DayKey, toDayKey } from '../../domain/format/days';
+import { formatScaledAmountWithCurrency } from '../../domain/format/scaled-decimals';
 import type { SupplierCurrency } from '../../domain/records/procurement';
 import { AmountRow } from '../../ui/AmountRow';
 import { DateInputField } from '../../ui/DateInputField';
@@ -10,7 +11,6 @@ import { Money } from '../../ui/Money';
 import { useSheetSubmit } from '../../ui/use-sheet-submit';
 import { useText } from '../../ui/use-text';
 import { reverseSupplierPayment } from '../commands/supplier-payments';
-import { formatScaledAmountWithCurrency } from '../rules/amounts';
 import { NoteField } from '../ui/NoteField';
 import type { SupplierLedgerRowView } from './supplier-account';
 import { translateSupplierText } from './supplier-texts';

@@ -1,4 +1,5 @@
 import { formatCount } from '../../domain/format/numbers';
+import { formatScaledAmountWithCurrency } from '../../domain/format/scaled-decimals';
 import { Badge } from '../../ui/Badge';
 import { Button } from '../../ui/Button';
 import { Hero, HeroFigure } from '../../ui/Hero';
@@ -6,7 +7,6 @@ import { useLocale } from '../../ui/LocaleProvider';
 import { Money, type MoneyProps } from '../../ui/Money';
 import { BackRow } from '../../ui/PageHeader';
 import { useText } from '../../ui/use-text';
-import { formatScaledAmountWithCurrency } from '../rules/amounts';
 import { purchaseUnitForms } from '../ui/unit-forms';
 import { useWayToPurchases } from '../ui/use-way-to-purchases';
 import type { SupplierAccountView } from './supplier-account';

@@ -3,6 +3,7 @@ import { ReceiptText } from 'lucide-react';
 import { useMemo, useState } from 'react';
 import { formatDayKey } from '../../domain/format/dates';
 import { formatRecordCount } from '../../domain/format/numbers';
+import { formatSignedScaledAmount } from '../../domain/format/scaled-decimals';
 import type { SupplierCurrency } from '../../domain/records/procurement';
 import { Band } from '../../ui/Band';
 import { Button } from '../../ui/Button';
@@ -16,7 +17,6 @@ import { VirtualRows } from '../../ui/VirtualRows';
 import { supplierPaymentReversalMinVersion } from '../../update/client-capabilities';
 import { useClientCapability } from '../../update/use-client-capability';
 import type { SupplierLedgerEntryKind } from '../ledger/supplier-ledger';
-import { formatSignedScaledAmount } from '../rules/amounts';
 import type { SupplierLedgerRowView } from './supplier-account';
 import { type SupplierTextKey, translateSupplierText } from './supplier-texts';
 

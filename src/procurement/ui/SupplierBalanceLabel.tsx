@@ -1,10 +1,10 @@
 // Who owes whom: the words say it, so the amount needs no sign.
 import type { ReactNode } from 'react';
+import { formatScaledAmountWithCurrency } from '../../domain/format/scaled-decimals';
 import type { SupplierCurrency } from '../../domain/records/procurement';
 import { useLocale } from '../../ui/LocaleProvider';
 import { Money } from '../../ui/Money';
 import { useText } from '../../ui/use-text';
-import { formatScaledAmountWithCurrency } from '../rules/amounts';
 import { translateProcurementText } from './procurement-texts';
 
 interface SupplierBalanceLabelProps {

@@ -3,11 +3,10 @@
 import { multiplySafeIntegers } from '../../domain/format/integers';
 import { formatMoneyAmount, getActiveMoneyConfig, keepDigitGroupsTogether } from '../../domain/format/money';
 import { formatCount, formatNumber } from '../../domain/format/numbers';
-import { scaledDecimalToText } from '../../domain/format/scaled-decimals';
+import { formatScaledAmountWithCurrency, scaledDecimalToText } from '../../domain/format/scaled-decimals';
 import type { PurchaseReceipt, SupplierCurrency } from '../../domain/records/procurement';
 import { type TranslationParameters, translatorOf, type UiLocale } from '../../domain/text/translate';
 import { pieceUnitForms } from '../../domain/text/unit-forms';
-import { formatScaledAmountWithCurrency } from '../rules/amounts';
 import { procurementReceiptMessagesRu } from './procurement-receipt-texts.ru';
 import { procurementReceiptMessagesUzLatn } from './procurement-receipt-texts.uz';
 

@@ -1,5 +1,5 @@
 import type { LocalPendingChange } from '../../../domain/commands/sync-records';
-import { labelStoreLocations } from '../../../inventory/store-locations';
+import { labelStoreLocations } from '../../../domain/records/locations';
 import { findBlockingMutationsForRecords } from '../../../store/blocked-records';
 import { loadOverlayPendingChanges } from '../../../store/overlay';
 import { loadLocalStores, loadRecordsWhere } from '../../../store/table-readers';

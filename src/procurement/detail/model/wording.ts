@@ -1,9 +1,9 @@
 // How amounts and pieces are said on the page of a purchase.
 import { formatCount, formatSignedCount } from '../../../domain/format/numbers';
+import { formatScaledAmountWithCurrency, withMinusSign } from '../../../domain/format/scaled-decimals';
 import type { SupplierCurrency } from '../../../domain/records/procurement';
 import type { UiLocale } from '../../../domain/text/translate';
 import { pieceUnitForms } from '../../../domain/text/unit-forms';
-import { formatScaledAmountWithCurrency, withMinusSign } from '../../rules/amounts';
 
 export const receiptUnitForms = { ru: ['приёмка', 'приёмки', 'приёмок'], 'uz-Latn': 'qabul' } as const;
 export const shortageUnitForms = {

@@ -1,11 +1,11 @@
 import { useId, useState } from 'react';
+import { formatScaledAmountWithCurrency } from '../../../domain/format/scaled-decimals';
 import { FormSheet } from '../../../ui/FormSheet';
 import { useLocale } from '../../../ui/LocaleProvider';
 import { MoneyText } from '../../../ui/Money';
 import { useSheetSubmit } from '../../../ui/use-sheet-submit';
 import { useText } from '../../../ui/use-text';
 import { archivePurchase } from '../../commands/purchase-archive';
-import { formatScaledAmountWithCurrency } from '../../rules/amounts';
 import { NoteField } from '../../ui/NoteField';
 import type { PurchaseDetailView } from '../model/purchase-detail';
 import { translatePurchaseDetailText } from '../model/purchase-detail-texts';

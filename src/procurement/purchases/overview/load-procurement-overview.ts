@@ -1,5 +1,5 @@
+import { labelStoreLocations } from '../../../domain/records/locations';
 import type { UiLocale } from '../../../domain/text/translate';
-import { labelStoreLocations } from '../../../inventory/store-locations';
 import { loadBlockedRecordIds } from '../../../store/blocked-records';
 import { loadOverlayPendingChanges } from '../../../store/overlay';
 import { isNotVoided } from '../../../store/record-lists';

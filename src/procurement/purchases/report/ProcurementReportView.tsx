@@ -1,7 +1,7 @@
 import { ChartNoAxesColumn } from 'lucide-react';
 import { type ReactNode, useMemo } from 'react';
 import { formatCount, formatNumber, formatSignedCount } from '../../../domain/format/numbers';
-import { formatScaledDecimal } from '../../../domain/format/scaled-decimals';
+import { formatScaledDecimal, withMinusSign } from '../../../domain/format/scaled-decimals';
 import type { SupplierCurrency } from '../../../domain/records/procurement';
 import { pieceUnitForms } from '../../../domain/text/unit-forms';
 import { Band } from '../../../ui/Band';
@@ -13,7 +13,6 @@ import { isZeroText, Money, type MoneyProps } from '../../../ui/Money';
 import { StatTile, StatTiles } from '../../../ui/StatTile';
 import { useText } from '../../../ui/use-text';
 import type { CurrencyTotals, ProcurementReportSummary } from '../../ledger/report-summary';
-import { withMinusSign } from '../../rules/amounts';
 import { translateProcurementText } from '../../ui/procurement-texts';
 import type { PurchaseFilters } from '../filters/use-purchase-filters';
 import type { ProcurementOverview } from '../overview/procurement-overview';
