@@ -1,5 +1,8 @@
 import type { SyncMutation } from '../domain/commands/sync-records';
+import type { SyncedTable } from '../domain/commands/wire';
+import type { TableRecords } from '../store/record-schemas';
 import { storedMutation, testId, testNow } from '../store/test-device';
+import type { RecordLookup } from './status/card-writer';
 import type { UnresolvedMutationView } from './status/unresolved-mutations';
 
 interface SaleFields {
@@ -33,7 +36,14 @@ export function refused(
   command: { type?: string; payload?: object } = { type: 'sale.finalize', payload: salePayload() },
 ): UnresolvedMutationView {
   const mutation = storedMutation(command, { id: testId(10), status: 'rejected', ...fields });
-  return { ...mutation, pendingChanges: [], customerName: null, authorName: null };
+  return { ...mutation, pendingChanges: [], recordOf: () => null, authorName: null, waiting: [] };
+}
+
+/** A phone that has these records, and no others. */
+export function knownRecords(
+  tables: { [Name in SyncedTable]?: readonly TableRecords[Name][] },
+): RecordLookup {
+  return (table, id) => tables[table]?.find((record) => record.id === id) ?? null;
 }
 
 export const historicalCostMessage =

@@ -29,6 +29,8 @@ export const uiTextsRu = {
   'uiText.adjustmentReason.damage': 'Брак',
   'uiText.adjustmentReason.missing': 'Недостача',
   'uiText.adjustmentReason.other': 'Другое',
+  'uiText.cargoKind.bag': 'Мешок',
+  'uiText.cargoKind.press': 'Пресс',
   'uiText.stockMovement.opening': 'Начальный остаток',
   'uiText.stockMovement.receive': 'Приход товара',
   'uiText.stockMovement.sale': 'Продажа',

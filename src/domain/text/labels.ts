@@ -37,6 +37,13 @@ const voidReasonKeys = {
   other: 'uiText.voidReason.other',
 } as const;
 
+const adjustmentReasonKeys = {
+  'count-correction': 'uiText.adjustmentReason.countCorrection',
+  damage: 'uiText.adjustmentReason.damage',
+  missing: 'uiText.adjustmentReason.missing',
+  other: 'uiText.adjustmentReason.other',
+} as const;
+
 const saleTypeKeys = {
   wholesale: 'uiText.saleType.wholesale',
   retail: 'uiText.saleType.retail',
@@ -101,4 +108,15 @@ export function labelForStockMovementType(
   locale: UiLocale = 'ru',
 ): string {
   return translateUiText(locale, stockMovementTypeKeys[movementType]);
+}
+
+export function labelForAdjustmentReason(
+  reason: keyof typeof adjustmentReasonKeys,
+  locale: UiLocale = 'ru',
+): string {
+  return translateUiText(locale, adjustmentReasonKeys[reason]);
+}
+
+export function labelForCargoKind(kind: 'bag' | 'press', locale: UiLocale): string {
+  return translateUiText(locale, `uiText.cargoKind.${kind}`);
 }

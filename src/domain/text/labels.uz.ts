@@ -31,6 +31,8 @@ export const uiTextsUz: Record<keyof typeof uiTextsRu, string> = {
   'uiText.adjustmentReason.damage': 'Nuqson',
   'uiText.adjustmentReason.missing': 'Kamomad',
   'uiText.adjustmentReason.other': 'Boshqa',
+  'uiText.cargoKind.bag': 'Qop',
+  'uiText.cargoKind.press': 'Press',
   'uiText.stockMovement.opening': 'Boshlangʻich qoldiq',
   'uiText.stockMovement.receive': 'Tovar kirimi',
   'uiText.stockMovement.sale': 'Savdo',

@@ -1,11 +1,11 @@
 import type {
-  CargoKind,
   ProcurementCargo,
   PurchaseMode,
   PurchaseReceipt,
   Supplier,
   SupplierRegion,
 } from '../../domain/records/procurement';
+import { labelForCargoKind } from '../../domain/text/labels';
 import type { UiLocale } from '../../domain/text/translate';
 import { translateProcurementText } from './procurement-texts';
 
@@ -13,20 +13,16 @@ export function purchaseModeLabel(mode: PurchaseMode, locale: UiLocale): string 
   return translateProcurementText(locale, `mobileProcurement.mode.${mode}`);
 }
 
-export function cargoKindLabel(kind: CargoKind, locale: UiLocale): string {
-  return translateProcurementText(locale, `mobileProcurement.cargo.${kind}`);
-}
-
 type CargoLabel = Pick<ProcurementCargo, 'cargoKind' | 'label'>;
 
 /** What a cargo goes by: its own name, else what it is packed as. */
 export function cargoName({ cargoKind, label }: CargoLabel, locale: UiLocale): string {
-  return label || cargoKindLabel(cargoKind, locale);
+  return label || labelForCargoKind(cargoKind, locale);
 }
 
 /** «Мешок · 7» */
 export function cargoKindAndName({ cargoKind, label }: CargoLabel, locale: UiLocale): string {
-  return [cargoKindLabel(cargoKind, locale), label].filter(Boolean).join(' · ');
+  return [labelForCargoKind(cargoKind, locale), label].filter(Boolean).join(' · ');
 }
 
 /** A purchase may outlive its supplier. */

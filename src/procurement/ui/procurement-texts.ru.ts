@@ -13,8 +13,6 @@ export const procurementMessagesRu = {
   'mobileProcurement.fallback.unknownSupplier': 'Неизвестный поставщик',
   'mobileProcurement.mode.operational': 'Рабочая',
   'mobileProcurement.mode.historical': 'История',
-  'mobileProcurement.cargo.bag': 'Мешок',
-  'mobileProcurement.cargo.press': 'Пресс',
   'mobilePurchaseDetail.receipt.cargo': 'Карго',
   'mobilePurchaseDetail.receipt.noCargo': 'Без карго',
   'mobileProcurement.suppliers.regionChina': 'Китай · CNY',

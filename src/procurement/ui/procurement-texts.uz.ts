@@ -15,8 +15,6 @@ export const procurementMessagesUzLatn: Record<keyof typeof procurementMessagesR
   'mobileProcurement.fallback.unknownSupplier': 'Nomaʻlum yetkazib beruvchi',
   'mobileProcurement.mode.operational': 'Ishchi',
   'mobileProcurement.mode.historical': 'Tarix',
-  'mobileProcurement.cargo.bag': 'Qop',
-  'mobileProcurement.cargo.press': 'Press',
   'mobilePurchaseDetail.receipt.cargo': 'Kargo',
   'mobilePurchaseDetail.receipt.noCargo': 'Kargosiz',
   'mobileProcurement.suppliers.regionChina': 'Xitoy · CNY',

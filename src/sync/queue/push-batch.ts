@@ -23,21 +23,11 @@ export function selectPushBatch(
   now: number,
   clearedSuspects = 0,
 ): SyncMutation[] {
-  const changesOf = groupBy(pendingChanges, ({ mutationId }) => mutationId);
-  const earlier: EarlierCommands = {
-    changed: new Map(),
-    created: new Map(),
-    moved: new Map(),
-    awaitedStock: new Set(),
-    awaitedCounts: new Set(),
-  };
   const batch: SyncMutation[] = [];
   let suspect: SyncMutation | undefined;
   let bodyBytes = byteLength(JSON.stringify({ commands: [] }));
 
-  for (const mutation of mutations) {
-    const effects = effectsOf(mutation, changesOf.get(mutation.id) ?? []);
-    const isHeldBack = followEarlier(mutation, effects, earlier);
+  for (const { mutation, isHeldBack } of inTheirOrder(mutations, pendingChanges)) {
     if (isHeldBack || !isSendableNow(mutation, now)) continue;
     if (isSuspect(mutation) && (mutation.attemptCount > 1 || clearedSuspects < enoughClearedSuspects)) {
       if (!suspect || mutation.attemptCount < suspect.attemptCount) suspect = mutation;
@@ -50,6 +40,45 @@ export function selectPushBatch(
     if (batch.length === maxCommandsPerPush) break;
   }
   return batch.length === 0 && suspect ? [suspect] : batch;
+}
+
+/** What goes nowhere before a refused command is settled, by the id of that one. */
+export function commandsBehindRefused(
+  mutations: readonly SyncMutation[],
+  pendingChanges: readonly LocalPendingChange[],
+): Map<string, SyncMutation[]> {
+  const behind = new Map<string, SyncMutation[]>();
+  for (const { mutation, stuckBehind } of inTheirOrder(mutations, pendingChanges)) {
+    if (isFailed(mutation)) continue;
+    for (const id of stuckBehind) behind.set(id, [...(behind.get(id) ?? []), mutation]);
+  }
+  return behind;
+}
+
+interface QueuedCommand {
+  mutation: SyncMutation;
+  /** It has to wait for an earlier one. */
+  isHeldBack: boolean;
+  /** The ids of those among them that no longer get through by themselves. */
+  stuckBehind: readonly string[];
+}
+
+function* inTheirOrder(
+  mutations: readonly SyncMutation[],
+  pendingChanges: readonly LocalPendingChange[],
+): Generator<QueuedCommand> {
+  const changesOf = groupBy(pendingChanges, ({ mutationId }) => mutationId);
+  const earlier: EarlierCommands = {
+    changed: new Map(),
+    created: new Map(),
+    moved: new Map(),
+    awaitedStock: new Set(),
+    awaitedCounts: new Set(),
+  };
+  for (const mutation of mutations) {
+    const effects = effectsOf(mutation, changesOf.get(mutation.id) ?? []);
+    yield { mutation, ...followEarlier(mutation, effects, earlier) };
+  }
 }
 
 /** It travels alone: it must not hold up others a second time. */
@@ -100,10 +129,15 @@ interface EarlierCommands {
   awaitedCounts: Set<string>;
 }
 
-type Prospect = 'on-its-way' | 'stuck';
+/** The ids of the commands without which it goes nowhere; none while it is on its way. */
+type Prospect = readonly string[];
 
-/** Returns whether the command has to wait for one of them, and joins it to them. */
-function followEarlier(mutation: SyncMutation, effects: CommandEffects, earlier: EarlierCommands): boolean {
+/** Tells whether the command has to wait for one of them, and joins it to them. */
+function followEarlier(
+  mutation: SyncMutation,
+  effects: CommandEffects,
+  earlier: EarlierCommands,
+): Omit<QueuedCommand, 'mutation'> {
   const { changed, created, moved, awaitedStock, awaitedCounts } = earlier;
   const places = [...effects.takesFrom, ...effects.bringsTo];
   const blockers = [
@@ -115,20 +149,22 @@ function followEarlier(mutation: SyncMutation, effects: CommandEffects, earlier:
     blockers.length > 0 ||
     effects.takesFrom.some((place) => awaitedStock.has(place)) ||
     places.some((place) => awaitedCounts.has(place));
-  if (!orderingBlockingStatuses.includes(mutation.status)) return isHeldBack;
+  const follows = { isHeldBack, stuckBehind: [...new Set(blockers.flat())] };
+  if (!orderingBlockingStatuses.includes(mutation.status)) return follows;
 
-  const isStuck = isFailed(mutation) || isNeverTaken(mutation) || blockers.includes('stuck');
-  const prospect: Prospect = isStuck ? 'stuck' : 'on-its-way';
+  const isStuckItself = isFailed(mutation) || isNeverTaken(mutation);
+  const prospect = isStuckItself ? [mutation.id] : follows.stuckBehind;
+  const isStuck = prospect.length > 0;
   for (const key of effects.changes) changed.set(key, prospect);
   // A refused sale has changed no balance: its customer's next ones must not stay on the phone until it is settled.
   if (!isFailed(mutation)) for (const key of effects.balances) changed.set(key, prospect);
   for (const key of collectCreatedRecordKeys(mutation.command)) created.set(pendingChangeKey(key), prospect);
-  for (const place of places) if (moved.get(place) !== 'stuck') moved.set(place, prospect);
+  for (const place of places) if (!moved.get(place)?.length) moved.set(place, prospect);
   // What no longer gets through brings nothing, nor does what waits for it: they must not hold up the shop.
-  if (isStuck) return isHeldBack;
+  if (isStuck) return follows;
   for (const place of effects.bringsTo) awaitedStock.add(place);
   if (effects.isCount) for (const place of places) awaitedCounts.add(place);
-  return isHeldBack;
+  return follows;
 }
 
 function byteLength(text: string): number {

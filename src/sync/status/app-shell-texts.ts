@@ -1,11 +1,13 @@
 import { type DictionaryFamily, translatorOf } from '../../domain/text/translate';
 import { appShellTextsRu } from './app-shell-texts.ru';
 import { appShellTextsUz } from './app-shell-texts.uz';
+import { commandTextsRu } from './command-texts.ru';
+import { commandTextsUz } from './command-texts.uz';
 import { syncTextsRu } from './sync-texts.ru';
 import { syncTextsUz } from './sync-texts.uz';
 
-const appShellMessagesRu = { ...appShellTextsRu, ...syncTextsRu };
-const appShellMessagesUzLatn = { ...appShellTextsUz, ...syncTextsUz };
+const appShellMessagesRu = { ...appShellTextsRu, ...syncTextsRu, ...commandTextsRu };
+const appShellMessagesUzLatn = { ...appShellTextsUz, ...syncTextsUz, ...commandTextsUz };
 
 export type AppShellTextKey = keyof typeof appShellMessagesRu;
 

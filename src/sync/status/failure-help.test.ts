@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
 import { testNow } from '../../store/test-device';
+import { samplePayloads } from '../command-fixtures';
 import { situationOf } from '../queue/situation';
 import { historicalCostMessage, missingCostMessage, refused } from '../test-refusals';
 import { mutationHintText, ownerReportNeedText, recoverySteps, rejectionCauseText } from './failure-help';
@@ -48,12 +49,9 @@ test("shows the server's own words to Russian readers only", () => {
 });
 
 test('a refused receipt of goods says whether the stock is right again', () => {
-  const receipt = {
-    type: 'purchase.receive',
-    payload: { line: { modelName: 'Куртка' }, receipt: { receivedQuantityPieces: 12 } },
-  };
+  const receipt = { type: 'purchase.receive', payload: samplePayloads['purchase.receive'] };
   expect(mutationHintText(refused({}, receipt), 'ru')).toBe(
-    'Приём Куртка · 12 шт. не сохранён. До восстановления локальный остаток может быть неверным.',
+    'Приём 2512 Классик · чёрный · 10 шт. не сохранён. До восстановления локальный остаток может быть неверным.',
   );
   const recovered = refused({ authoritativeRefreshAt: testNow }, receipt);
   expect(mutationHintText(recovered, 'ru')).toContain('Данные сервера уже загружены');

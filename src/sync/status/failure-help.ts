@@ -8,8 +8,7 @@ import {
   missingCostItems,
 } from '../queue/server-explanations';
 import { type AppShellTextKey, translateAppShellText } from './app-shell-texts';
-import { commandQuantityContext } from './command-words';
-import { firstItemSummary } from './mutation-card';
+import { describeMutationForDisplay, firstItemSummary } from './mutation-card';
 import { isSaleNotReturn } from './sale-summary';
 import { helpFor, type RecoveryViewer } from './situation-help';
 import { internalSyncErrorLabel } from './sync-status';
@@ -71,7 +70,7 @@ function refusalHint(mutation: SyncMutation, locale: UiLocale): string {
     return translateAppShellText(
       locale,
       isAwaiting ? 'appShell.sync.hint.receivePending' : 'appShell.sync.hint.receiveRecovered',
-      { context: commandQuantityContext(mutation.command, locale) ?? '' },
+      { context: describeMutationForDisplay(mutation, locale).itemLabels[0] ?? '' },
     );
   }
   return translateAppShellText(

@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest';
 import { dayMs } from '../../domain/commands/sync-records';
 import { testNow } from '../../store/test-device';
+import { customer, recordOf } from '../command-fixtures';
 import { refused, salePayload } from '../test-refusals';
 import { describeMutationForDisplay, firstItemSummary, relativeTimeLabel } from './mutation-card';
 
@@ -16,6 +17,7 @@ const cardOf = (mutation: ReturnType<typeof refused>) => describeMutationForDisp
 
 test('a long sale shows its first three lines, the customer and the debt', () => {
   const mutation = saleOf({
+    customerId: customer.id,
     paidTotal: 200_000,
     debtRemaining: 300_000,
     lines: [
@@ -26,7 +28,7 @@ test('a long sale shows its first three lines, the customer and the debt', () =>
       line('Шапка', 1, 50_000),
     ],
   });
-  expect(cardOf({ ...mutation, customerName: ' Азиз ' })).toEqual({
+  expect(cardOf({ ...mutation, recordOf })).toEqual({
     heading: 'Продажа · Опт',
     authorLabel: null,
     occurredAt: testNow,

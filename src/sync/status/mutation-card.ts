@@ -1,18 +1,14 @@
 import type { SyncMutation } from '../../domain/commands/sync-records';
+import type { SyncCommand } from '../../domain/commands/wire';
 import { formatDate, formatTime } from '../../domain/format/dates';
 import { toDayKey } from '../../domain/format/days';
 import { formatUzsAmount } from '../../domain/format/money';
 import { formatNumber, intlLocaleTags } from '../../domain/format/numbers';
 import { labelForPaymentMethod, labelForSaleType } from '../../domain/text/labels';
 import type { UiLocale } from '../../domain/text/translate';
-import { translateAppShellText } from './app-shell-texts';
-import {
-  commandLineTexts,
-  commandQuantityContext,
-  commandTypeLabel,
-  piecesText,
-  readCommandSubject,
-} from './command-words';
+import { type AppShellTextKey, translateAppShellText } from './app-shell-texts';
+import { type CardWriter, cardWriter, joinFacts, piecesText, type RecordLookup } from './card-writer';
+import { commandDetails, commandTypeLabel } from './command-words';
 import { readSalePayloadSummary, type SaleLineSummary, type SalePayloadSummary } from './sale-summary';
 
 /** A longer sale is cut after so many lines. */
@@ -30,53 +26,61 @@ export interface MutationDisplayCard {
   paymentLabel: string | null;
 }
 
-type DisplayedMutation = SyncMutation & { customerName?: string | null; authorName?: string | null };
+export type DisplayedMutation = SyncMutation & {
+  /** Without it nothing is known but what the command itself says. */
+  recordOf?: RecordLookup;
+  authorName?: string | null;
+};
+
+const nothingKnown: RecordLookup = () => null;
 
 export function describeMutationForDisplay(
   mutation: DisplayedMutation,
   locale: UiLocale,
 ): MutationDisplayCard {
-  const { command, customerName, authorName } = mutation;
-  const kind = commandTypeLabel(command, locale);
-  const occurredAt = mutationOccurredAt(mutation);
-  const authorLabel = authorName
-    ? translateAppShellText(locale, 'appShell.sync.detail.author', { name: authorName })
-    : null;
-  const name = customerName?.trim();
-  const customerLabel = name
-    ? translateAppShellText(locale, 'appShell.sync.detail.customer', { name })
-    : null;
+  const { command, authorName, recordOf = nothingKnown } = mutation;
   const sale = readSalePayloadSummary(command);
-  if (!sale || sale.lines.length === 0) {
-    const subject = readCommandSubject(command);
-    const labels = [subject.name, commandQuantityContext(command, locale)];
-    return {
-      heading: kind,
-      occurredAt,
-      totalLabel: subject.amountUzs === null ? null : formatUzsAmount(subject.amountUzs, locale),
-      customerLabel,
-      authorLabel,
-      itemLabels: [...labels.filter((label) => label !== null), ...commandLineTexts(command, locale)],
-      moreItemsLabel: null,
-      paymentLabel: null,
-    };
-  }
-  const hiddenCount = sale.lines.length - syncDisplayItemLimit;
+  const { customerId, ...content } = sale
+    ? saleContent(sale, locale)
+    : otherContent(command, cardWriter(locale, recordOf));
+  const customer = recordOf('customers', customerId);
+  const kind = commandTypeLabel(command, locale);
   return {
-    heading: withSaleType(kind, command.type === 'sale.finalize' ? sale.saleType : null, locale),
-    occurredAt,
-    totalLabel: sale.total === null ? null : formatUzsAmount(sale.total, locale),
-    customerLabel,
-    authorLabel,
-    itemLabels: sale.lines
-      .slice(0, syncDisplayItemLimit)
-      .map((line) => saleLineLabel(line, sale.lines.length > 1, locale)),
-    moreItemsLabel:
-      hiddenCount > 0
-        ? translateAppShellText(locale, 'appShell.sync.detail.moreItems', {
-            count: formatNumber(hiddenCount, locale),
-          })
-        : null,
+    heading: command.type === 'sale.finalize' && sale ? withSaleType(kind, sale.saleType, locale) : kind,
+    occurredAt: mutationOccurredAt(mutation),
+    customerLabel:
+      customer && translateAppShellText(locale, 'appShell.sync.detail.customer', { name: customer.name }),
+    authorLabel: authorName
+      ? translateAppShellText(locale, 'appShell.sync.detail.author', { name: authorName })
+      : null,
+    ...content,
+  };
+}
+
+type CardContent = Pick<
+  MutationDisplayCard,
+  'totalLabel' | 'itemLabels' | 'moreItemsLabel' | 'paymentLabel'
+> & { customerId: string | null };
+
+function otherContent(command: SyncCommand, say: CardWriter): CardContent {
+  const { customerId, total, lines } = commandDetails(command, say);
+  const itemLabels = lines.map(joinFacts).filter(Boolean);
+  return { customerId, totalLabel: total, itemLabels, moreItemsLabel: null, paymentLabel: null };
+}
+
+function saleContent(sale: SalePayloadSummary, locale: UiLocale): CardContent {
+  const { customerId, total, lines, lineCount } = sale;
+  const countText = (key: AppShellTextKey, count: number) =>
+    translateAppShellText(locale, key, { count: formatNumber(count, locale) });
+  const hiddenCount = lines.length - syncDisplayItemLimit;
+  const itemLabels = lines
+    .slice(0, syncDisplayItemLimit)
+    .map((line) => saleLineLabel(line, lines.length > 1, locale));
+  return {
+    customerId,
+    totalLabel: total === null ? null : formatUzsAmount(total, locale),
+    itemLabels: lines.length > 0 ? itemLabels : [countText('appShell.sync.context.items', lineCount)],
+    moreItemsLabel: hiddenCount > 0 ? countText('appShell.sync.detail.moreItems', hiddenCount) : null,
     paymentLabel: paymentLabel(sale, locale),
   };
 }
@@ -132,14 +136,16 @@ export function relativeTimeLabel(instant: number, locale: UiLocale, now = Date.
   return toDayKey(instant) === toDayKey(now) ? time : `${formatDate(instant, locale)} ${time}`;
 }
 
-/** One line that tells the operation from others: its first item, how many more, and the total. */
-export function firstItemSummary({ command }: SyncMutation, locale: UiLocale): string {
-  const sale = readSalePayloadSummary(command);
+/** One line that tells the operation from others: of a sale its first item, how many more, and the total. */
+export function firstItemSummary(mutation: DisplayedMutation, locale: UiLocale): string {
+  const sale = readSalePayloadSummary(mutation.command);
   const [first, ...others] = sale?.lines ?? [];
-  if (!sale || !first) return commandQuantityContext(command, locale) ?? commandTypeLabel(command, locale);
+  if (!sale || !first) {
+    const { heading, totalLabel, itemLabels } = describeMutationForDisplay(mutation, locale);
+    return joinFacts([heading, totalLabel ?? itemLabels[0]]);
+  }
   const goods = [first.itemLabel];
   if (first.quantity > 1) goods.push(`×${first.quantity}`);
   if (others.length > 0) goods.push(`+${others.length}`);
-  const text = goods.join(' ');
-  return sale.total === null ? text : `${text} · ${formatUzsAmount(sale.total, locale)}`;
+  return joinFacts([goods.join(' '), sale.total !== null && formatUzsAmount(sale.total, locale)]);
 }

@@ -42,6 +42,8 @@ export interface SalePayloadSummary extends Omit<z.infer<typeof saleSummarySchem
   soldAt: number | null;
   paymentMethod: z.infer<typeof paymentMethodSchema> | null;
   lines: SaleLineSummary[];
+  /** With those that cannot be read. */
+  lineCount: number;
 }
 
 /** Null for commands that carry no new sale. */
@@ -55,6 +57,7 @@ export function readSalePayloadSummary(command: SyncCommand): SalePayloadSummary
     soldAt: finalizedAt,
     paymentMethod: payment.method,
     lines: saleLines.filter((line) => line !== null),
+    lineCount: saleLines.length,
   };
 }
 

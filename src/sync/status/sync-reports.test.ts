@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest';
 import { dayMs } from '../../domain/commands/sync-records';
 import { testDeviceId, testId, testNow } from '../../store/test-device';
+import { customer, recordOf } from '../command-fixtures';
 import { historicalCostMessage, refused, salePayload } from '../test-refusals';
 import { buildRejectedSalesOwnerReport, buildSyncDiagnosticsReport } from './sync-reports';
 import type { UnresolvedMutationView } from './unresolved-mutations';
@@ -76,14 +77,17 @@ test('the report lists every command that waits', () => {
 });
 
 test('the owner reads what was refused, oldest first, and what it takes', () => {
-  const newer = refused({ lastErrorMessage: historicalCostMessage });
+  const newer = refused(
+    { lastErrorMessage: historicalCostMessage },
+    { type: 'sale.finalize', payload: salePayload({ customerId: customer.id }) },
+  );
   const older = refused(
     { id: testId(11), createdAt: testNow - dayMs, status: 'conflict' },
     { payload: { expenseId: testId(90) } },
   );
   const report = buildRejectedSalesOwnerReport({
     locale: 'ru',
-    mutations: [{ ...newer, customerName: 'Азиз' }, older],
+    mutations: [{ ...newer, recordOf }, older],
     storeLabel: ' ',
     senderName: 'Малика',
     senderRole: 'seller',
@@ -93,6 +97,7 @@ test('the owner reads what was refused, oldest first, and what it takes', () => 
     'Продавец: Малика',
     '',
     '1. Удаление расхода — 21.12.2026 17:00',
+    'Запись уже удалена',
     'Причина: Сервер отклонил изменение, потому что данные на устройстве устарели.',
     `Код для поддержки: ${testId(11).slice(0, 8)}`,
     '',

@@ -1,25 +1,14 @@
 import { beforeEach, expect, test } from 'vitest';
 import { posDatabase } from '../../store/database';
 import { clearDevice, storedMutation, testId, testNow } from '../../store/test-device';
-import { salePayload } from '../test-refusals';
+import { customer, samplePayloads } from '../command-fixtures';
 import { loadUnresolvedMutationsForDisplay } from './unresolved-mutations';
 
-const customerId = testId(70);
-const sale = { type: 'sale.finalize', payload: salePayload({ customerId }) };
+const sale = { type: 'sale.finalize', payload: samplePayloads['sale.finalize'] };
 
 beforeEach(async () => {
   await clearDevice();
-  await posDatabase.customers.put({
-    id: customerId,
-    name: 'Азиз',
-    phone: null,
-    shopName: null,
-    searchText: 'азиз',
-    photoId: null,
-    deletedAt: null,
-    createdAt: testNow,
-    updatedAt: testNow,
-  });
+  await posDatabase.customers.put(customer);
   await posDatabase.syncMutations.bulkPut([
     storedMutation(sale, { id: testId(11), status: 'queued', createdAt: testNow }),
     storedMutation(sale, { id: testId(12), status: 'rejected', createdAt: testNow + 1 }),
@@ -39,10 +28,11 @@ beforeEach(async () => {
 
 test('lists what has not arrived, newest first, with the customer of a refused sale', async () => {
   const shown = await loadUnresolvedMutationsForDisplay(false);
-  expect(shown.map(({ id, customerName, pendingChanges }) => [id, customerName, pendingChanges])).toEqual([
-    [testId(12), 'Азиз', []],
-    [testId(11), null, []],
+  expect(shown.map(({ id, pendingChanges }) => [id, pendingChanges])).toEqual([
+    [testId(12), []],
+    [testId(11), []],
   ]);
+  expect(shown[0]?.recordOf('customers', customer.id)?.name).toBe('Азиз');
 });
 
 test('adds the pending changes in their order when asked', async () => {

@@ -2,54 +2,55 @@ import { groupBy } from '../../domain/collections';
 import type { LocalPendingChange, SyncMutation } from '../../domain/commands/sync-records';
 import { posDatabase } from '../../store/database';
 import { comparePendingChanges } from '../../store/pending-changes';
+import { readAllRows } from '../../store/rows';
 import { loadUnresolvedMutations } from '../queue/mutation-store';
-import { isLeftByColleague, needsDecision } from '../queue/mutations';
-import { readCommandSubject } from './command-words';
-import { readSalePayloadSummary } from './sale-summary';
+import { isFailed, isLeftByColleague, needsDecision } from '../queue/mutations';
+import { commandsBehindRefused } from '../queue/push-batch';
+import type { RecordLookup } from './card-writer';
+import { loadNamedRecords } from './named-records';
 import { isNotTakenYet } from './sync-overview';
 
 export type UnresolvedMutationView = SyncMutation & {
   pendingChanges: LocalPendingChange[];
-  /** Whose sale it is that the server has not taken; null when the customer is not stored. */
-  customerName: string | null;
+  /** Those that its card names. */
+  recordOf: RecordLookup;
   /** Who recorded what is left to the owner now; null when his name is not stored. */
   authorName: string | null;
+  /** What goes out by itself once this one is settled. */
+  waiting: readonly SyncMutation[];
 };
 
 /** What has not reached the server yet, newest first. Pending changes can be many, so they are read on request. */
 export async function loadUnresolvedMutationsForDisplay(
   includePendingChanges: boolean,
 ): Promise<UnresolvedMutationView[]> {
-  const mutations = (await loadUnresolvedMutations()).reverse();
-  const [customerNames, authorNames, changes] = await Promise.all([
-    loadCustomerNames(mutations),
+  const mutations = await loadUnresolvedMutations();
+  const behind = await loadCommandsBehind(mutations);
+  const shown = mutations.filter((mutation) => needsDecision(mutation) || isNotTakenYet(mutation));
+  const [recordOf, authorNames, changes] = await Promise.all([
+    loadNamedRecords([...shown, ...[...behind.values()].flat()]),
     loadAuthorNames(mutations),
     includePendingChanges ? loadPendingChangesByMutation(mutations) : new Map<string, LocalPendingChange[]>(),
   ]);
-  return mutations.map((mutation) => ({
+  return mutations.reverse().map((mutation) => ({
     ...mutation,
     pendingChanges: changes.get(mutation.id) ?? [],
-    customerName: customerNames.get(customerIdOfShown(mutation)) ?? null,
+    recordOf,
     authorName: (isLeftByColleague(mutation) && authorNames.get(mutation.userId)) || null,
+    waiting: behind.get(mutation.id) ?? [],
   }));
+}
+
+/** Mostly nothing is refused, and this is asked for after every sale. */
+async function loadCommandsBehind(mutations: readonly SyncMutation[]): Promise<Map<string, SyncMutation[]>> {
+  if (!mutations.some(isFailed)) return new Map();
+  return commandsBehindRefused(mutations, await readAllRows(posDatabase.localPendingChanges));
 }
 
 async function loadAuthorNames(mutations: readonly SyncMutation[]): Promise<Map<string | null, string>> {
   if (!mutations.some(isLeftByColleague)) return new Map();
   const profiles = await posDatabase.businessStaffProfiles.toArray();
   return new Map(profiles.map(({ userId, displayName }) => [userId, displayName]));
-}
-
-function customerIdOfShown(mutation: SyncMutation): string | null {
-  if (!needsDecision(mutation) && !isNotTakenYet(mutation)) return null;
-  const { command } = mutation;
-  return readSalePayloadSummary(command)?.customerId ?? readCommandSubject(command).customerId;
-}
-
-async function loadCustomerNames(mutations: readonly SyncMutation[]): Promise<Map<string | null, string>> {
-  const ids = new Set(mutations.map(customerIdOfShown).filter((id) => id !== null));
-  const customers = ids.size === 0 ? [] : await posDatabase.customers.bulkGet([...ids]);
-  return new Map(customers.flatMap((customer) => (customer ? [[customer.id, customer.name]] : [])));
 }
 
 async function loadPendingChangesByMutation(

@@ -3,6 +3,8 @@ import { labelStoreLocations } from '../../../domain/records/locations';
 import { findBlockingMutationsForRecords } from '../../../store/blocked-records';
 import { loadOverlayPendingChanges } from '../../../store/overlay';
 import { loadLocalStores, loadRecordsWhere } from '../../../store/table-readers';
+import type { DisplayedMutation } from '../../../sync/status/mutation-card';
+import { loadNamedRecords } from '../../../sync/status/named-records';
 import { loadMerges } from '../../commands/catalogue-merges';
 import { loadPurchaseBundle, type PurchaseBundle } from '../../commands/purchase-bundle';
 import { type PurchaseDetailView, purchaseDetailView } from './purchase-detail';
@@ -24,7 +26,7 @@ export async function loadPurchaseDetail(purchaseId: string): Promise<PurchaseDe
     ),
     loadMerges(lines, pendingChanges),
     loadLocationLabels(bundle, pendingChanges),
-    findBlockingMutationsForRecords([purchaseId, ...[...lines, ...cargoItems].map(({ id }) => id)]),
+    loadRefusedChanges([purchaseId, ...[...lines, ...cargoItems].map(({ id }) => id)]),
   ]);
   return purchaseDetailView({
     bundle,
@@ -35,6 +37,12 @@ export async function loadPurchaseDetail(purchaseId: string): Promise<PurchaseDe
     locationLabels,
     blockingMutations,
   });
+}
+
+async function loadRefusedChanges(recordIds: readonly string[]): Promise<DisplayedMutation[]> {
+  const refused = await findBlockingMutationsForRecords(recordIds);
+  const recordOf = await loadNamedRecords(refused);
+  return refused.map((mutation) => ({ ...mutation, recordOf }));
 }
 
 /** Where the goods went, a store's own place by the name of the store. */

@@ -1,6 +1,5 @@
 // One purchase as its page shows it: how much of every line has come, and what can still be done about it.
 import { listsBy } from '../../../domain/collections';
-import type { SyncMutation } from '../../../domain/commands/sync-records';
 import type { DayKey } from '../../../domain/format/days';
 import { sumSafeIntegers } from '../../../domain/format/integers';
 import type {
@@ -15,6 +14,7 @@ import type {
   SupplierPayment,
 } from '../../../domain/records/procurement';
 import { isNotVoided } from '../../../store/record-lists';
+import type { DisplayedMutation } from '../../../sync/status/mutation-card';
 import { type CatalogueMerges, mergedLinksOf } from '../../commands/catalogue-merges';
 import type { PurchaseBundle } from '../../commands/purchase-bundle';
 import { purchaseLineContributions } from '../../ledger/supplier-ledger';
@@ -56,7 +56,7 @@ export interface PurchaseDetailRecords {
   payments: readonly SupplierPayment[];
   cargoes: readonly ProcurementCargo[];
   /** Refused commands that touch the purchase, a line of it or what of it is in a cargo. */
-  blockingMutations: readonly SyncMutation[];
+  blockingMutations: readonly DisplayedMutation[];
   merges: CatalogueMerges;
   locationLabels: ReadonlyMap<string, string>;
 }

@@ -9,6 +9,7 @@ import type {
   Purchase,
   PurchaseLine,
 } from '../../../domain/records/procurement';
+import { labelForCargoKind } from '../../../domain/text/labels';
 import type { UiLocale } from '../../../domain/text/translate';
 import { type CatalogueMerges, mergedLinksOf } from '../../commands/catalogue-merges';
 import {
@@ -21,7 +22,6 @@ import {
 } from '../../rules/line-quantities';
 import { searchTextOf } from '../../rules/search-query';
 import { isArchivedPurchase, isOpenLineStatus } from '../../rules/statuses';
-import { cargoKindLabel } from '../../ui/labels';
 import type { BookIndex } from './book-index';
 import type { CargoOverviewRow, ProcurementRecords, TransitLineRow } from './procurement-overview';
 
@@ -133,7 +133,7 @@ function cargoRow(
       isBlocked(obstacles, cargo.id) || items.some(({ hasBlockingSyncIssue }) => hasBlockingSyncIssue),
     searchText: searchTextOf([
       cargo.label,
-      cargoKindLabel(cargo.cargoKind, locale),
+      labelForCargoKind(cargo.cargoKind, locale),
       ...items.map(({ modelName, supplierName }) => `${modelName} ${supplierName}`),
     ]),
   };

@@ -5,6 +5,7 @@ import { formatDayKey } from '../../../../domain/format/dates';
 import { formatCount } from '../../../../domain/format/numbers';
 import { textLengthLimits } from '../../../../domain/records/limits';
 import type { CargoKind } from '../../../../domain/records/procurement';
+import { labelForCargoKind } from '../../../../domain/text/labels';
 import { pieceUnitForms, pieceUnits } from '../../../../domain/text/unit-forms';
 import { Badge } from '../../../../ui/Badge';
 import { Band } from '../../../../ui/Band';
@@ -19,7 +20,6 @@ import { useLocale } from '../../../../ui/LocaleProvider';
 import { NumberField } from '../../../../ui/NumberField';
 import { SelectField } from '../../../../ui/SelectField';
 import { useText } from '../../../../ui/use-text';
-import { cargoKindLabel } from '../../../ui/labels';
 import { NoteField } from '../../../ui/NoteField';
 import { purchasePositionUnitForms, supplierUnitForms } from '../../../ui/unit-forms';
 import { CargoPickerSheet } from './CargoPickerSheet';
@@ -89,7 +89,7 @@ function CargoParameters({ cargo: { draft, change } }: { cargo: CargoFormState }
   const { locale } = useLocale();
   const t = useText(translateCargoText);
   const { cargoKind, label, estimatedArrivalDayKey, totalCostUsd, note } = draft;
-  const kind = cargoKindLabel(cargoKind, locale);
+  const kind = labelForCargoKind(cargoKind, locale);
   const summary = [
     kind,
     label,
@@ -101,7 +101,7 @@ function CargoParameters({ cargo: { draft, change } }: { cargo: CargoFormState }
       <div className="grid gap-3 px-4 pt-1 pb-4">
         <SelectField
           label={t('mobileProcurement.field.type')}
-          options={cargoKinds.map((value) => ({ value, label: cargoKindLabel(value, locale) }))}
+          options={cargoKinds.map((value) => ({ value, label: labelForCargoKind(value, locale) }))}
           value={cargoKind}
           onChange={(cargoKind) => change({ cargoKind })}
         />
