@@ -4,14 +4,12 @@ import type { MutationStatus, SyncMutation } from '../../src/domain/commands/syn
 import { executeTransferDraft } from '../../src/inventory/transfer-lists/execute-transfer-draft';
 import { saveTransferDraft } from '../../src/inventory/transfer-lists/save-transfer-draft';
 import { loadTransferLists } from '../../src/inventory/transfer-lists/stored-drafts';
+import { commandRenewals } from '../../src/shell/sync-sheet/command-renewals';
 import { businessDataTables } from '../../src/store/change-writer';
 import { posDatabase } from '../../src/store/database';
 import { loginWithPassword } from '../../src/sync/account/accounts';
-import {
-  acknowledgeManualReconciliation,
-  discardFailedMutation,
-  resendRejectedMutation,
-} from '../../src/sync/exchange/recovery';
+import { acknowledgeManualReconciliation, discardFailedMutation } from '../../src/sync/exchange/recovery';
+import { resendRejectedMutation } from '../../src/sync/exchange/resend';
 import { runSync } from '../../src/sync/exchange/run-sync';
 import { finalMutationStatuses, isFailed, needsManualReconciliation } from '../../src/sync/queue/mutations';
 import { canResendManually } from '../../src/sync/queue/situation';
@@ -73,10 +71,14 @@ export async function clearRefusals(): Promise<void> {
     const resolve = needsManualReconciliation(mutation)
       ? acknowledgeManualReconciliation
       : isFirstTime && canResendManually(mutation)
-        ? resendRejectedMutation
+        ? resend
         : discardFailedMutation;
     await resolve(mutation.id).catch(() => undefined);
   }
+}
+
+function resend(mutationId: string): Promise<void> {
+  return resendRejectedMutation(mutationId, commandRenewals);
 }
 
 function saleIdOf({ command }: SyncMutation): string | null {

@@ -198,6 +198,9 @@ export const supplierPaymentReversePayloadSchema = payload(() => ({
 });
 export type SupplierPaymentReversePayload = z.infer<typeof supplierPaymentReversePayloadSchema>;
 
+/** No payment names its purchase, so it waits for all that was bought of the supplier before it. */
+const accountOf = (supplierId: string) => keys('supplierPayments', [supplierId]);
+
 export const procurementCommands = {
   'supplier.upsert': command({
     payload: supplierUpsertPayloadSchema,
@@ -238,11 +241,13 @@ export const procurementCommands = {
       ...upserts('purchaseLines', lines, atUpdate),
       ...deletes('purchaseLines', deletedLineIds, createdAt),
     ],
-    creates: ({ lines, baseLineUpdatedAts }) =>
-      keys(
+    creates: ({ purchase, lines, baseLineUpdatedAts }, isNewPurchase) => [
+      ...keys(
         'purchaseLines',
         lines.map(({ id }) => id).filter((id) => !(id in (baseLineUpdatedAts ?? {}))),
       ),
+      ...(isNewPurchase ? accountOf(purchase.supplierId) : []),
+    ],
     needs: ({ purchase, lines }) => [
       ...keys('suppliers', [purchase.supplierId]),
       ...keys(
@@ -352,7 +357,10 @@ export const procurementCommands = {
     payload: supplierPaymentCreatePayloadSchema,
     rows: ({ supplierPayment }) => upserts('supplierPayments', [supplierPayment], atCreation),
     creates: ({ supplierPayment }) => keys('supplierPayments', [supplierPayment.id]),
-    needs: ({ supplierPayment }) => keys('suppliers', [supplierPayment.supplierId]),
+    needs: ({ supplierPayment: { supplierId } }) => [
+      ...keys('suppliers', [supplierId]),
+      ...accountOf(supplierId),
+    ],
     stores: null,
   }),
   'supplierPayment.reverse': command({

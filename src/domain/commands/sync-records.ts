@@ -104,6 +104,8 @@ export const syncMutationSchema = record(() => ({
   /** Null for commands from before accounts were recorded. */
   userId: uuidSchema.nullable(),
   businessId: uuidSchema.nullish(),
+  /** The record that the change was made over, as it was then: it tells what was changed here from what others changed. */
+  basis: z.unknown().optional(),
   payloadHash: nonBlankTextSchema,
   status: mutationStatusSchema,
   attemptCount: nonNegativeSafeIntegerSchema,

@@ -1,4 +1,5 @@
 import type { LocalPendingChange } from '../../domain/commands/sync-records';
+import { textLengthLimits } from '../../domain/records/limits';
 import {
   buildContainerLocation,
   containerKeyFromLabel,
@@ -6,8 +7,10 @@ import {
   type StockLocation,
   stockLocationSchema,
 } from '../../domain/records/locations';
+import { truncateText } from '../../domain/text/truncate-text';
 import { beginWrite } from '../../session/begin-write';
 import { loadLocalStockLocations, loadRecordsWhere } from '../../store/table-readers';
+import type { RenewCommand } from '../../sync/exchange/resend';
 import { writeChange } from '../../sync/queue/write-change';
 
 /** Answers with the id of the new warehouse. */
@@ -21,6 +24,23 @@ export async function createContainerLocation(label: string): Promise<string> {
     };
   });
 }
+
+/** Two phones may have given the same name to two warehouses: the second one gets a number, and keeps what lies there. */
+export const renewContainerLocation: RenewCommand<'location.createContainer'> = async (
+  made,
+  pendingChanges,
+) => {
+  const { location } = made.payload;
+  const others = (await loadLocalStockLocations(pendingChanges)).filter(({ id }) => id !== location.id);
+  const taken = new Set(others.map(({ key }) => key));
+  let { key, label } = location;
+  for (let number = 2; taken.has(key); number += 1) {
+    const ending = ` (${number})`;
+    label = truncateText(location.label, textLengthLimits.short - ending.length) + ending;
+    key = containerKeyFromLabel(label);
+  }
+  return { ...made, payload: { ...made.payload, location: { ...location, key, label } } };
+};
 
 /** It stands behind all others. */
 export async function buildUniqueContainerLocation(

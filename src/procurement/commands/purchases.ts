@@ -8,8 +8,10 @@ import {
   purchaseSchema,
   type Supplier,
   type SupplierCurrency,
+  supplierSchema,
 } from '../../domain/records/procurement';
 import { loadRecordsWhere } from '../../store/table-readers';
+import type { RenewCommand } from '../../sync/exchange/resend';
 import { writeChange } from '../../sync/queue/write-change';
 import { dayKeyToNoonUtc, nextActionTimestamp } from '../rules/moments';
 import { isSamePurchaseRequest } from '../rules/purchase-lines';
@@ -91,10 +93,30 @@ export async function savePurchase(input: PurchaseSaveInput): Promise<string> {
           baseUpdatedAt: stored?.purchase.updatedAt ?? null,
         },
       ],
+      basis: supplier,
       result: id,
     };
   });
 }
+
+/** The purchase stays as it was typed, for its supplier as he is now. */
+export const renewPurchase: RenewCommand<'purchase.save'> = async (made, pendingChanges) => {
+  await requireProcurementOwner();
+  const { purchase } = made.payload;
+  const stored = await loadPurchaseBundle(purchase.id, pendingChanges);
+  const supplier = await requireSupplier(purchase.supplierId, stored, pendingChanges);
+  const { currency } = supplier;
+  // Commands of older versions don't tell.
+  const typedFor = supplierSchema.safeParse(made.basis).data ?? supplier;
+  if (typedFor.currency !== currency) {
+    throw refusal('purchase.newCurrency', { currency });
+  }
+  return {
+    ...made,
+    payload: { ...made.payload, supplierBaseUpdatedAt: supplier.updatedAt },
+    basis: supplier,
+  };
+};
 
 function assertSameRequest(
   { purchase, lines }: PurchaseBundle,

@@ -1,6 +1,7 @@
 // What arrived of a purchase. Goods of an operational purchase go into stock; those of a historical one only count
 // towards the supplier's account.
 
+import type { LocalPendingChange } from '../../domain/commands/sync-records';
 import { addSafeIntegers, multiplySafeIntegers, subtractSafeIntegers } from '../../domain/format/integers';
 import { isCountableAmount } from '../../domain/format/money';
 import { generateUuid } from '../../domain/records/ids';
@@ -14,6 +15,8 @@ import {
   purchaseReceiptSchema,
 } from '../../domain/records/procurement';
 import { addSchemaIssue } from '../../domain/text/schema-issues';
+import type { Writer } from '../../session/begin-write';
+import type { RenewCommand } from '../../sync/exchange/resend';
 import { writeChange } from '../../sync/queue/write-change';
 import { calculateLandedCost } from '../rules/landed-cost';
 import { lineOpenQuantity, lineUnassignedQuantity } from '../rules/line-quantities';
@@ -29,7 +32,7 @@ import {
   requirePurchaseBundle,
   requirePurchaseLine,
 } from './purchase-bundle';
-import type { PurchaseReceiveInput } from './receive-input';
+import { type PurchaseReceiveInput, receiveInputOf } from './receive-input';
 import { historicalGoods, stockReceivedGoods } from './received-goods';
 
 const newReceiptSchema = purchaseReceiptSchema.superRefine((receipt, context) => {
@@ -46,56 +49,77 @@ export async function receivePurchaseLine(input: PurchaseReceiveInput): Promise<
   assertNonNegativeInt32(input.receivedPackCount, 'receipt.negativePacks');
   assertNonNegativeInt32(input.receivedLooseQuantity, 'receipt.negativeLoose');
   return writeChange(writer.session, async (pendingChanges) => {
-    const bundle = await requirePurchaseBundle(input.purchaseId, pendingChanges);
-    if (isArchivedPurchase(bundle.purchase)) throw new Error('Архивный закуп нельзя принимать.');
-    const line = requirePurchaseLine(bundle, input.purchaseLineId);
-    assertPacksAddUp(line, input);
-    const openQuantity = lineOpenQuantity({ line, ...bundle });
-    if (openQuantity <= 0) throw refusal('receipt.lineClosed');
-
-    const place = placeNewReceipt(bundle, input);
-    const cargoItem = takeFromSource(
-      bundle,
-      line,
-      input.cargoItemId ?? null,
-      Math.min(input.receivedQuantityPieces, openQuantity),
-      place.createdAt,
-    );
-    const cost = calculateLandedCost(input);
-    const { links, ...stocked } =
-      bundle.purchase.mode === 'operational'
-        ? await stockReceivedGoods({ input, line, bundle, ...cost }, writer, place.createdAt, pendingChanges)
-        : historicalGoods;
-    const receipt = buildReceipt(input, {
-      ...place,
-      businessId: writer.businessId,
-      piecesPerPackSnapshot: line.piecesPerPack,
-      calculatedUnitCostUzs: cost.suggestedUnitCostUzs,
-      finalUnitCostUzs: cost.finalUnitCostUzs,
-      locationId: stocked.movement?.locationId ?? null,
-      productId: links.linkedProductId,
-      variantId: links.linkedVariantId,
-      stockLotId: stocked.lot?.id ?? null,
-      stockMovementId: stocked.movement?.id ?? null,
-    });
-    const after = { ...bundle, receipts: [...bundle.receipts, receipt] };
-    return {
-      commands: [
-        {
-          type: 'purchase.receive',
-          payload: {
-            purchase: changedPurchase(after, receipt.createdAt),
-            line: purchaseLineSchema.parse({ ...line, ...links, updatedAt: receipt.createdAt }),
-            receipt,
-            cargoItem,
-            ...stocked,
-          },
-          baseUpdatedAt: bundle.purchase.updatedAt,
-        },
-      ],
-      result: receipt.id,
-    };
+    const command = await receiveCommand(input, writer, pendingChanges);
+    return { commands: [command], result: command.payload.receipt.id };
   });
+}
+
+/** Its records keep their ids: what was sold of the goods meanwhile names them. */
+export const renewReceipt: RenewCommand<'purchase.receive'> = async ({ payload: made }, pendingChanges) => {
+  const writer = await requireProcurementOwner();
+  const { payload, baseUpdatedAt } = await receiveCommand(receiveInputOf(made), writer, pendingChanges);
+  const { id, stockLotId, stockMovementId } = made.receipt;
+  return {
+    payload: {
+      ...payload,
+      receipt: { ...payload.receipt, id, stockLotId, stockMovementId },
+      lot: payload.lot && made.lot && { ...payload.lot, id: made.lot.id },
+      movement: payload.movement &&
+        made.movement && { ...payload.movement, id: made.movement.id, lotId: made.movement.lotId },
+    },
+    baseUpdatedAt,
+  };
+};
+
+async function receiveCommand(
+  input: PurchaseReceiveInput,
+  writer: Writer,
+  pendingChanges: readonly LocalPendingChange[],
+) {
+  const bundle = await requirePurchaseBundle(input.purchaseId, pendingChanges);
+  if (isArchivedPurchase(bundle.purchase)) throw new Error('Архивный закуп нельзя принимать.');
+  const line = requirePurchaseLine(bundle, input.purchaseLineId);
+  assertPacksAddUp(line, input);
+  const openQuantity = lineOpenQuantity({ line, ...bundle });
+  if (openQuantity <= 0) throw refusal('receipt.lineClosed');
+
+  const place = placeNewReceipt(bundle, input);
+  const cargoItem = takeFromSource(
+    bundle,
+    line,
+    input.cargoItemId ?? null,
+    Math.min(input.receivedQuantityPieces, openQuantity),
+    place.createdAt,
+  );
+  const cost = calculateLandedCost(input);
+  const { links, ...stocked } =
+    bundle.purchase.mode === 'operational'
+      ? await stockReceivedGoods({ input, line, bundle, ...cost }, writer, place.createdAt, pendingChanges)
+      : historicalGoods;
+  const receipt = buildReceipt(input, {
+    ...place,
+    businessId: writer.businessId,
+    piecesPerPackSnapshot: line.piecesPerPack,
+    calculatedUnitCostUzs: cost.suggestedUnitCostUzs,
+    finalUnitCostUzs: cost.finalUnitCostUzs,
+    locationId: stocked.movement?.locationId ?? null,
+    productId: links.linkedProductId,
+    variantId: links.linkedVariantId,
+    stockLotId: stocked.lot?.id ?? null,
+    stockMovementId: stocked.movement?.id ?? null,
+  });
+  const after = { ...bundle, receipts: [...bundle.receipts, receipt] };
+  return {
+    type: 'purchase.receive',
+    payload: {
+      purchase: changedPurchase(after, receipt.createdAt),
+      line: purchaseLineSchema.parse({ ...line, ...links, updatedAt: receipt.createdAt }),
+      receipt,
+      cargoItem,
+      ...stocked,
+    },
+    baseUpdatedAt: bundle.purchase.updatedAt,
+  } as const;
 }
 
 /** The catalogue's goods that the form names are no part of the receipt: it has those that the pieces went to. */

@@ -1,3 +1,4 @@
+import type { PurchaseReceivePayload } from '../../domain/commands/procurement-commands';
 import type { DayKey } from '../../domain/format/days';
 import type { LandedCostInput } from '../rules/landed-cost';
 
@@ -21,4 +22,23 @@ export interface PurchaseReceiveInput extends LandedCostInput {
   weightText?: string | null;
   volumeText?: string | null;
   note: string | null;
+}
+
+/** What was typed, read from the command that came of it. Goods that it was to create are no choice of the form's. */
+export function receiveInputOf({
+  receipt,
+  product,
+  productBaseUpdatedAt,
+  variant,
+  variantBaseUpdatedAt,
+}: PurchaseReceivePayload): PurchaseReceiveInput {
+  const { calculatedUnitCostUzs, finalUnitCostUzs, productId, variantId, ...typed } = receipt;
+  const isNewProduct = product !== null && productBaseUpdatedAt === null;
+  const isNewVariant = variant !== null && variantBaseUpdatedAt === null;
+  return {
+    ...typed,
+    manualFinalUnitCostUzs: finalUnitCostUzs === calculatedUnitCostUzs ? null : finalUnitCostUzs,
+    existingProductId: isNewProduct ? null : productId,
+    existingVariantId: isNewVariant ? null : variantId,
+  };
 }

@@ -6,8 +6,8 @@ import {
   checkServerJournalAndDiscard,
   discardFailedMutation,
   OperationSettledError,
-  resendRejectedMutation,
 } from '../../sync/exchange/recovery';
+import { resendRejectedMutation } from '../../sync/exchange/resend';
 import { sendColleaguesMutation } from '../../sync/queue/mutation-accounts';
 import { type AppShellTextKey, translateAppShellText } from '../../sync/status/app-shell-texts';
 import { useLocale } from '../../ui/LocaleProvider';
@@ -15,6 +15,12 @@ import { useToast } from '../../ui/toasts';
 import { useSingleRun } from '../../ui/use-single-run';
 import { useStateUntil } from '../../ui/use-state-until';
 import { useText } from '../../ui/use-text';
+
+/** The rules of purchases and maps are there when they are needed, not at every start. */
+async function resend(mutationId: string): Promise<void> {
+  const { commandRenewals } = await import('./command-renewals');
+  await resendRejectedMutation(mutationId, commandRenewals);
+}
 
 /** What the user may do with a command that needs his decision; one at a time. */
 export function useRecovery(path: string, isOwner: boolean, onAlreadySettled: () => Promise<void>) {
@@ -49,7 +55,7 @@ export function useRecovery(path: string, isOwner: boolean, onAlreadySettled: ()
     error,
     onDiscard: action(discardFailedMutation, 'appShell.sync.recovery.discardFailed'),
     onCancel: action(discardFailedMutation, 'appShell.sync.recovery.cancelFailed'),
-    onRetry: action(resendRejectedMutation, 'appShell.sync.recovery.retryFailed'),
+    onRetry: action(resend, 'appShell.sync.recovery.retryFailed'),
     onSend: action(sendColleaguesMutation, 'appShell.sync.recovery.retryFailed'),
     onCheck: action(checkOverdueMutation, 'appShell.sync.recovery.serverCheckFailed'),
     onRecoverFromServer: action(checkServerJournalAndDiscard, 'appShell.sync.recovery.serverCheckFailed'),

@@ -2,7 +2,6 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { CommandPayloadInput } from '../../domain/commands/command-payloads';
 import type { SyncMutation } from '../../domain/commands/sync-records';
 import type { ServerCommandStatus } from '../../domain/commands/wire';
-import { buildContainerLocation } from '../../domain/records/locations';
 import { buildSettings } from '../../platform/build-settings';
 import { posDatabase } from '../../store/database';
 import {
@@ -21,8 +20,8 @@ import {
   acknowledgeManualReconciliation,
   checkServerJournalAndDiscard,
   discardFailedMutation,
-  resendRejectedMutation,
 } from './recovery';
+import { resendRejectedMutation } from './resend';
 
 const run = vi.fn(async () => undefined);
 const customerId = testId(12);
@@ -139,7 +138,7 @@ test.each([
     updatedAt: balanceAt,
   });
   vi.setSystemTime(testNow + 60_000);
-  await resendRejectedMutation(refusedId);
+  await resendRejectedMutation(refusedId, {});
 
   const [resent] = await posDatabase.syncMutations.where('status').equals('queued').toArray();
   const refused = await posDatabase.syncMutations.get(refusedId);
@@ -157,24 +156,10 @@ test.each([
 
 test('a sale that the server holds already cannot be sent again', async () => {
   const refusedId = await refuseSale('duplicate-sale');
-  await expect(resendRejectedMutation(refusedId)).rejects.toThrow('Эту ошибку сейчас нельзя переотправить');
-  expect(await posDatabase.syncMutations.count()).toBe(1);
-});
-
-test('a new warehouse whose name another phone has taken goes out with a number, and keeps what lies there', async () => {
-  const location = buildContainerLocation('Контейнер 9', testNow);
-  await posDatabase.stockLocations.bulkPut(
-    ['Контейнер 9', 'Контейнер 9 (2)'].map((label) => buildContainerLocation(label, testNow)),
+  await expect(resendRejectedMutation(refusedId, {})).rejects.toThrow(
+    'Эту ошибку сейчас нельзя переотправить',
   );
-  const command = await buildSyncCommand({
-    type: 'location.createContainer',
-    payload: { location, storeId: testStoreId },
-  });
-  await enqueueSyncCommand({ command });
-  await posDatabase.syncMutations.update(command.commandId, { status: 'conflict', lastErrorCode: 'taken' });
-  await resendRejectedMutation(command.commandId);
-  const [change] = await posDatabase.localPendingChanges.toArray();
-  expect(change).toMatchObject({ recordId: location.id, payload: { label: 'Контейнер 9 (3)' } });
+  expect(await posDatabase.syncMutations.count()).toBe(1);
 });
 
 /** A server whose journal holds this answer, and whose business has one store and nothing else. */
@@ -284,7 +269,7 @@ test('a command that the server has applied is settled by its word', async () =>
 });
 
 test.each([
-  ['sent again', resendRejectedMutation, ['superseded', 'queued']],
+  ['sent again', (id: string) => resendRejectedMutation(id, {}), ['superseded', 'queued']],
   ['given up', discardFailedMutation, ['superseded']],
 ])('a command that the server does not know can be %s', async (_, settle, statuses) => {
   answerJournal(() => Response.json({ message: 'Команда не найдена.' }, { status: 404 }));

@@ -1,16 +1,5 @@
-import { hashCommandPayload } from '../../domain/commands/payload-hash';
-import type { LocalPendingChange, SyncMutation } from '../../domain/commands/sync-records';
-import {
-  type ServerCommandStatus,
-  type SyncCommand,
-  serverCommandStatusSchema,
-  syncCommandSchema,
-} from '../../domain/commands/wire';
-import { generateUuid } from '../../domain/records/ids';
-import { textLengthLimits } from '../../domain/records/limits';
-import { containerKeyFromLabel, type StockLocation } from '../../domain/records/locations';
-import { customerDebtProjectionSchema } from '../../domain/records/projections';
-import { truncateText } from '../../domain/text/truncate-text';
+import type { SyncMutation } from '../../domain/commands/sync-records';
+import { type ServerCommandStatus, serverCommandStatusSchema } from '../../domain/commands/wire';
 import {
   apiRequestTimeoutMs,
   errorBodyLimitBytes,
@@ -22,16 +11,9 @@ import { withCrossTabLock } from '../../platform/locks';
 import { isRemoteSyncEnabled } from '../../platform/run-mode';
 import { posDatabase } from '../../store/database';
 import { syncTransitionLockName } from '../queue/lock-names';
-import {
-  changeQueue,
-  pendingChangeKey,
-  pendingChangesOf,
-  storeMutations,
-  storeWithoutPendingChanges,
-} from '../queue/mutation-store';
+import { changeQueue, storeMutations, storeWithoutPendingChanges } from '../queue/mutation-store';
 import {
   awaitsAuthoritativeRefresh,
-  buildQueuedMutation,
   finalMutationStatuses,
   isFailed,
   isOverdue,
@@ -41,13 +23,7 @@ import {
   unknownCommandCode,
 } from '../queue/mutations';
 import { startSyncRun } from '../queue/queue';
-import { canResendManually } from '../queue/situation';
-import {
-  assertSessionIdentity,
-  loadAuthSession,
-  loadOrCreateSyncState,
-  NotSignedInError,
-} from '../queue/sync-state';
+import { assertSessionIdentity, loadAuthSession, NotSignedInError } from '../queue/sync-state';
 import { authorizedRequest } from '../server/authorized-request';
 import { pullChanges, refreshAuthoritatively } from './pull';
 import { recordPushResult } from './push';
@@ -62,111 +38,10 @@ export class OperationSettledError extends Error {
   }
 }
 
-async function requireFailed(mutationId: string): Promise<SyncMutation> {
+export async function requireFailed(mutationId: string): Promise<SyncMutation> {
   const mutation = await posDatabase.syncMutations.get(mutationId);
   if (!mutation || !isFailed(mutation)) throw new OperationSettledError();
   return mutation;
-}
-
-/** Sends a refused sale, or what the server does not know, as a new command in the old one's place in the queue. */
-export async function resendRejectedMutation(mutationId: string): Promise<void> {
-  const { authSession, syncState, syncMutations, localPendingChanges } = posDatabase;
-  const { customerDebtProjections, suppliers, stockLocations } = posDatabase;
-  const tables = [
-    authSession,
-    syncState,
-    syncMutations,
-    localPendingChanges,
-    customerDebtProjections,
-    suppliers,
-    stockLocations,
-  ];
-  await posDatabase.transaction('rw', tables, async () => {
-    const refused = await requireFailed(mutationId);
-    if (refused.restoreReplayRequired) {
-      throw new Error('После восстановления эту команду нельзя заменять новой. Требуется ручная сверка.');
-    }
-    if (!canResendManually(refused)) throw new Error('Эту ошибку сейчас нельзя переотправить вручную.');
-
-    const resent = await buildReplacement(refused);
-    const changes = pendingChangesOf(resent, await carriedChanges(refused, resent));
-    await storeWithoutPendingChanges([
-      markSuperseded(
-        refused,
-        Date.now(),
-        refused.lastErrorCode,
-        'Повторно отправлено после обновления данных.',
-      ),
-    ]);
-    await syncMutations.add(resent);
-    await localPendingChanges.bulkAdd(changes);
-  });
-  await startSyncRun({ forceFullRefresh: true, resetRetryTimers: true });
-}
-
-async function buildReplacement(refused: SyncMutation): Promise<SyncMutation> {
-  const command = await rebuildCommandForResend(refused.command);
-  const session = await loadAuthSession();
-  const userId = session?.user.id ?? refused.userId;
-  const businessId = session?.user.businessId ?? refused.businessId ?? null;
-  return { ...buildQueuedMutation(command, userId, businessId), createdAt: refused.createdAt };
-}
-
-async function rebuildCommandForResend(command: SyncCommand): Promise<SyncCommand> {
-  const { deviceId } = await loadOrCreateSyncState();
-  const rebuilt = syncCommandSchema.parse({
-    ...command,
-    payload: await payloadForResend(command),
-    commandId: generateUuid(),
-    deviceId,
-    createdAt: Date.now(),
-  });
-  return { ...rebuilt, payloadHash: hashCommandPayload(rebuilt) };
-}
-
-/** A new purchase names its supplier as he is now, and a new warehouse bears a name that is still free. */
-async function payloadForResend({ type, payload }: SyncCommand): Promise<SyncCommand['payload']> {
-  if (type === 'location.createContainer') {
-    return { ...payload, location: await withFreeName(payload.location) };
-  }
-  if (type !== 'purchase.save') return payload;
-  const supplier = await posDatabase.suppliers.get(payload.purchase.supplierId);
-  return { ...payload, supplierBaseUpdatedAt: supplier?.updatedAt ?? payload.supplierBaseUpdatedAt };
-}
-
-/** Two phones may have given the same name to two warehouses: the second one gets a number. */
-async function withFreeName(location: StockLocation): Promise<StockLocation> {
-  const others = await posDatabase.stockLocations.where('id').notEqual(location.id).toArray();
-  const taken = new Set(others.map(({ key }) => key));
-  let { key, label } = location;
-  for (let number = 2; taken.has(key); number += 1) {
-    const ending = ` (${number})`;
-    label = truncateText(location.label, textLengthLimits.short - ending.length) + ending;
-    key = containerKeyFromLabel(label);
-  }
-  return { ...location, key, label };
-}
-
-/** What the old mutator had added, such as the customer's new balance, unless something newer has replaced it. */
-async function carriedChanges(refused: SyncMutation, resent: SyncMutation): Promise<LocalPendingChange[]> {
-  const implied = new Set(pendingChangesOf(resent).map(pendingChangeKey));
-  const previous = await posDatabase.localPendingChanges
-    .where('mutationId')
-    .equals(refused.id)
-    .sortBy('changeIndex');
-  const carried: LocalPendingChange[] = [];
-  for (const change of previous) {
-    if (!implied.has(pendingChangeKey(change)) && !(await isStaleDebtProjectionChange(change)))
-      carried.push(change);
-  }
-  return carried;
-}
-
-async function isStaleDebtProjectionChange(change: LocalPendingChange): Promise<boolean> {
-  if (change.table !== 'customerDebtProjections' || change.operation !== 'upsert') return false;
-  const { customerId, updatedAt } = customerDebtProjectionSchema.parse(change.payload);
-  const stored = await posDatabase.customerDebtProjections.where('customerId').equals(customerId).toArray();
-  return stored.some((projection) => projection.updatedAt > updatedAt);
 }
 
 /** Gives up an ordinary failure, once the server's own records are back on the device. */

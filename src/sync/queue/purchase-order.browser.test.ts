@@ -91,6 +91,7 @@ const pay: CommandRequest = { type: 'supplierPayment.create', payload: { supplie
 test.each<[string, CommandRequest, CommandRequest]>([
   ['a purchase waits for its new supplier', saveSupplier, savePurchase],
   ['a payment waits for its new supplier', saveSupplier, pay],
+  ['a payment waits for the purchase that it pays', savePurchase, pay],
   [
     'a cargo waits for the purchase of its goods',
     savePurchase,

@@ -27,6 +27,7 @@ const replacedSaveMessages: Partial<Record<CommandType, string>> = {
 
 export interface SyncEnqueueRequest<Result = void> {
   command: SyncCommand;
+  basis?: object | undefined;
   /** Parts of the same change, which go out after the command. */
   followedBy?: readonly SyncCommand[];
   /** The session under which the mutator read its records. */
@@ -93,7 +94,8 @@ function storeCommand<Result>(request: SyncEnqueueRequest<Result>): Promise<Resu
     await assertMayQueue(session, request.expectedSession);
 
     const { id: userId = null, businessId = null } = session?.user ?? {};
-    const queued = buildQueuedMutation(request.command, userId, businessId);
+    const { command, basis } = request;
+    const queued = { ...buildQueuedMutation(command, userId, businessId), basis };
     const result = await request.applyLocal?.();
     const mutation = await takeOverUnsentSave(queued);
     const following = (request.followedBy ?? []).map((command) =>
@@ -128,7 +130,7 @@ async function assertMayQueue(session: AuthSession | null, expected: AuthSession
 
 /**
  * The map editor saves after every stroke, a transfer list after every line. A save that has not gone out yet makes way
- * for the next one, which takes over its base time: to the server both are one change.
+ * for the next one, which takes over its basis: to the server both are one change.
  */
 async function takeOverUnsentSave(queued: SyncMutation): Promise<SyncMutation> {
   const { command, userId, businessId = null } = queued;
@@ -149,7 +151,8 @@ async function takeOverUnsentSave(queued: SyncMutation): Promise<SyncMutation> {
     markSuperseded(previous, Date.now(), 'superseded', replacedSaveMessages[command.type]),
   ]);
   const { baseUpdatedAt } = previous.command;
-  return buildQueuedMutation({ ...command, baseUpdatedAt, payloadHash: null }, userId, businessId);
+  const together = buildQueuedMutation({ ...command, baseUpdatedAt, payloadHash: null }, userId, businessId);
+  return { ...together, basis: previous.basis };
 }
 
 /** Null for a command that no later one makes superfluous. */

@@ -15,7 +15,7 @@ const resendableSituations = [
   'cost-history',
   'cost-missing',
   'refused-sale',
-  'refused-new-purchase',
+  'refused-over-newer-data',
   'refused-new-warehouse',
 ] as const;
 export type ResendableSituation = (typeof resendableSituations)[number];
@@ -26,7 +26,6 @@ export type Situation =
   | 'never-answered'
   | 'left-by-colleague'
   | 'already-sold'
-  | 'refused-receipt'
   | 'refused-change';
 
 /** What has become of a command that needs a decision. All that is said and offered for it follows from this. */
@@ -40,11 +39,12 @@ export function situationOf(mutation: SyncMutation): Situation {
     case 'sale.replace':
       return situationOfSale(mutation);
     case 'purchase.save':
-      return isNewPurchase(mutation.command) ? 'refused-new-purchase' : 'refused-change';
+      return isNewPurchase(mutation.command) ? 'refused-over-newer-data' : 'refused-change';
     case 'location.createContainer':
       return 'refused-new-warehouse';
     case 'purchase.receive':
-      return 'refused-receipt';
+    case 'warehouseMap.saveLevel':
+      return 'refused-over-newer-data';
     default:
       return 'refused-change';
   }

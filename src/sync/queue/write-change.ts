@@ -22,6 +22,8 @@ export interface Change<Result> {
   balances?: readonly (CustomerDebtProjection | null)[];
   /** Rows that only the server can make for good; these are shown until it has. The demo never needs them. */
   expectedRows?: readonly ExtraPendingChange[];
+  /** The record that the first command changes or is made for: refused, it can then be made anew over newer data. */
+  basis?: object | undefined;
   /**
    * Runs in the transaction that takes the commands, before anything is written: a last check, and what changes
    * on this device only. When it fails, nothing is changed.
@@ -73,6 +75,7 @@ async function queueChange<Result>(session: AuthSession, prepare: Prepare<Result
     const { tables = [], run } = change.inTransaction ?? {};
     await submitSyncCommand({
       command,
+      basis: change.basis,
       followedBy,
       expectedSession: session,
       tables,

@@ -85,11 +85,10 @@ export function mutationUserExplanation(
   locale: UiLocale,
   canAcknowledgeManualReconciliation: boolean,
 ): string {
-  const isReloaded = !isAwaitingServerData(mutation);
-  return translateAppShellText(
-    locale,
-    helpFor(mutation).advice({ isReloaded, canAcknowledgeManualReconciliation }),
-  );
+  const { advice, ownerAdvice = advice } = helpFor(mutation);
+  const { action } = cancelActionTexts(mutation, locale);
+  const key = canAcknowledgeManualReconciliation ? ownerAdvice : advice;
+  return translateAppShellText(locale, key, { action });
 }
 
 export interface CancelActionTexts {

@@ -15,16 +15,12 @@ export interface RecoveryHandlers {
   onCheck: (mutationId: string) => void;
 }
 
-interface AdviceCircumstances {
-  /** The server's own data have been loaded since the refusal. */
-  isReloaded: boolean;
-  canAcknowledgeManualReconciliation: boolean;
-}
-
 interface SituationHelp<Handler = keyof RecoveryHandlers> {
   /** Else its code tells it, or the server. */
   cause?: AppShellTextKey;
-  advice: (circumstances: AdviceCircumstances) => AppShellTextKey;
+  advice: AppShellTextKey;
+  /** Where the owner may also decide without the server's word. */
+  ownerAdvice?: AppShellTextKey;
   /** To take in turn, in place of the advice. */
   steps?: Readonly<Record<RecoveryViewer, readonly AppShellTextKey[]>>;
   /** What the owner must do, for a message to him. */
@@ -46,11 +42,8 @@ const restoreServer = {
   handler: 'onDiscard',
 } as const;
 
-const enterAgain: SituationHelp['advice'] = ({ isReloaded }) =>
-  isReloaded ? 'appShell.sync.user.recovered' : 'appShell.sync.user.pending';
-
 const refusedSale: SituationHelp<'onRetry'> = {
-  advice: () => 'appShell.sync.user.sale',
+  advice: 'appShell.sync.user.retry',
   choice: refreshAndRetry,
   confirmedChoice: 'cancel',
 };
@@ -69,10 +62,8 @@ type HandlerIn<Name extends Situation> = Name extends ResendableSituation
 /** What is said and offered in each situation. */
 const situationHelp: { readonly [Name in Situation]: SituationHelp<HandlerIn<Name>> } = {
   'caught-by-restore': {
-    advice: ({ canAcknowledgeManualReconciliation }) =>
-      canAcknowledgeManualReconciliation
-        ? 'appShell.sync.recovery.ownerInstruction'
-        : 'appShell.sync.recovery.sellerInstruction',
+    advice: 'appShell.sync.recovery.sellerInstruction',
+    ownerAdvice: 'appShell.sync.recovery.ownerInstruction',
     choice: {
       label: 'appShell.sync.recovery.checkAndRestore',
       busyLabel: 'appShell.sync.recovery.checkingServer',
@@ -82,7 +73,7 @@ const situationHelp: { readonly [Name in Situation]: SituationHelp<HandlerIn<Nam
   },
   'never-answered': {
     cause: 'appShell.sync.cause.overdue',
-    advice: () => 'appShell.sync.user.overdue',
+    advice: 'appShell.sync.user.overdue',
     choice: {
       label: 'appShell.sync.recovery.check',
       busyLabel: 'appShell.sync.recovery.checkingServer',
@@ -91,7 +82,7 @@ const situationHelp: { readonly [Name in Situation]: SituationHelp<HandlerIn<Nam
     confirmedChoice: null,
   },
   'left-by-colleague': {
-    advice: () => 'appShell.sync.user.leftByColleague',
+    advice: 'appShell.sync.user.leftByColleague',
     choice: {
       label: 'appShell.sync.recovery.send',
       busyLabel: 'appShell.sync.recovery.sending',
@@ -100,7 +91,7 @@ const situationHelp: { readonly [Name in Situation]: SituationHelp<HandlerIn<Nam
     confirmedChoice: 'cancel',
   },
   'unknown-to-server': {
-    advice: () => 'appShell.sync.user.unknown',
+    advice: 'appShell.sync.user.retry',
     choice: refreshAndRetry,
     confirmedChoice: 'cancel',
   },
@@ -132,25 +123,21 @@ const situationHelp: { readonly [Name in Situation]: SituationHelp<HandlerIn<Nam
   },
   'refused-sale': refusedSale,
   'already-sold': {
-    advice: ({ isReloaded }) =>
-      isReloaded ? 'appShell.sync.user.duplicateRecovered' : 'appShell.sync.user.duplicatePending',
+    advice: 'appShell.sync.user.duplicate',
     choice: restoreServer,
     confirmedChoice: null,
   },
-  'refused-new-purchase': { advice: enterAgain, choice: refreshAndRetry, confirmedChoice: 'cancel' },
-  'refused-new-warehouse': {
-    advice: ({ isReloaded }) =>
-      isReloaded ? 'appShell.sync.user.newWarehouse' : 'appShell.sync.user.pending',
+  'refused-over-newer-data': {
+    advice: 'appShell.sync.user.retry',
     choice: refreshAndRetry,
     confirmedChoice: 'cancel',
   },
-  'refused-receipt': {
-    advice: ({ isReloaded }) =>
-      isReloaded ? 'appShell.sync.user.receiveRecovered' : 'appShell.sync.user.receivePending',
-    choice: restoreServer,
-    confirmedChoice: null,
+  'refused-new-warehouse': {
+    advice: 'appShell.sync.user.newWarehouse',
+    choice: refreshAndRetry,
+    confirmedChoice: 'cancel',
   },
-  'refused-change': { advice: enterAgain, choice: restoreServer, confirmedChoice: null },
+  'refused-change': { advice: 'appShell.sync.user.enterAgain', choice: restoreServer, confirmedChoice: null },
 };
 
 /** For a command that needs a decision. */

@@ -163,26 +163,18 @@ export const syncTextsUz: Record<keyof typeof syncTextsRu, string> = {
     'Oʻzgarish saqlanmadi. Tiklash tugamaguncha mahalliy maʻlumotlar serverdagidan farq qilishi mumkin.',
   'appShell.sync.hint.rejectedRecovered':
     'Server maʻlumotlari yuklab boʻlingan. Davom etish uchun rad etilgan mahalliy urinishni olib tashlang.',
-  'appShell.sync.user.receivePending':
-    'Qabul saqlanmadi. Maʻlumotlar tiklanguncha tovar qoldigʻi notoʻgʻri boʻlishi mumkin.',
-  'appShell.sync.user.receiveRecovered':
-    'Maʻlumotlar tiklandi. «Server maʻlumotlarini qaytarish» tugmasini bosing, keyin xaridni ochib, tovarni qaytadan bir marta qabul qiling.',
-  'appShell.sync.user.duplicatePending':
-    'Bu qoralama serverda allaqachon rasmiylashtirilgan. Maʻlumotlar tiklanishini kuting; qayta yuborish shart emas.',
-  'appShell.sync.user.duplicateRecovered':
-    'Bu qoralama serverda allaqachon rasmiylashtirilgan. Maʻlumotlar tiklandi. Saqlangan savdoni tekshirib, «Server maʻlumotlarini qaytarish» tugmasini bosing.',
-  'appShell.sync.user.sale': 'Amal saqlanmadi. Maʻlumotlarni yangilab, qayta yuboring.',
-  'appShell.sync.user.overdue':
-    'Amal serverga yetib borganini tekshiring. Yetib bormagan boʻlsa, uni qayta yuborish yoki bekor qilish mumkin.',
-  'appShell.sync.user.leftByColleague': 'Uni yuboring yoki bunday amal boʻlmagan boʻlsa, bekor qiling.',
-  'appShell.sync.user.unknown':
-    'Maʻlumotlarni yangilab, qayta yuboring. Amal endi kerak boʻlmasa, uni bekor qiling.',
-  'appShell.sync.user.pending':
-    'Oʻzgarish saqlanmadi. Maʻlumotlar tiklanguncha bu amal bilan ishlashni davom ettirmang.',
+  'appShell.sync.user.retry':
+    '«Yangilab, qayta yuborish» tugmasini bosing: telefon yangi maʻlumotlarni olib, buni yana yuboradi. Endi kerak boʻlmasa, «{action}» tugmasini bosing.',
+  'appShell.sync.user.enterAgain':
+    'Bu yerdagi yozuvni eslab qolib, «Server maʻlumotlarini qaytarish» tugmasini bosing: u oʻchadi va uni qaytadan kiritish mumkin.',
   'appShell.sync.user.newWarehouse':
-    'Omborni qayta yuboring. Nomi band boʻlsa, unga raqam qoʻshiladi. Bu omborga qabul qilingan tovarlar saqlanadi.',
-  'appShell.sync.user.recovered':
-    'Maʻlumotlar tiklandi. «Server maʻlumotlarini qaytarish» tugmasini bosing va amalni qaytadan bajaring.',
+    '«Yangilab, qayta yuborish» tugmasini bosing. Nomi band boʻlsa, unga raqam qoʻshiladi. Bu omborga qabul qilingan tovarlar saqlanadi.',
+  'appShell.sync.user.duplicate':
+    'Bu savdo serverda bor, uni qayta yuborish shart emas. «Server maʻlumotlarini qaytarish» tugmasini bosing: ortiqcha yozuv oʻchadi.',
+  'appShell.sync.user.overdue':
+    '«Tekshirish» tugmasini bosing: telefon amal serverga yetib borganini soʻraydi. Yetib bormagan boʻlsa, uni qayta yuborish yoki bekor qilish mumkin.',
+  'appShell.sync.user.leftByColleague':
+    '«Yuborish» tugmasini bosing, yozuv serverga ketadi. Bunday amal boʻlmagan boʻlsa, «{action}» tugmasini bosing.',
   'appShell.sync.overview.login': 'Qayta kirish kerak',
   'appShell.sync.overview.loginDescription':
     'Oʻzgarishlar qurilmada saqlandi, lekin sinxronlash davom etishi uchun qayta kirish kerak.',
