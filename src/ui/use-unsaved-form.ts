@@ -1,13 +1,30 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
-import type { z } from 'zod';
+import { z } from 'zod';
+import { StorageFullError } from '../platform/full-storage';
 import { persistentStore, subscribeToOtherWindows, unfinishedWorkPrefix } from '../platform/key-value-store';
 
 export interface UnsavedForm<Form> {
   form: Form;
   change: (changes: Partial<Form> | ((form: Form) => Partial<Form>)) => void;
-  /** Once it is saved or given up. */
+  /** Once it is saved or given up. What waits behind it takes its place. */
   forget: () => void;
 }
+
+/** What was saved and then refused, as its form had it. */
+export interface ReturnedForm {
+  /** As for `useUnsavedForm`. */
+  name: string;
+  form: object;
+  /** The address of the screen that opens it. */
+  path: string;
+  /** It can only be opened while no other refused command holds on to these. */
+  recordIds: readonly string[];
+}
+
+const storageKeyOf = (name: string) => `${unfinishedWorkPrefix}${name}`;
+const waitingKeyOf = (storageKey: string) => `${storageKey}:waiting`;
+
+const listenersInThisWindow = new Set<(storageKey: string) => void>();
 
 /**
  * Twenty typed lines outlive a sheet that was swept away by mistake and an app that is killed: kept with every letter,
@@ -21,40 +38,85 @@ export function useUnsavedForm<Form extends object>(
   /** Nothing is kept of a form in which nothing was typed. */
   isBegun: (form: Form) => boolean = () => true,
 ): UnsavedForm<Form> {
-  const storageKey = name && `${unfinishedWorkPrefix}${name}`;
+  const storageKey = name && storageKeyOf(name);
   const [form, setForm] = useState(() => (storageKey && readUnsavedForm(storageKey, schema)) || start());
   // A sheet over the form may change it between two renders.
   const latest = useRef(form);
 
-  // Two windows show one form: what one of them has saved, the other must not save again.
-  const followOtherWindow = useEffectEvent((key: string | null) => {
-    if (storageKey === null || (key !== storageKey && key !== null)) return;
-    latest.current = readUnsavedForm(storageKey, schema) ?? start();
-    setForm(latest.current);
-  });
-  useEffect(() => subscribeToOtherWindows((key) => followOtherWindow(key)), []);
-
-  function forget() {
-    if (storageKey) persistentStore.remove(storageKey);
+  function show(next: Form) {
+    latest.current = next;
+    setForm(next);
   }
+
+  // Two windows show one form: what one of them has saved, the other must not save again.
+  const follow = useEffectEvent((key: string | null) => {
+    if (storageKey === null || (key !== storageKey && key !== null)) return;
+    show(readUnsavedForm(storageKey, schema) ?? start());
+  });
+  useEffect(() => {
+    const listener = (key: string | null) => follow(key);
+    const unsubscribe = subscribeToOtherWindows(listener);
+    listenersInThisWindow.add(listener);
+    return () => {
+      unsubscribe();
+      listenersInThisWindow.delete(listener);
+    };
+  }, []);
 
   return {
     form,
     change(changes) {
       const current = latest.current;
-      latest.current = { ...current, ...(typeof changes === 'function' ? changes(current) : changes) };
-      if (!isBegun(latest.current)) forget();
-      else if (storageKey) persistentStore.write(storageKey, JSON.stringify(latest.current));
-      setForm(latest.current);
+      const next = { ...current, ...(typeof changes === 'function' ? changes(current) : changes) };
+      if (storageKey && isBegun(next)) persistentStore.write(storageKey, JSON.stringify(next));
+      else if (storageKey) persistentStore.remove(storageKey);
+      show(next);
     },
-    forget,
+    forget() {
+      if (storageKey === null) return;
+      persistentStore.remove(storageKey);
+      const next = readUnsavedForm(storageKey, schema);
+      if (next) show(next);
+    },
   };
+}
+
+/** It stands in its form again. What was begun there meanwhile waits behind it. */
+export function returnToForm({ name, form }: ReturnedForm): void {
+  const storageKey = storageKeyOf(name);
+  const begun = persistentStore.read(storageKey);
+  const isStored =
+    (begun === null || writeWaitingForms(storageKey, [begun, ...readWaitingForms(storageKey)])) &&
+    persistentStore.write(storageKey, JSON.stringify(form));
+  if (!isStored) throw new StorageFullError();
+  for (const follow of listenersInThisWindow) follow(storageKey);
 }
 
 function readUnsavedForm<Form>(storageKey: string, schema: z.ZodType<Form>): Form | null {
   try {
-    return schema.parse(JSON.parse(persistentStore.read(storageKey) ?? 'null'));
+    return schema.parse(
+      JSON.parse(persistentStore.read(storageKey) ?? takeWaitingForm(storageKey) ?? 'null'),
+    );
   } catch {
     return null;
   }
+}
+
+function takeWaitingForm(storageKey: string): string | null {
+  const [next, ...others] = readWaitingForms(storageKey);
+  if (next === undefined) return null;
+  persistentStore.write(storageKey, next);
+  writeWaitingForms(storageKey, others);
+  return next;
+}
+
+const waitingFormsSchema = z.array(z.string());
+
+function readWaitingForms(storageKey: string): string[] {
+  return waitingFormsSchema.parse(JSON.parse(persistentStore.read(waitingKeyOf(storageKey)) ?? '[]'));
+}
+
+function writeWaitingForms(storageKey: string, forms: readonly string[]): boolean {
+  const key = waitingKeyOf(storageKey);
+  return forms.length === 0 ? persistentStore.remove(key) : persistentStore.write(key, JSON.stringify(forms));
 }
