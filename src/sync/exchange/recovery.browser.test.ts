@@ -222,6 +222,20 @@ test.each<[string, Partial<SyncMutation>, string]>([
   expect(await posDatabase.localPendingChanges.count()).toBe(1);
 });
 
+test('a command is only given up once its contents are safe; those of a colleague are not kept', async () => {
+  const id = await store({ status: 'rejected', lastErrorCode: 'stale', authoritativeRefreshAt: testNow });
+  const failToKeep = () => {
+    throw new Error('Нет места.');
+  };
+  await expect(discardFailedMutation(id, failToKeep)).rejects.toThrow('Нет места.');
+  expect(await posDatabase.syncMutations.get(id)).toMatchObject({ status: 'rejected' });
+  expect(await posDatabase.localPendingChanges.count()).toBe(1);
+
+  await posDatabase.syncMutations.update(id, { lastErrorCode: 'recorded-by-colleague' });
+  await discardFailedMutation(id, failToKeep);
+  expect(await posDatabase.syncMutations.get(id)).toMatchObject({ status: 'superseded' });
+});
+
 test('a command reconciled by hand stays on the device as its record', async () => {
   const id = await store({ status: 'conflict', lastErrorCode: 'scope-reset-required' });
   await acknowledgeManualReconciliation(id);

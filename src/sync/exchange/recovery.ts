@@ -16,6 +16,7 @@ import {
   awaitsAuthoritativeRefresh,
   finalMutationStatuses,
   isFailed,
+  isLeftByColleague,
   isOverdue,
   markConfirmed,
   markSuperseded,
@@ -44,8 +45,11 @@ export async function requireFailed(mutationId: string): Promise<SyncMutation> {
   return mutation;
 }
 
+/** Keeps what was typed. It runs before the command is gone, and never for the work of a colleague. */
+export type KeepWhatIsGivenUp = () => void;
+
 /** Gives up an ordinary failure, once the server's own records are back on the device. */
-export async function discardFailedMutation(mutationId: string): Promise<void> {
+export async function discardFailedMutation(mutationId: string, keep?: KeepWhatIsGivenUp): Promise<void> {
   const failed = await requireFailed(mutationId);
   if (needsManualReconciliation(failed)) {
     throw new Error(
@@ -66,6 +70,7 @@ export async function discardFailedMutation(mutationId: string): Promise<void> {
     if (awaitsAuthoritativeRefresh(current)) {
       throw new Error('Не удалось восстановить данные сервера. Проверьте интернет и повторите.');
     }
+    if (!isLeftByColleague(current)) keep?.();
     await storeWithoutPendingChanges([
       markSuperseded(current, Date.now(), current.lastErrorCode, 'Сброшено вручную пользователем.'),
     ]);
@@ -85,7 +90,10 @@ function refreshFor(mutationId: string): Promise<void> {
  * Settles a failure that followed a restore by what the server's journal says of this very command. No sync run may
  * come between the question and the answer's effect.
  */
-export async function checkServerJournalAndDiscard(mutationId: string): Promise<void> {
+export async function checkServerJournalAndDiscard(
+  mutationId: string,
+  keep?: KeepWhatIsGivenUp,
+): Promise<void> {
   if (!isRemoteSyncEnabled()) {
     throw new Error('Проверка серверного журнала доступна только при общей синхронизации.');
   }
@@ -96,7 +104,7 @@ export async function checkServerJournalAndDiscard(mutationId: string): Promise<
     }
     const entry = await askJournal(mutation);
     await pullChanges({ forceFullRefresh: true });
-    await settleByJournal(mutationId, entry);
+    await settleByJournal(mutationId, entry, keep);
   });
 }
 
@@ -162,7 +170,11 @@ function isEntryOf(entry: ServerCommandStatus, { command, payloadHash }: SyncMut
   );
 }
 
-async function settleByJournal(mutationId: string, entry: JournalEntry | null): Promise<void> {
+async function settleByJournal(
+  mutationId: string,
+  entry: JournalEntry | null,
+  keep?: KeepWhatIsGivenUp,
+): Promise<void> {
   const session = await loadAuthSession();
   if (!session) throw new NotSignedInError('Сессия истекла. Войдите снова, чтобы завершить восстановление.');
   const { authSession, syncMutations, localPendingChanges } = posDatabase;
@@ -181,7 +193,10 @@ async function settleByJournal(mutationId: string, entry: JournalEntry | null): 
     if (entry === null) await storeMutations([markUnknown(current, now)]);
     else if (entry.status === 'applied')
       await storeWithoutPendingChanges([markConfirmed(current, now, null)]);
-    else await storeWithoutPendingChanges([markRefusedInJournal(current, entry, now)]);
+    else {
+      keep?.();
+      await storeWithoutPendingChanges([markRefusedInJournal(current, entry, now)]);
+    }
   });
 }
 
