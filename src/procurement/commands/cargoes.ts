@@ -1,7 +1,7 @@
 // What travels together. An item holds the pieces that are still expected with it: receipts lower it.
 
 import type { LocalPendingChange } from '../../domain/commands/sync-records';
-import { type FormInput, mergeTypedRows, mergeTypedValues } from '../../domain/form-changes';
+import { type FormInput, type FormStates, mergeTypedRows, mergeTypedValues } from '../../domain/form-changes';
 import type { DayKey } from '../../domain/format/days';
 import { addSafeIntegers } from '../../domain/format/integers';
 import { generateUuid } from '../../domain/records/ids';
@@ -64,7 +64,8 @@ export async function saveCargo({
       [cargoId],
       pendingChanges,
     );
-    const { items: wantedItems, ...form } = mergeCargoForm(typed, opened, existing, currentItems);
+    const stored = existing && cargoFieldsOf(existing, currentItems);
+    const { items: wantedItems, ...form } = mergeCargoForm({ typed, opened, stored });
     const updatedAt = nextActionTimestamp('Cargo timestamp', existing?.updatedAt);
     const cargo = buildCargoRecord({ cargoId, existing, businessId, form, updatedAt });
     const receivedIds = await loadReceivedItemIds(currentItems, pendingChanges);
@@ -88,6 +89,7 @@ export async function saveCargo({
         },
         ...(await expectWithCargo(cargo, expectedPurchaseIds, pendingChanges)),
       ],
+      basis: stored,
       result: cargoId,
     };
   });
@@ -165,17 +167,11 @@ export function cargoFieldsOf(cargo: ProcurementCargo, items: readonly Procureme
   };
 }
 
-function mergeCargoForm(
-  { items: typedItems, ...typed }: CargoForm,
-  opened: CargoForm | undefined,
-  cargo: ProcurementCargo | undefined,
-  currentItems: readonly ProcurementCargoItem[],
-): CargoForm {
-  const stored = cargo && cargoFieldsOf(cargo, currentItems);
+export function mergeCargoForm({ typed, opened, stored }: FormStates<CargoForm>): CargoForm {
   return {
     ...mergeTypedValues({ typed, opened, stored }),
     items: mergeTypedRows(
-      { typed: typedItems, opened: opened?.items, stored: stored?.items },
+      { typed: typed.items, opened: opened?.items, stored: stored?.items },
       ({ purchaseLineId }) => purchaseLineId,
     ),
   };

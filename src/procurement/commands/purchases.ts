@@ -93,7 +93,7 @@ export async function savePurchase(input: PurchaseSaveInput): Promise<string> {
           baseUpdatedAt: stored?.purchase.updatedAt ?? null,
         },
       ],
-      basis: supplier,
+      basis: stored ? purchaseFieldsOf(stored.purchase, stored.lines) : supplier,
       result: id,
     };
   });
@@ -114,7 +114,6 @@ export const renewPurchase: RenewCommand<'purchase.save'> = async (made, pending
   return {
     ...made,
     payload: { ...made.payload, supplierBaseUpdatedAt: supplier.updatedAt },
-    basis: supplier,
   };
 };
 

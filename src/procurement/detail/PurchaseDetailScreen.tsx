@@ -5,10 +5,12 @@ import { Button } from '../../ui/Button';
 import { EmptyState } from '../../ui/EmptyState';
 import { DetailLoadingState } from '../../ui/loading';
 import { PageFrame } from '../../ui/PageFrame';
+import { useAskedForm } from '../../ui/use-asked-form';
 import { useLiveQuery } from '../../ui/use-live-query';
 import { useText } from '../../ui/use-text';
 import { purchaseArchiveMinVersion } from '../../update/client-capabilities';
 import { useClientCapability } from '../../update/use-client-capability';
+import { purchaseEditName } from '../purchases/sheets/returned-forms';
 import { useWayToPurchases } from '../ui/use-way-to-purchases';
 import { loadPurchaseDetail } from './model/load-purchase-detail';
 import type { PurchaseDetailView } from './model/purchase-detail';
@@ -60,6 +62,11 @@ interface PurchaseDetailProps {
 function PurchaseDetail({ view, archiveReadiness }: PurchaseDetailProps) {
   const [sheet, setSheet] = useState<PurchaseSheet | null>(null);
   const part = { view, onOpen: setSheet };
+  useAskedForm((name) => {
+    if (name !== purchaseEditName(view.bundle.purchase.id) || view.isSyncBlocked) return false;
+    setSheet({ name: 'edit' });
+    return true;
+  });
   return (
     <>
       <PurchaseHero {...part} />

@@ -10,6 +10,8 @@ import { Button } from '../../ui/Button';
 import { useLocale } from '../../ui/LocaleProvider';
 import { useSheetSubmit } from '../../ui/use-sheet-submit';
 import { useText } from '../../ui/use-text';
+import { returnToForm } from '../../ui/use-unsaved-form';
+import { returnedProcurementForm } from '../purchases/sheets/returned-forms';
 import type { PurchaseDetailView } from './model/purchase-detail';
 import { translatePurchaseDetailText } from './model/purchase-detail-texts';
 
@@ -19,7 +21,10 @@ export function RefusedChangesBand({ mutations }: { mutations: PurchaseDetailVie
   const discardableMutations = mutations.filter((mutation) => !needsManualReconciliation(mutation));
   const restore = useSheetSubmit({
     save: async () => {
-      for (const { id } of discardableMutations) await discardFailedMutation(id);
+      for (const mutation of discardableMutations) {
+        const returned = await returnedProcurementForm(mutation);
+        await discardFailedMutation(mutation.id, () => returned && returnToForm(returned));
+      }
     },
     failureText: t('mobilePurchaseDetail.error.restore'),
     onSaved: () => {},

@@ -5,6 +5,7 @@ import { useLocale } from '../../ui/LocaleProvider';
 import { ListLoadingState } from '../../ui/loading';
 import { PageFrame } from '../../ui/PageFrame';
 import { TabPanel } from '../../ui/TabStrip';
+import { useAskedForm } from '../../ui/use-asked-form';
 import { useLiveQuery } from '../../ui/use-live-query';
 import { useText } from '../../ui/use-text';
 import { CargoSection } from './CargoSection';
@@ -50,6 +51,7 @@ function Purchases({ overview }: { overview: ProcurementOverview }) {
   const list = usePurchaseList(overview, filters);
   const receiving = useReceiving(overview);
   const sheets = usePurchaseSheets();
+  useAskedForm((name) => sheets.openForm(name, overview));
   const [isFiltering, setFiltering] = useState(false);
   const openFilters = () => setFiltering(true);
   const hasFilters = filters.isSet || overview.purchaseRows.length > 0;

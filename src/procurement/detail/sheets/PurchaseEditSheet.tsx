@@ -1,16 +1,18 @@
 import { useState } from 'react';
 import { ProductCatalogPickerSheet } from '../../../catalog/product-picker/ProductCatalogPickerSheet';
 import { FormSheet } from '../../../ui/FormSheet';
+import { useRefusedEdit } from '../../../ui/use-refused-edit';
 import { useSheetSubmit } from '../../../ui/use-sheet-submit';
 import { useText } from '../../../ui/use-text';
-import { purchaseFieldsOf } from '../../commands/purchase-form';
+import { type PurchaseForm, purchaseFieldsOf } from '../../commands/purchase-form';
 import { savePurchase } from '../../commands/purchases';
 import { useCatalogProductOptions } from '../../line-form/use-catalog-product-options';
+import { purchaseEditName } from '../../purchases/sheets/returned-forms';
 import type { PurchaseDetailView } from '../model/purchase-detail';
 import { translatePurchaseDetailText } from '../model/purchase-detail-texts';
 import { EditedLine, type EditedLineActions } from './EditedLine';
 import { PurchaseHeadFields } from './PurchaseHeadFields';
-import { purchaseEditDraft, purchaseFormOfDraft, relinkEditedLine } from './purchase-edit';
+import { purchaseEditDraft, purchaseFormOfDraft, relinkEditedLine, withRefusedEdit } from './purchase-edit';
 import { useSupplierChoice } from './use-supplier-choice';
 
 interface PurchaseEditSheetProps {
@@ -23,16 +25,22 @@ export function PurchaseEditSheet({ view, syncRefusal, onClose }: PurchaseEditSh
   const t = useText(translatePurchaseDetailText);
   const { purchase, lines } = view.bundle;
   const [opened] = useState(() => purchaseFieldsOf(purchase, lines));
-  const [draft, setDraft] = useState(() => purchaseEditDraft(view));
+  const refusedEdit = useRefusedEdit<PurchaseForm>(purchaseEditName(purchase.id));
+  const [draft, setDraft] = useState(() => purchaseEditDraft(withRefusedEdit(view, refusedEdit.form)));
   const [picked, setPicked] = useState<{ lineId: string; query: string } | null>(null);
   const options = useCatalogProductOptions();
   const suppliers = useSupplierChoice(view, draft.supplierId);
   const submit = useSheetSubmit({
     save: async () => savePurchase({ purchaseId: purchase.id, ...purchaseFormOfDraft(draft, view), opened }),
     failureText: t('mobilePurchaseDetail.error.saveEdit'),
-    onSaved: onClose,
+    onSaved: cancel,
     refusal: syncRefusal,
   });
+
+  function cancel() {
+    refusedEdit.forget();
+    onClose();
+  }
 
   // The same functions every time: a letter typed into one of forty lines draws that line alone.
   const [lineActions] = useState(
@@ -58,6 +66,7 @@ export function PurchaseEditSheet({ view, syncRefusal, onClose }: PurchaseEditSh
         submit={submit}
         isDisabled={draft.orderedDayKey === ''}
         onClose={onClose}
+        onCancel={cancel}
       >
         <PurchaseHeadFields
           draft={draft}

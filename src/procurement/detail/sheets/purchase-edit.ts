@@ -3,7 +3,8 @@
 import type { CatalogProductOption } from '../../../catalog/product-picker/picker-options';
 import type { DayKey } from '../../../domain/format/days';
 import type { PurchaseMode } from '../../../domain/records/procurement';
-import type { PurchaseForm } from '../../commands/purchase-form';
+import type { RefusedEdit } from '../../../ui/use-refused-edit';
+import { mergePurchaseForm, type PurchaseForm } from '../../commands/purchase-form';
 import {
   linkDraftLine,
   type PurchaseLineForm,
@@ -27,6 +28,22 @@ export interface PurchaseEditDraftLine extends PurchaseLineForm {
   isMerged: boolean;
   clearLinkedVariant: boolean;
   relinkMergedCatalog: boolean;
+}
+
+/** The purchase as it is now, with what a refused edit had typed into it. What history holds by now stays. */
+export function withRefusedEdit(
+  view: PurchaseDetailView,
+  { typed, opened }: RefusedEdit<PurchaseForm>,
+): PurchaseDetailView {
+  if (!typed) return view;
+  const { lines, note, ...head } = mergePurchaseForm(typed, opened, view.bundle);
+  const purchase = { ...view.bundle.purchase, ...(!view.headerFieldsLocked && head), note };
+  const lineRows = view.lineRows.flatMap((row) => {
+    const line = lines.find(({ id }) => id === row.line.id);
+    if (row.lock === null) return line ? [{ ...row, line: { ...row.line, ...line } }] : [];
+    return [{ ...row, line: { ...row.line, note: line ? line.note : row.line.note } }];
+  });
+  return { ...view, bundle: { ...view.bundle, purchase }, lineRows };
 }
 
 export function purchaseEditDraft({ bundle, lineRows }: PurchaseDetailView): PurchaseEditDraft {

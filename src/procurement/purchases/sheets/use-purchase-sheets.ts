@@ -1,6 +1,14 @@
 import { useState } from 'react';
 import { type SingleRun, useSingleRun } from '../../../ui/use-single-run';
-import type { CargoOverviewRow, SupplierOverviewRow, TransitLineRow } from '../overview/procurement-overview';
+import type {
+  CargoOverviewRow,
+  ProcurementOverview,
+  SupplierOverviewRow,
+  TransitLineRow,
+} from '../overview/procurement-overview';
+import { cargoEditName, newCargoFormName } from './cargo/cargo-form';
+import { newPurchaseFormName } from './new-purchase/new-purchase-form';
+import { receiptFormName } from './receive/receive-form';
 
 /** What each sheet is open on; they rise one at a time. */
 export type OpenPurchaseSheet =
@@ -22,6 +30,8 @@ export interface PurchaseSheetsState {
   openShortage: (row: TransitLineRow) => void;
   openArrival: (row: TransitLineRow) => void;
   openReceive: (row: TransitLineRow) => void;
+  /** The one with the form of this name, as soon as nothing holds on to its records. */
+  openForm: (name: string, overview: ProcurementOverview) => boolean;
   close: () => void;
 }
 
@@ -48,6 +58,23 @@ export function usePurchaseSheets(): PurchaseSheetsState {
     openReceive(row) {
       if (!row.hasMergedCatalogLink) openOn('receive', row);
     },
+    openForm(name, overview) {
+      const sheet = sheetOfForm(name, overview);
+      if (sheet) setOpenSheet(sheet);
+      return sheet !== null;
+    },
     close: () => setOpenSheet(null),
   };
+}
+
+function sheetOfForm(name: string, overview: ProcurementOverview): OpenPurchaseSheet | null {
+  if (name === newPurchaseFormName) return { kind: 'purchase' };
+  if (name === newCargoFormName) return { kind: 'cargo', cargo: null };
+  const cargo = overview.cargoRows.find(({ cargoId }) => cargoEditName(cargoId) === name);
+  if (cargo) return cargo.hasBlockingSyncIssue ? null : { kind: 'cargo', cargo };
+  const row = [
+    ...overview.unassignedTransitLineRows,
+    ...overview.cargoRows.flatMap(({ items }) => items),
+  ].find((candidate) => receiptFormName(candidate) === name);
+  return row && !row.hasBlockingSyncIssue && !row.hasMergedCatalogLink ? { kind: 'receive', row } : null;
 }

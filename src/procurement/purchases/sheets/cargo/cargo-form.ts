@@ -4,11 +4,13 @@ import { scaledDecimalToText } from '../../../../domain/format/scaled-decimals';
 import { requireNumber } from '../../../../domain/format/typed-numbers';
 import { generateUuid } from '../../../../domain/records/ids';
 import { cargoKindSchema } from '../../../../domain/records/procurement';
+import type { RefusedEdit } from '../../../../ui/use-refused-edit';
 import {
   type CargoForm,
   type CargoItemInput,
   type CargoSaveInput,
   cargoFieldsOf,
+  mergeCargoForm,
 } from '../../../commands/cargoes';
 import { parseWholeOrZero, sumTypedPieces } from '../../../rules/whole-quantities';
 import type {
@@ -16,6 +18,9 @@ import type {
   ProcurementOverview,
   TransitLineRow,
 } from '../../overview/procurement-overview';
+
+export const newCargoFormName = 'cargo:v1';
+export const cargoEditName = (cargoId: string) => `cargo:${cargoId}`;
 
 export const cargoDraftSchema = z.object({
   /** A new cargo has its id from the start: handed in twice, it is still one. */
@@ -64,16 +69,46 @@ export function openedCargoFields(
   );
 }
 
-export function cargoDraftOf(row: CargoOverviewRow): CargoDraft {
+export function cargoDraftOf(
+  cargoId: string,
+  cargo: Omit<CargoForm, 'items'>,
+  items: CargoDraftItem[],
+): CargoDraft {
   return {
-    cargoId: row.cargoId,
-    cargoKind: row.cargoKind,
-    label: row.cargoLabel ?? '',
-    estimatedArrivalDayKey: row.estimatedArrivalDayKey ?? '',
-    totalCostUsd: row.totalCostUsd > 0 ? scaledDecimalToText(row.totalCostUsd) : '',
-    note: row.note ?? '',
-    items: row.items.map(draftItemOf),
+    cargoId,
+    cargoKind: cargo.cargoKind,
+    label: cargo.label ?? '',
+    estimatedArrivalDayKey: cargo.estimatedArrivalDayKey ?? '',
+    totalCostUsd: cargo.totalCostUsd > 0 ? scaledDecimalToText(cargo.totalCostUsd) : '',
+    note: cargo.note ?? '',
+    items,
   };
+}
+
+function draftOfStoredCargo(row: CargoOverviewRow): CargoDraft {
+  return cargoDraftOf(row.cargoId, { ...row, label: row.cargoLabel }, row.items.map(draftItemOf));
+}
+
+/** The stored cargo as it is now, with what a refused edit had typed into it. */
+export function draftOfRefusedEdit(
+  row: CargoOverviewRow,
+  { typed, opened }: RefusedEdit<CargoForm>,
+  overview: ProcurementOverview,
+): CargoDraft {
+  const stored = openedCargoFields(row, overview);
+  if (!typed || !stored) return draftOfStoredCargo(row);
+  const { items, ...cargo } = mergeCargoForm({ typed, opened, stored });
+  const goods = [...row.items, ...overview.unassignedTransitLineRows].map(draftItemOf);
+  return cargoDraftOf(
+    row.cargoId,
+    cargo,
+    items.flatMap(({ purchaseLineId, allocatedQuantityPieces }) => {
+      const isOfLine = (item: { purchaseLineId: string }) => item.purchaseLineId === purchaseLineId;
+      const item = goods.find(isOfLine);
+      const isTyped = stored.items.find(isOfLine)?.allocatedQuantityPieces !== allocatedQuantityPieces;
+      return item ? [{ ...item, quantity: isTyped ? String(allocatedQuantityPieces) : null }] : [];
+    }),
+  );
 }
 
 export function draftItemOf({ purchaseLineId, modelName, supplierName }: TransitLineRow): CargoDraftItem {

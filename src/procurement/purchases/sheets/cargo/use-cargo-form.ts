@@ -1,9 +1,10 @@
 import { useState } from 'react';
 import { useLocale } from '../../../../ui/LocaleProvider';
+import { useRefusedEdit } from '../../../../ui/use-refused-edit';
 import { type SheetSubmit, useSheetSubmit } from '../../../../ui/use-sheet-submit';
 import type { SingleRun } from '../../../../ui/use-single-run';
 import { useUnsavedForm } from '../../../../ui/use-unsaved-form';
-import { saveCargo } from '../../../commands/cargoes';
+import { type CargoForm, saveCargo } from '../../../commands/cargoes';
 import type {
   CargoOverviewRow,
   ProcurementOverview,
@@ -13,13 +14,15 @@ import {
   type CargoDraft,
   type CargoItemView,
   type CargoTotals,
-  cargoDraftOf,
   cargoDraftSchema,
+  cargoEditName,
   cargoInputOf,
   cargoItemViews,
   cargoTotals,
   draftItemOf,
+  draftOfRefusedEdit,
   emptyCargoForm,
+  newCargoFormName,
   openedCargoFields,
   purchasesToExpect,
 } from './cargo-form';
@@ -52,12 +55,13 @@ export interface CargoFormOptions {
 export function useCargoForm({ cargo, overview, guard, onClose }: CargoFormOptions): CargoFormState {
   const { locale } = useLocale();
   const [opened] = useState(() => (cargo ? openedCargoFields(cargo, overview) : undefined));
+  const refusedEdit = useRefusedEdit<CargoForm>(cargo && cargoEditName(cargo.cargoId));
   const {
     form: draft,
     change,
     forget,
-  } = useUnsavedForm(cargo ? null : 'cargo:v1', cargoDraftSchema, () =>
-    cargo ? cargoDraftOf(cargo) : emptyCargoForm(),
+  } = useUnsavedForm(cargo ? null : newCargoFormName, cargoDraftSchema, () =>
+    cargo ? draftOfRefusedEdit(cargo, refusedEdit.form, overview) : emptyCargoForm(),
   );
   const items = cargoItemViews(draft, overview);
 
@@ -74,6 +78,7 @@ export function useCargoForm({ cargo, overview, guard, onClose }: CargoFormOptio
 
   function cancel() {
     forget();
+    refusedEdit.forget();
     onClose();
   }
 

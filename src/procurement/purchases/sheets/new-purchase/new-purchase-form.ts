@@ -1,17 +1,20 @@
 import { z } from 'zod';
 import { formatCount } from '../../../../domain/format/numbers';
 import { generateUuid } from '../../../../domain/records/ids';
-import { purchaseModeSchema } from '../../../../domain/records/procurement';
+import { type Purchase, type PurchaseLine, purchaseModeSchema } from '../../../../domain/records/procurement';
 import type { UiLocale } from '../../../../domain/text/translate';
 import { pieceUnitForms } from '../../../../domain/text/unit-forms';
 import type { PurchaseSaveInput } from '../../../commands/purchase-form';
 import {
   emptyPurchaseLineForm,
   type PurchaseLineForm,
+  purchaseLineFormOf,
   purchaseLineInputOf,
 } from '../../../line-form/purchase-line-form';
 import { sumTypedPieces } from '../../../rules/whole-quantities';
 import { rowUnitForms } from '../../../ui/unit-forms';
+
+export const newPurchaseFormName = 'purchase:v1';
 
 const text = z.string();
 
@@ -49,6 +52,21 @@ export const newPurchaseForm = (supplierId: string): NewPurchase => ({
   note: '',
   lines: [emptyPurchaseLineForm()],
 });
+
+/** The form that a purchase was typed in. */
+export function formOfNewPurchase(
+  { id, supplierId, mode, orderedDayKey, note }: Purchase,
+  lines: readonly PurchaseLine[],
+): NewPurchase {
+  return {
+    newPurchaseId: id,
+    supplierId,
+    mode,
+    orderedDayKey,
+    note: note ?? '',
+    lines: lines.map(purchaseLineFormOf),
+  };
+}
 
 export function newPurchaseInputOf(
   { orderedDayKey, note, lines, ...purchase }: NewPurchase,

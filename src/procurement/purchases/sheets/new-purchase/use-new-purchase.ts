@@ -10,6 +10,7 @@ import type { ProcurementOverview } from '../../overview/procurement-overview';
 import {
   type NewPurchase,
   newPurchaseForm,
+  newPurchaseFormName,
   newPurchaseInputOf,
   newPurchaseSchema,
 } from './new-purchase-form';
@@ -45,7 +46,7 @@ export function useNewPurchase({ overview, guard, onClose }: NewPurchaseOptions)
     form: purchase,
     change,
     forget,
-  } = useUnsavedForm('purchase:v1', newPurchaseSchema, () => newPurchaseForm(suppliers[0]?.id ?? ''));
+  } = useUnsavedForm(newPurchaseFormName, newPurchaseSchema, () => newPurchaseForm(suppliers[0]?.id ?? ''));
   const submit = useSheetSubmit({
     guard,
     save: () => savePurchase(newPurchaseInputOf(purchase, today)),

@@ -2,8 +2,10 @@
 // the sheet is open, so that pieces which another phone receives meanwhile are not received twice.
 import { z } from 'zod';
 import { addSafeIntegers, multiplySafeIntegers } from '../../../../domain/format/integers';
+import { toMoneyInputText } from '../../../../domain/format/money';
 import { scaledDecimalToText } from '../../../../domain/format/scaled-decimals';
 import { requireNumber } from '../../../../domain/format/typed-numbers';
+import type { PurchaseReceipt } from '../../../../domain/records/procurement';
 import type { UiLocale } from '../../../../domain/text/translate';
 import type { PurchaseReceiveInput } from '../../../commands/receive-input';
 import type { Catalogue } from '../../../line-form/catalog-product-options';
@@ -33,6 +35,11 @@ export const typedReceiptSchema = z
     note: text,
   })
   .partial();
+
+export const receiptFormName = ({
+  cargoItemId,
+  purchaseLineId,
+}: Pick<PurchaseReceipt, 'cargoItemId' | 'purchaseLineId'>) => `receipt:${cargoItemId ?? purchaseLineId}`;
 
 /** Only what somebody has typed or chosen; undefined where the proposal shall stand again. */
 export type TypedReceipt = z.infer<typeof typedReceiptSchema>;
@@ -78,6 +85,28 @@ function freightOfCargo({ cargoId }: TransitLineRow, overview: ProcurementOvervi
   const { procurementCargoes, procurementCargoItems, purchaseReceipts } = overview;
   const cargo = procurementCargoes.find(({ id }) => id === cargoId);
   return cargo ? cargoUsdPerPiece(cargo, procurementCargoItems, purchaseReceipts) : null;
+}
+
+/** What was typed for the receipt. Goods that it created itself are proposed anew: by now others may go by their name. */
+export function typedReceiptOf(receipt: PurchaseReceipt, hasNewGoods: boolean): TypedReceipt {
+  const { calculatedUnitCostUzs, finalUnitCostUzs, locationId, productId, variantId } = receipt;
+  return {
+    receivedDayKey: receipt.receivedDayKey,
+    receivedPackCount: String(receipt.receivedPackCount),
+    receivedLooseQuantity: String(receipt.receivedLooseQuantity),
+    actualUnitPriceLocal: scaledDecimalToText(receipt.actualUnitPriceLocal),
+    cargoUsdPerUnit: scaledDecimalToText(receipt.cargoUsdPerUnit),
+    usdToLocalRate: scaledDecimalToText(receipt.usdToLocalRate),
+    usdToUzsRate: scaledDecimalToText(receipt.usdToUzsRate),
+    manualFinalUnitCostUzs: finalUnitCostUzs === calculatedUnitCostUzs ? '' : String(finalUnitCostUzs),
+    wholesalePriceUzs: toMoneyInputText(receipt.wholesalePriceUzs),
+    retailPriceUzs: toMoneyInputText(receipt.retailPriceUzs),
+    note: receipt.note ?? '',
+    ...(locationId && { locationId }),
+    ...(productId &&
+      variantId &&
+      !hasNewGoods && { existingProductId: productId, existingVariantId: variantId }),
+  };
 }
 
 export interface ReceiveProposals {

@@ -17,6 +17,7 @@ import {
   costOfLatestReceipt,
   proposeCost,
   type ReceiveForm,
+  receiptFormName,
   receiptInputOf,
   receivedQuantityOfForm,
   receiveFormOf,
@@ -72,11 +73,7 @@ export function useReceiveForm({
   const { places, unconfirmedStoreFor } = useReceivingPlaces();
   // The cost that the owner has looked at stays the one that is booked.
   const [cost] = useState(() => proposeCost(openedRow, overview));
-  const unsaved = useUnsavedForm<TypedReceipt>(
-    `receipt:${openedRow.cargoItemId ?? openedRow.purchaseLineId}`,
-    typedReceiptSchema,
-    () => ({}),
-  );
+  const unsaved = useUnsavedForm<TypedReceipt>(receiptFormName(openedRow), typedReceiptSchema, () => ({}));
 
   const target = receiveTargetNow(openedRow, overview);
   const { row } = target;

@@ -1,0 +1,247 @@
+import { afterEach, beforeEach, expect, test } from 'vitest';
+import { page } from 'vitest/browser';
+import { defaultMoneyConfig, setActiveMoneyConfig } from '../../../domain/format/money';
+import { generateUuid } from '../../../domain/records/ids';
+import type { Purchase } from '../../../domain/records/procurement';
+import { persistentStore, unfinishedWorkPrefix } from '../../../platform/key-value-store';
+import { closePageInTest, openPageInTest } from '../../../session/page-in-test';
+import { posDatabase } from '../../../store/database';
+import { closeDevice } from '../../../sync/test-modes';
+import { askForForm } from '../../../ui/use-asked-form';
+import { type ReturnedForm, returnToForm } from '../../../ui/use-unsaved-form';
+import { saveCargo } from '../../commands/cargoes';
+import { purchaseFieldsOf } from '../../commands/purchase-form';
+import { savePurchase } from '../../commands/purchases';
+import { receivePurchaseLine } from '../../commands/receipts';
+import {
+  lineInput,
+  locationId,
+  openProcurementShop,
+  order,
+  readBooks,
+  shopProduct,
+  shopVariant,
+  supplierId,
+  today,
+} from '../../commands/shop-fixtures';
+import { PurchaseDetailPage } from '../../detail/PurchaseDetailPage';
+import { emptyPurchaseLineForm, type PurchaseLineForm } from '../../line-form/purchase-line-form';
+import { loadProcurementOverview } from '../overview/load-procurement-overview';
+import { PurchasesPage } from '../PurchasesPage';
+import { type CargoDraft, cargoInputOf, cargoItemViews } from './cargo/cargo-form';
+import { newPurchaseForm, newPurchaseInputOf } from './new-purchase/new-purchase-form';
+import { type ReceiveForm, receiptInputOf } from './receive/receive-form';
+import { returnedProcurementForm } from './returned-forms';
+
+const dialog = page.getByRole('dialog');
+
+beforeEach(() => openProcurementShop('owner'));
+afterEach(() => {
+  closePageInTest();
+  persistentStore.removeAllUnder(unfinishedWorkPrefix);
+  setActiveMoneyConfig(null);
+  closeDevice();
+});
+
+/** What the newest command comes back as. */
+async function readReturned(): Promise<ReturnedForm> {
+  const mutation = await posDatabase.syncMutations.orderBy('createdAt').last();
+  const returned = mutation && (await returnedProcurementForm(mutation));
+  if (!returned) throw new Error('The command has no form.');
+  return returned;
+}
+
+/** As after a refusal: the server's rows count, and none of the phone's own. */
+async function giveUpNewest(): Promise<ReturnedForm> {
+  const returned = await readReturned();
+  returnToForm(returned);
+  await posDatabase.syncMutations.clear();
+  await posDatabase.localPendingChanges.clear();
+  return returned;
+}
+
+/** The server takes everything that waits. */
+async function takeAll() {
+  const { purchases, lines, cargoItems } = await readBooks();
+  const cargoes = await posDatabase.localPendingChanges.where('table').equals('procurementCargoes').toArray();
+  await posDatabase.purchases.bulkPut(purchases);
+  await posDatabase.purchaseLines.bulkPut(lines);
+  await posDatabase.procurementCargoItems.bulkPut(cargoItems);
+  await posDatabase.procurementCargoes.bulkPut(cargoes.map(({ payload }) => payload as never));
+  await posDatabase.syncMutations.clear();
+  await posDatabase.localPendingChanges.clear();
+}
+
+const line = (typed: Partial<PurchaseLineForm> = {}): PurchaseLineForm => ({
+  ...emptyPurchaseLineForm(),
+  modelName: 'Куртка',
+  piecesPerPack: '12',
+  orderedQuantityPieces: '30',
+  orderedUnitPriceLocal: '10',
+  ...typed,
+});
+
+test('a new purchase comes back as it was typed', async () => {
+  const form = {
+    ...newPurchaseForm(supplierId),
+    mode: 'historical' as const,
+    orderedDayKey: '2026-02-28',
+    note: 'Звонить после обеда',
+    lines: [
+      line({ orderedUnitPriceLocal: '0.0001' }),
+      line({ orderedUnitPriceLocal: '1068.5', color: 'Тёмно-синий', sizeRangeText: '48-52', note: 'Брак' }),
+      line({
+        ...{ linkedProductId: shopProduct.id, productSearchText: '2512 Классик • Рубашка' },
+        ...{ modelName: '2512 Классик', category: 'Рубашка', orderedUnitPriceLocal: '0' },
+      }),
+    ],
+  };
+  await savePurchase(newPurchaseInputOf(form, today()));
+  expect((await readReturned()).form).toEqual(form);
+});
+
+const receipt: ReceiveForm = {
+  receivedDayKey: '2026-11-30',
+  receivedPackCount: '2',
+  receivedLooseQuantity: '5',
+  actualUnitPriceLocal: '68.25',
+  cargoUsdPerUnit: '0.5',
+  usdToLocalRate: '7.2',
+  usdToUzsRate: '12650.75',
+  manualFinalUnitCostUzs: '',
+  existingProductId: shopProduct.id,
+  existingVariantId: shopVariant.id,
+  wholesalePriceUzs: '180000',
+  retailPriceUzs: '220000',
+  locationId,
+  note: '',
+};
+const { existingProductId: _product, existingVariantId: _variant, ...withoutGoods } = receipt;
+const { locationId: _location, ...withoutStock } = withoutGoods;
+
+test.each([
+  ['into goods of the catalogue', 'operational', receipt, receipt],
+  [
+    'at a cost of its own',
+    'operational',
+    { ...receipt, manualFinalUnitCostUzs: '95000', note: 'Мокрые' },
+    { ...receipt, manualFinalUnitCostUzs: '95000', note: 'Мокрые' },
+  ],
+  [
+    'of goods that it creates, which are proposed anew',
+    'operational',
+    { ...receipt, existingProductId: '', existingVariantId: '' },
+    withoutGoods,
+  ],
+  [
+    'that goes into no stock, without prices',
+    'historical',
+    { ...receipt, wholesalePriceUzs: '', retailPriceUzs: '' },
+    { ...withoutStock, wholesalePriceUzs: '', retailPriceUzs: '' },
+  ],
+] as const)('a receipt %s comes back as it was typed', async (_, mode, form, returned) => {
+  const { existingProductId } = form;
+  await order(
+    { modelName: existingProductId ? shopProduct.modelName : 'Новая куртка', piecesPerPack: 12 },
+    mode,
+  );
+  const [row] = (await loadProcurementOverview('ru')).transitLineRows;
+  if (!row) throw new Error('The line waits for its pieces.');
+  await receivePurchaseLine(receiptInputOf(form, row, 'ru'));
+  expect((await readReturned()).form).toEqual(returned);
+});
+
+test('a receipt comes back in the money of the business', async () => {
+  setActiveMoneyConfig({ ...defaultMoneyConfig, currency: 'KGS', label: 'сом', costRoundingStep: 1 });
+  await order({ piecesPerPack: 12 });
+  const [row] = (await loadProcurementOverview('ru')).transitLineRows;
+  if (!row) throw new Error('The line waits for its pieces.');
+  const form = { ...receipt, wholesalePriceUzs: '1250', retailPriceUzs: '1400', usdToUzsRate: '87.45' };
+  await receivePurchaseLine(receiptInputOf(form, row, 'ru'));
+  expect((await readReturned()).form).toEqual(form);
+});
+
+test('a new cargo comes back with its goods by their names', async () => {
+  const { purchaseLineId } = await order();
+  const draft: CargoDraft = {
+    cargoId: generateUuid(),
+    cargoKind: 'press',
+    label: 'A-14',
+    estimatedArrivalDayKey: '2026-12-31',
+    totalCostUsd: '120.75',
+    note: 'Через Хоргос',
+    items: [{ purchaseLineId, modelName: shopProduct.modelName, supplierName: 'Ли Вэй', quantity: '4' }],
+  };
+  const views = cargoItemViews(draft, await loadProcurementOverview('ru'));
+  await saveCargo(cargoInputOf(draft, views, undefined));
+  expect((await readReturned()).form).toEqual(draft);
+});
+
+test('a refused edit of a purchase opens over what another phone has made of it', async () => {
+  const head = { supplierId, mode: 'operational', orderedDayKey: today(), note: null } as const;
+  const purchaseId = await savePurchase({
+    ...head,
+    lines: [lineInput(), lineInput({ modelName: 'Пальто' }), lineInput({ modelName: 'Ремни' })],
+  });
+  await takeAll();
+  const { purchases: stored, lines: storedLines } = await readBooks();
+  const opened = purchaseFieldsOf(stored[0] as Purchase, storedLines);
+  const [shirts, coats] = opened.lines;
+  if (!shirts || !coats) throw new Error('The purchase has its lines.');
+  await savePurchase({
+    ...{ purchaseId, ...opened, opened },
+    lines: [{ ...shirts, orderedUnitPriceLocal: 125_000 }, coats],
+  });
+  const { name, path } = await giveUpNewest();
+  await posDatabase.purchases.update(purchaseId, { note: 'Ждать до пятницы', updatedAt: Date.now() + 1 });
+  await posDatabase.purchaseLines.update(coats.id ?? '', { orderedQuantityPieces: 45 });
+
+  const router = openPageInTest(
+    { path: 'purchases/:purchaseId', Component: PurchaseDetailPage },
+    '/products',
+  );
+  await router.navigate(path, { state: askForForm(name) });
+  await expect.element(dialog).toBeVisible();
+  const values = (label: string | RegExp) =>
+    dialog
+      .getByLabelText(label)
+      .elements()
+      .map((field) => (field as HTMLInputElement).value);
+  expect(values('Цена (CNY)')).toEqual(['12.5', '10']);
+  expect(values(/^Заказано/)).toEqual(['30', '45']);
+  expect(values('Заметка')).toContain('Ждать до пятницы');
+  await dialog.getByRole('button', { name: 'Сохранить' }).click();
+  await expect.element(dialog).not.toBeInTheDocument();
+  const { lines, purchases } = await readBooks();
+  expect(purchases).toMatchObject([{ note: 'Ждать до пятницы' }]);
+  expect(lines.map((saved) => [saved.orderedUnitPriceLocal, saved.orderedQuantityPieces])).toEqual([
+    [125_000, 30],
+    [100_000, 45],
+  ]);
+  expect(persistentStore.read(`${unfinishedWorkPrefix}${name}`)).toBeNull();
+});
+
+test('a refused edit of a cargo leaves what another phone has received from it', async () => {
+  const first = await order({ orderedQuantityPieces: 20 });
+  const second = await order({ modelName: 'Пальто', orderedQuantityPieces: 8 });
+  const items = [first, second].map(({ purchaseLineId }) => ({ purchaseLineId, allocatedQuantityPieces: 8 }));
+  const cargo = { cargoKind: 'bag', label: 'A-14', estimatedArrivalDayKey: null, note: null } as const;
+  const cargoId = await saveCargo({ ...cargo, totalCostUsd: 0, items });
+  await takeAll();
+  const [shirts, coats] = (await readBooks()).cargoItems;
+  if (!shirts || !coats) throw new Error('The cargo has its items.');
+  await saveCargo({
+    ...{ ...cargo, cargoId, label: 'B-7', totalCostUsd: 0 },
+    items: [shirts, { ...coats, allocatedQuantityPieces: 5 }],
+  });
+  const { name, path } = await giveUpNewest();
+  await posDatabase.procurementCargoItems.update(shirts.id, { allocatedQuantityPieces: 3 });
+
+  const router = openPageInTest({ path: 'purchases', Component: PurchasesPage }, '/products');
+  await router.navigate(path, { state: askForForm(name) });
+  await expect.element(dialog).toBeVisible();
+  const quantities = dialog.getByLabelText('Количество в карго').elements();
+  expect(quantities.map((field) => (field as HTMLInputElement).value).sort()).toEqual(['3', '5']);
+  await dialog.getByText('Параметры карго').click();
+  await expect.element(dialog.getByLabelText('Название / номер')).toHaveValue('B-7');
+});

@@ -1,0 +1,95 @@
+// What the server has refused, as the form had it that it was typed in.
+import type { SyncMutation } from '../../../domain/commands/sync-records';
+import type { ProcurementCargoItem } from '../../../domain/records/procurement';
+import { loadOverlayPendingChanges } from '../../../store/overlay';
+import { loadRecordsWhere } from '../../../store/table-readers';
+import type { ReturnedForm } from '../../../ui/use-unsaved-form';
+import { cargoFieldsOf } from '../../commands/cargoes';
+import { purchaseFieldsOf } from '../../commands/purchase-form';
+import { type CargoDraftItem, cargoDraftOf, cargoEditName, newCargoFormName } from './cargo/cargo-form';
+import { formOfNewPurchase, newPurchaseFormName } from './new-purchase/new-purchase-form';
+import { receiptFormName, typedReceiptOf } from './receive/receive-form';
+
+export const purchaseEditName = (purchaseId: string) => `purchase:${purchaseId}`;
+
+/** Null for a command that was not typed in a long form. */
+export async function returnedProcurementForm({
+  command,
+  basis,
+}: SyncMutation): Promise<ReturnedForm | null> {
+  const isNew = (command.baseUpdatedAt ?? null) === null;
+  switch (command.type) {
+    case 'purchase.save': {
+      const { purchase, lines } = command.payload;
+      if (isNew) {
+        const form = formOfNewPurchase(purchase, lines);
+        return { name: newPurchaseFormName, form, path: '/purchases', recordIds: [] };
+      }
+      return {
+        name: purchaseEditName(purchase.id),
+        form: { typed: purchaseFieldsOf(purchase, lines), opened: basis },
+        path: `/purchases/${purchase.id}`,
+        recordIds: [purchase.id, ...lines.map(({ id }) => id)],
+      };
+    }
+    case 'purchase.receive': {
+      const { receipt, variantBaseUpdatedAt } = command.payload;
+      return {
+        name: receiptFormName(receipt),
+        form: typedReceiptOf(receipt, variantBaseUpdatedAt === null),
+        path: '/purchases',
+        recordIds: [
+          receipt.purchaseId,
+          receipt.purchaseLineId,
+          receipt.cargoItemId ?? receipt.purchaseLineId,
+        ],
+      };
+    }
+    case 'cargo.save': {
+      const { cargo, items } = command.payload;
+      const fields = cargoFieldsOf(cargo, items);
+      const path = '/purchases?tab=cargo';
+      if (isNew) {
+        const form = cargoDraftOf(cargo.id, fields, await typedCargoItems(items));
+        return { name: newCargoFormName, form, path, recordIds: [] };
+      }
+      return {
+        name: cargoEditName(cargo.id),
+        form: { typed: fields, opened: basis },
+        path,
+        recordIds: [cargo.id, ...items.flatMap(({ id, purchaseLineId }) => [id, purchaseLineId])],
+      };
+    }
+    default:
+      return null;
+  }
+}
+
+/** The command only has the ids of the goods. */
+async function typedCargoItems(items: readonly ProcurementCargoItem[]): Promise<CargoDraftItem[]> {
+  const pendingChanges = await loadOverlayPendingChanges();
+  const read = <Table extends 'purchaseLines' | 'purchases' | 'suppliers'>(table: Table, ids: string[]) =>
+    loadRecordsWhere(table, 'id', ids, pendingChanges);
+  const lines = await read(
+    'purchaseLines',
+    items.map(({ purchaseLineId }) => purchaseLineId),
+  );
+  const purchases = await read(
+    'purchases',
+    lines.map(({ purchaseId }) => purchaseId),
+  );
+  const suppliers = await read(
+    'suppliers',
+    purchases.map(({ supplierId }) => supplierId),
+  );
+  return items.map(({ purchaseLineId, allocatedQuantityPieces }) => {
+    const line = lines.find(({ id }) => id === purchaseLineId);
+    const purchase = purchases.find(({ id }) => id === line?.purchaseId);
+    return {
+      purchaseLineId,
+      modelName: line?.modelName ?? '',
+      supplierName: suppliers.find(({ id }) => id === purchase?.supplierId)?.name ?? '',
+      quantity: String(allocatedQuantityPieces),
+    };
+  });
+}
