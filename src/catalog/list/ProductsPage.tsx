@@ -6,7 +6,9 @@ import { useCurrentCapabilities } from '../../session/use-current-capabilities';
 import { Band } from '../../ui/Band';
 import { ListLoadingState } from '../../ui/loading';
 import { PageFrame } from '../../ui/PageFrame';
+import { useAskedForm } from '../../ui/use-asked-form';
 import { useText } from '../../ui/use-text';
+import { newProductsFormName } from '../new-product/use-unsaved-products';
 import { CatalogList } from './CatalogList';
 import { EmptyCatalog } from './EmptyCatalog';
 import { NewProduct } from './NewProduct';
@@ -36,6 +38,11 @@ export function ProductsPage() {
   const archive = useVariantArchive();
   const transferLists = useTransferLists(catalog);
   const [openSheet, setOpenSheet] = useState<OpenSheet | null>(null);
+  useAskedForm((name) => {
+    if (name !== newProductsFormName) return false;
+    setOpenSheet('new-product');
+    return true;
+  });
 
   const { outOfStockVariants = [], lowStockVariants = [] } = catalog?.stockAlerts ?? {};
   const toProduct = {

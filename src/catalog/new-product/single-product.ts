@@ -1,11 +1,15 @@
 // One new product: its colours are a list, each with pieces of its own when stock is kept by colour.
 import { z } from 'zod';
+import type { ProductInitialStockEntry } from '../../domain/commands/catalog-commands';
 import { sumSafeIntegers } from '../../domain/format/integers';
+import { toMoneyInputText } from '../../domain/format/money';
 import { readNumber } from '../../domain/format/typed-numbers';
 import { generateUuid } from '../../domain/records/ids';
 import { defaultStoreLocationId } from '../../domain/records/locations';
 import { normalizeOptionalText, normalizeSearchText } from '../../domain/records/names';
 import type { UiLocale } from '../../domain/text/translate';
+import { productInputOf } from '../editing/product-input';
+import type { ProductRecords } from '../editing/product-records';
 import { translateNewProductText } from './new-product-texts';
 import type { ProductToCreate } from './save-typed-product';
 import { resolveStockEntryLocation, type StockEntryPlaces } from './stock-entry-location';
@@ -16,6 +20,7 @@ import {
   parseAmountOrZero,
   productInputOfTexts,
   type TypedProductProblem,
+  textsOfProductInput,
   typedProductSchema,
 } from './typed-product';
 
@@ -100,6 +105,28 @@ function findColorProblem(colors: readonly NewProductColor[], locale: UiLocale):
     if (error !== null) return { field: id, text: error };
   }
   return null;
+}
+
+/** The form that `productToCreate` made the records of. */
+export function formOfCreatedProduct(
+  records: ProductRecords,
+  initialStock: readonly ProductInitialStockEntry[],
+): NewProductForm {
+  const { variants } = records;
+  const { colors, ...input } = productInputOf(records.product, variants);
+  const isByColor = variants.some(({ color }) => color !== null);
+  const quantityOf = (color: string | null) => {
+    const variantId = variants.find((variant) => variant.color === color)?.id;
+    const entry = initialStock.find(({ movement }) => movement.variantId === variantId);
+    return toMoneyInputText(entry?.movement.quantityDelta);
+  };
+  return {
+    ...blankNewProductForm(initialStock[0]?.movement.locationId),
+    ...textsOfProductInput(input),
+    colorStockMode: isByColor ? 'by-color' : 'total',
+    colors: colors.map((name) => ({ ...newColorEntry(name), quantity: isByColor ? quantityOf(name) : '' })),
+    initialQuantity: isByColor ? '' : quantityOf(null),
+  };
 }
 
 export function productToCreate(form: NewProductForm, places: StockEntryPlaces): ProductToCreate {

@@ -1,5 +1,6 @@
 // A new product as it stands in the form: everything is text until it is saved.
 import { z } from 'zod';
+import { toMoneyInputText } from '../../domain/format/money';
 import { readNumber } from '../../domain/format/typed-numbers';
 import {
   parseOptionalNonNegativeInteger,
@@ -81,6 +82,20 @@ export function findTypedProductProblem(
   if (!stock.isEntered) return null;
   if (parseAmountOrZero(product.defaultUnitCost) === 0) return refuse('defaultUnitCost', 'costRequired');
   return stock.stockLocationId === null ? refuse('locationId', 'locationUnavailable') : null;
+}
+
+/** The texts that `productInputOfTexts` reads. */
+export function textsOfProductInput(input: Omit<ProductInput, 'colors'>): ProductTexts {
+  return {
+    modelName: input.modelName,
+    category: input.category ?? '',
+    sizeRangeText: input.sizeRangeText ?? '',
+    piecesPerPack: toMoneyInputText(input.piecesPerPack),
+    defaultUnitCost: toMoneyInputText(input.defaultUnitCost),
+    defaultWholesalePrice: toMoneyInputText(input.defaultWholesalePrice),
+    defaultRetailPrice: toMoneyInputText(input.defaultRetailPrice),
+    notes: input.notes ?? '',
+  };
 }
 
 export function productInputOfTexts(product: ProductTexts, colors: readonly string[]): ProductInput {

@@ -1,7 +1,15 @@
 import { z } from 'zod';
-import { type UnsavedForm, useUnsavedForm } from '../../ui/use-unsaved-form';
+import type { TypedCommandPayload } from '../../domain/commands/command-payloads';
+import { type ReturnedForm, type UnsavedForm, useUnsavedForm } from '../../ui/use-unsaved-form';
 import { type BulkProductRow, blankBulkProductRow, bulkProductRowSchema } from './bulk-rows';
-import { blankNewProductForm, type NewProductForm, newProductFormSchema } from './single-product';
+import {
+  blankNewProductForm,
+  formOfCreatedProduct,
+  type NewProductForm,
+  newProductFormSchema,
+} from './single-product';
+
+export const newProductsFormName = 'new-products:v1';
 
 const newProductsSchema = z.object({
   mode: z.enum(['single', 'bulk']),
@@ -13,7 +21,7 @@ export type UnsavedProducts = UnsavedForm<NewProducts>;
 
 export function useUnsavedProducts(locationId: string): UnsavedProducts {
   return useUnsavedForm(
-    'new-products:v1',
+    newProductsFormName,
     newProductsSchema,
     () => ({
       mode: 'single',
@@ -22,6 +30,16 @@ export function useUnsavedProducts(locationId: string): UnsavedProducts {
     }),
     ({ single, rows }) => [single, ...rows].some(isBegun),
   );
+}
+
+/** A new product that the server has refused, whichever form it was typed in. */
+export function returnedProductForm(
+  command: TypedCommandPayload<'product.save' | 'product.save-with-initial-stock'>,
+): ReturnedForm {
+  const initialStock = command.type === 'product.save' ? [] : command.payload.initialStock;
+  const single = formOfCreatedProduct(command.payload, initialStock);
+  const form: NewProducts = { mode: 'single', single, rows: [blankBulkProductRow(single.locationId)] };
+  return { name: newProductsFormName, form, path: '/products', recordIds: [] };
 }
 
 /** Chosen and not typed, so never empty. */
