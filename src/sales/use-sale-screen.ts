@@ -1,5 +1,6 @@
 // The sale screen put together: each concern has a file of its own, here they meet.
 import { useRef, useState } from 'react';
+import { expenseFormName } from '../daybook/expenses/use-expense-entry';
 import { sumSafeIntegers } from '../domain/format/integers';
 import { formatCount } from '../domain/format/numbers';
 import type { SaleType } from '../domain/records/sales';
@@ -7,6 +8,7 @@ import { pieceUnitForms } from '../domain/text/unit-forms';
 import { isRemoteSyncEnabled } from '../platform/run-mode';
 import { useCurrentCapabilities } from '../session/use-current-capabilities';
 import { useLocale } from '../ui/LocaleProvider';
+import { useAskedForm } from '../ui/use-asked-form';
 import { useLiveTodayDayKey } from '../ui/use-live-today-day-key';
 import { useFinalize } from './checkout/use-finalize';
 import { useFinalizeRequest } from './checkout/use-finalize-request';
@@ -134,6 +136,12 @@ export function useSaleScreen() {
     messages,
     isRestoringLine,
     onDraftLeft: putAwayDraft,
+  });
+
+  useAskedForm((name) => {
+    if (name !== expenseFormName) return false;
+    setExpenseOperation(true);
+    return true;
   });
 
   /** Closes what was open over one draft, before another one can be taken for it. */

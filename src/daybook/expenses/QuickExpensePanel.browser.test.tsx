@@ -2,13 +2,16 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { addDaysToDayKey, toDayKey } from '../../domain/format/days';
 import { defaultMoneyConfig, setActiveMoneyConfig } from '../../domain/format/money';
+import { generateUuid } from '../../domain/records/ids';
 import { posDatabase } from '../../store/database';
 import { loadLocalActiveExpenses } from '../../store/table-readers';
 import { closeDevice, openDevice } from '../../sync/test-modes';
 import { storeUiLocale } from '../../ui/locale-choice';
 import { type RenderedView, renderInTest } from '../../ui/render-in-test';
+import { returnToForm } from '../../ui/use-unsaved-form';
 import { createExpense, createExpenseCategory, deactivateExpenseCategory } from './expense-mutators';
 import { QuickExpensePanel } from './QuickExpensePanel';
+import { returnedExpenseForm } from './use-expense-entry';
 
 let view: RenderedView;
 const button = (name: string | RegExp) => page.getByRole('button', { name, exact: true });
@@ -86,6 +89,42 @@ test('a panel that is left while it saves does not offer the same expense again'
   await expect.poll(() => Object.keys(localStorage).filter((key) => key.includes('expense'))).toEqual([]);
   open();
   await expect.element(amountField()).toHaveValue('');
+});
+
+test('a refused expense stands in the form again, and what was begun there meanwhile comes after it', async () => {
+  const taxiId = await createExpenseCategory('Такси');
+  const yesterday = addDaysToDayKey(toDayKey(Date.now()), -1);
+  const refused = { categoryId: taxiId, categoryLabel: 'Такси', amount: 25_000, dayKey: yesterday };
+  const gone = { categoryId: generateUuid(), categoryLabel: 'Чай', amount: 5_000, dayKey: yesterday };
+  const ids = [
+    await createExpense({ ...refused, note: 'до рынка' }),
+    await createExpense({ ...gone, note: null }),
+  ];
+  const expenses = await posDatabase.expenses.bulkGet(ids);
+  await posDatabase.expenses.clear();
+  open();
+  await field('Название расхода').fill('Обед');
+  await amountField().fill('35000');
+  for (const expense of expenses) if (expense) returnToForm(returnedExpenseForm(expense));
+
+  for (const [amount, savedCount] of [
+    ['5000', 1],
+    ['25000', 2],
+    ['35000', 3],
+  ] as const) {
+    await expect.element(amountField()).toHaveValue(amount);
+    await button('Сохранить расход').dblClick();
+    await expect.poll(savedExpenses).toHaveLength(savedCount);
+  }
+  await expect.element(amountField()).toHaveValue('');
+  expect(await savedExpenses()).toEqual(
+    expect.arrayContaining([
+      expect.objectContaining({ ...refused, note: 'до рынка' }),
+      // Its category is no longer there.
+      expect.objectContaining({ ...gone, categoryId: null }),
+      expect.objectContaining({ categoryLabel: 'Обед', amount: 35_000 }),
+    ]),
+  );
 });
 
 test('an expense is told in the money of the business', async () => {

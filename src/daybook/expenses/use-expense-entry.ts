@@ -4,13 +4,13 @@ import { z } from 'zod';
 import type { DayKey } from '../../domain/format/days';
 import { isCountableAmount } from '../../domain/format/money';
 import { readNumber } from '../../domain/format/typed-numbers';
-import type { ExpenseCategory } from '../../domain/records/expenses';
+import type { Expense, ExpenseCategory } from '../../domain/records/expenses';
 import { normalizeOptionalText } from '../../domain/records/names';
 import { isRemoteSyncEnabled } from '../../platform/run-mode';
 import { triggerErrorHaptic, triggerSuccessHaptic } from '../../ui/haptics';
 import { useLiveTodayDayKey } from '../../ui/use-live-today-day-key';
 import { useSingleRun } from '../../ui/use-single-run';
-import { useUnsavedForm } from '../../ui/use-unsaved-form';
+import { type ReturnedForm, useUnsavedForm } from '../../ui/use-unsaved-form';
 import {
   type ExpenseErrorCode,
   type ExpenseErrorInfo,
@@ -20,6 +20,7 @@ import {
 } from './expense-messages';
 import { createExpense } from './expense-mutators';
 
+export const expenseFormName = 'expense:v1';
 const feedbackDurationMs = 3_000;
 
 const typedExpenseSchema = z.object({
@@ -47,6 +48,19 @@ const emptyFields: EntryFields = {
   amountText: '',
 };
 
+/** Its name stands in the form, should the category have gone meanwhile. */
+export function returnedExpenseForm(expense: Expense): ReturnedForm {
+  const form: TypedExpense = {
+    categoryId: expense.categoryId,
+    name: expense.categoryLabel,
+    detail: expense.note ?? '',
+    isDetailOpen: expense.note !== null,
+    amountText: String(expense.amount),
+    chosenDay: expense.dayKey,
+  };
+  return { name: expenseFormName, form, path: '/sales/new', recordIds: [] };
+}
+
 export interface ExpenseEntry {
   fields: EntryFields;
   /** Null as well once a category that was selected is no longer active. */
@@ -71,7 +85,7 @@ export function useExpenseEntry(
 ): ExpenseEntry {
   const today = useLiveTodayDayKey();
   const typed = useUnsavedForm(
-    'expense:v1',
+    expenseFormName,
     typedExpenseSchema,
     () => ({ ...emptyFields, chosenDay: null }),
     isBegun,
@@ -123,6 +137,7 @@ export function useExpenseEntry(
     }
     void triggerSuccessHaptic();
     changeFields(emptyFields);
+    typed.forget();
     setFeedback({ kind: expenseFeedbackKinds.created, amount, pendingServer });
     window.clearTimeout(feedbackTimer.current);
     feedbackTimer.current = window.setTimeout(() => setFeedback(null), feedbackDurationMs);
