@@ -16,8 +16,14 @@ export interface ScreenHandle {
   readAhead?: () => Promise<void>;
 }
 
-/** The demo promises to start without the network, so its data are fetched along with the screens. */
-const screenModules: (() => Promise<unknown>)[] = [() => import('../../store/demo/seed-demo-data')];
+/**
+ * The demo promises to start without the network, so its data are fetched along with the screens; so is what brings a
+ * refused command back into its form.
+ */
+const screenModules: (() => Promise<unknown>)[] = [
+  () => import('../../store/demo/seed-demo-data'),
+  () => import('../sync-sheet/returned-forms'),
+];
 
 /** The screen's code loads on its first visit, or earlier when the phone has nothing else to do. */
 export function lazyRouteComponent<Name extends string>(load: () => Promise<ScreenModule<Name>>, name: Name) {

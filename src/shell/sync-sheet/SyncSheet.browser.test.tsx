@@ -1,3 +1,4 @@
+import { MemoryRouter } from 'react-router';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { closeShop, fillDraft, openShop } from '../../accounting/accounting-fixtures';
@@ -72,7 +73,9 @@ beforeEach(async () => {
   const context = { remoteEnabled: true, session, syncState: null } as SyncContextValue;
   view = renderInTest(
     <syncContext.Provider value={context}>
-      <Screen />
+      <MemoryRouter>
+        <Screen />
+      </MemoryRouter>
     </syncContext.Provider>,
   );
 });

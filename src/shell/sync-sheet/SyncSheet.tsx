@@ -17,6 +17,7 @@ import { EmptyState } from '../../ui/EmptyState';
 import { useLocale } from '../../ui/LocaleProvider';
 import { classNames } from '../../ui/styles';
 import { useText } from '../../ui/use-text';
+import { returnsToForm } from './form-commands';
 import type { SyncIssues } from './use-sync-issues';
 import type { SyncSheetState } from './use-sync-sheet';
 
@@ -39,6 +40,7 @@ export function SyncSheet({ state: { issues, recovery, reports, close } }: { sta
           mutations={issues.undecided}
           viewer={isOwner ? 'owner' : 'seller'}
           canAcknowledgeManualReconciliation={isOwner}
+          returnsToForm={returnsToForm}
           {...recovery}
         />
       ) : (

@@ -15,6 +15,16 @@ import { useToast } from '../../ui/toasts';
 import { useSingleRun } from '../../ui/use-single-run';
 import { useStateUntil } from '../../ui/use-state-until';
 import { useText } from '../../ui/use-text';
+import { type ReturnedForm, returnToForm } from '../../ui/use-unsaved-form';
+import { loadReturnedForm } from './form-commands';
+
+interface RecoveryHost {
+  path: string;
+  isOwner: boolean;
+  onAlreadySettled: () => Promise<void>;
+  /** What was given up stands in its form again. */
+  onReturned: (form: ReturnedForm) => Promise<void>;
+}
 
 /** The rules of purchases and maps are there when they are needed, not at every start. */
 async function resend(mutationId: string): Promise<void> {
@@ -23,7 +33,7 @@ async function resend(mutationId: string): Promise<void> {
 }
 
 /** What the user may do with a command that needs his decision; one at a time. */
-export function useRecovery(path: string, isOwner: boolean, onAlreadySettled: () => Promise<void>) {
+export function useRecovery({ path, isOwner, onAlreadySettled, onReturned }: RecoveryHost) {
   const { locale } = useLocale();
   const text = useText(translateAppShellText);
   const toast = useToast();
@@ -48,17 +58,31 @@ export function useRecovery(path: string, isOwner: boolean, onAlreadySettled: ()
         }
       });
 
+  const givingUp = (giveUp: typeof discardFailedMutation) => async (mutationId: string) => {
+    const form = await loadReturnedForm(mutationId);
+    const returned: ReturnedForm[] = [];
+    await giveUp(mutationId, () => {
+      if (form === null) return;
+      returnToForm(form);
+      returned.push(form);
+    });
+    for (const form of returned) await onReturned(form);
+  };
+
   const acknowledge = action(acknowledgeManualReconciliation, 'appShell.sync.recovery.ackFailed');
 
   return {
     recoveringMutationId: isRunning ? startedMutationId : null,
     error,
-    onDiscard: action(discardFailedMutation, 'appShell.sync.recovery.discardFailed'),
-    onCancel: action(discardFailedMutation, 'appShell.sync.recovery.cancelFailed'),
+    onDiscard: action(givingUp(discardFailedMutation), 'appShell.sync.recovery.discardFailed'),
+    onCancel: action(givingUp(discardFailedMutation), 'appShell.sync.recovery.cancelFailed'),
     onRetry: action(resend, 'appShell.sync.recovery.retryFailed'),
     onSend: action(sendColleaguesMutation, 'appShell.sync.recovery.retryFailed'),
     onCheck: action(checkOverdueMutation, 'appShell.sync.recovery.serverCheckFailed'),
-    onRecoverFromServer: action(checkServerJournalAndDiscard, 'appShell.sync.recovery.serverCheckFailed'),
+    onRecoverFromServer: action(
+      givingUp(checkServerJournalAndDiscard),
+      'appShell.sync.recovery.serverCheckFailed',
+    ),
     onAcknowledge: (mutationId: string) =>
       isOwner ? acknowledge(mutationId) : setError(text('appShell.sync.recovery.ownerOnly')),
   };

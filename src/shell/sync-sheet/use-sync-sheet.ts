@@ -1,10 +1,18 @@
 import { useState } from 'react';
+import { useNavigate } from 'react-router';
 import { useSyncContext } from '../../session/SyncProvider';
 import { useCurrentCapabilities } from '../../session/use-current-capabilities';
+import { findBlockingMutationsForRecords } from '../../store/blocked-records';
 import { loadUnresolvedMutations } from '../../sync/queue/mutation-store';
 import { needsDecision } from '../../sync/queue/mutations';
+import { translateAppShellText } from '../../sync/status/app-shell-texts';
 import { useLocale } from '../../ui/LocaleProvider';
+import { useToast } from '../../ui/toasts';
+import { askForForm } from '../../ui/use-asked-form';
+import { useLatest } from '../../ui/use-latest';
 import { useStateUntil } from '../../ui/use-state-until';
+import { useText } from '../../ui/use-text';
+import type { ReturnedForm } from '../../ui/use-unsaved-form';
 import { useRecovery } from './use-recovery';
 import { useReports } from './use-reports';
 import { useSyncIssues } from './use-sync-issues';
@@ -18,12 +26,21 @@ interface SyncSheetInput {
 
 export function useSyncSheet({ path, storeName, isHeldBack }: SyncSheetInput) {
   const { locale } = useLocale();
+  const text = useText(translateAppShellText);
+  const toast = useToast();
+  const navigate = useNavigate();
   const { remoteEnabled, syncState } = useSyncContext();
   const { isOwner } = useCurrentCapabilities();
   const [isOpen, setOpen] = useStateUntil(path, false);
   const [announcedId, setAnnouncedId] = useState<string | null>(null);
   const issues = useSyncIssues({ locale, syncState, includePendingChanges: isOpen });
-  const recovery = useRecovery(path, isOwner, closeWhenAllIsDecided);
+  const isShown = useLatest(isOpen);
+  const recovery = useRecovery({
+    path,
+    isOwner,
+    onAlreadySettled: closeWhenAllIsDecided,
+    onReturned: leadToForm,
+  });
   const reports = useReports(path, issues, storeName);
 
   // A refused command must not go unnoticed: the sheet opens by itself, once for each.
@@ -35,6 +52,17 @@ export function useSyncSheet({ path, storeName, isHeldBack }: SyncSheetInput) {
 
   async function closeWhenAllIsDecided() {
     if (!(await loadUnresolvedMutations()).some(needsDecision)) setOpen(false);
+  }
+
+  /** Unless he has gone on to something else, or its records still wait for another decision. */
+  async function leadToForm({ name, path, recordIds }: ReturnedForm) {
+    const isHeld = (await findBlockingMutationsForRecords(recordIds)).length > 0;
+    if (isHeld || !isShown.current) {
+      toast.info(text('appShell.sync.recovery.keptInForm'));
+      return;
+    }
+    setOpen(false);
+    navigate(path, { state: askForForm(name) });
   }
 
   return {

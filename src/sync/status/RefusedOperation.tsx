@@ -21,6 +21,8 @@ import type { UnresolvedMutationView } from './unresolved-mutations';
 interface RefusedOperationProps {
   mutation: UnresolvedMutationView;
   rights: RecoveryRights;
+  /** Whoever gives it up finds it in the form that it was typed in. */
+  returnsToForm: boolean;
   recoveringMutationId: string | null;
   handlers: RecoveryHandlers;
   /** Its question («Отменить продажу») is open. */
@@ -31,6 +33,7 @@ interface RefusedOperationProps {
 export function RefusedOperation({
   mutation,
   rights,
+  returnsToForm,
   recoveringMutationId,
   handlers,
   isAsking,
@@ -39,7 +42,10 @@ export function RefusedOperation({
   const { locale } = useLocale();
   const [pressedHandler, setPressedHandler] = useState<keyof RecoveryHandlers | null>(null);
   const card = describeMutationForDisplay(mutation, locale);
-  const { instructions, choice, confirmedChoice } = recoveryGuide(mutation, locale, rights);
+  const { instructions, choice, confirmedChoice } = recoveryGuide(mutation, locale, {
+    ...rights,
+    returnsToForm,
+  });
 
   const isRunning = recoveringMutationId === mutation.id;
   const isLocked = recoveringMutationId !== null;

@@ -8,6 +8,7 @@ import { SyncRecoveryPanel } from './SyncRecoveryPanel';
 
 const [first, second] = [refused({ id: testId(11) }), refused({ id: testId(12) })];
 const handlers = {
+  returnsToForm: () => false,
   onAcknowledge: vi.fn(),
   onDiscard: vi.fn(),
   onCancel: vi.fn(),

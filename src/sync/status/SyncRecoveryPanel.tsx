@@ -10,6 +10,8 @@ import type { UnresolvedMutationView } from './unresolved-mutations';
 interface SyncRecoveryPanelProps extends RecoveryRights, RecoveryHandlers {
   /** Those that need a decision, newest first. */
   mutations: readonly UnresolvedMutationView[];
+  /** Whoever gives it up finds it in the form that it was typed in. */
+  returnsToForm: (mutation: UnresolvedMutationView) => boolean;
   /** Whose action runs. Without a connection it may take minutes. */
   recoveringMutationId: string | null;
   error: string | null;
@@ -20,6 +22,7 @@ export function SyncRecoveryPanel({
   mutations,
   viewer,
   canAcknowledgeManualReconciliation,
+  returnsToForm,
   recoveringMutationId,
   error,
   ...handlers
@@ -40,6 +43,7 @@ export function SyncRecoveryPanel({
           key={mutation.id}
           mutation={mutation}
           rights={{ viewer, canAcknowledgeManualReconciliation }}
+          returnsToForm={returnsToForm(mutation)}
           recoveringMutationId={recoveringMutationId}
           handlers={handlers}
           isAsking={askingId === mutation.id}

@@ -42,6 +42,19 @@ test.each<[string, typeof sale, RecoveryViewer, string, string | undefined]>([
   expect([guide.choice.label, guide.confirmedChoice?.openLabel]).toEqual([label, confirmedLabel]);
 });
 
+test.each([
+  ['leads there', otherChange, 'Открыть и исправить', undefined],
+  ['leads there after a question', unknown, 'Обновить данные и повторить', 'correct'],
+])('giving up what was typed in a long form %s', (_, mutation, label, kind) => {
+  const circumstances = {
+    viewer: 'owner',
+    canAcknowledgeManualReconciliation: true,
+    returnsToForm: true,
+  } as const;
+  const guide = recoveryGuide(mutation, 'ru', circumstances);
+  expect([guide.choice.label, guide.confirmedChoice?.kind]).toEqual([label, kind]);
+});
+
 test('does not call refused what nobody has sent yet', () => {
   expect(recoveryHeadline([leftByColleague], 'ru', 'owner')).toMatchObject({
     title: 'Не отправлены чужие записи: 1',

@@ -17,7 +17,7 @@ export interface RecoveryChoice {
 
 /** Cannot be taken back, so it is asked for first. */
 export interface ConfirmedRecoveryChoice extends RecoveryChoice {
-  kind: 'cancel' | 'acknowledge';
+  kind: 'cancel' | 'correct' | 'acknowledge';
   openLabel: string;
   question: string;
   dismissLabel: string;
@@ -35,13 +35,19 @@ export interface RecoveryRights {
   canAcknowledgeManualReconciliation: boolean;
 }
 
+interface RecoveryCircumstances extends RecoveryRights {
+  /** Whoever gives it up finds it, filled in, in the form that it was typed in. */
+  returnsToForm?: boolean;
+}
+
 /** What the user may do about one command that the server has refused or never answers for. */
 export function recoveryGuide(
   mutation: SyncMutation,
   locale: UiLocale,
-  { viewer, canAcknowledgeManualReconciliation }: RecoveryRights,
+  { viewer, canAcknowledgeManualReconciliation, returnsToForm = false }: RecoveryCircumstances,
 ): RecoveryGuide {
   const { choice, confirmedChoice } = helpFor(mutation);
+  if (returnsToForm && choice.handler === 'onDiscard') return correctionInForm(locale);
   const canConfirm = confirmedChoice !== 'acknowledge' || canAcknowledgeManualReconciliation;
   return {
     instructions: recoverySteps(mutation, locale, viewer) ?? [
@@ -53,7 +59,21 @@ export function recoveryGuide(
       handler: choice.handler,
     },
     confirmedChoice:
-      confirmedChoice && canConfirm ? confirmedChoices[confirmedChoice](mutation, locale) : null,
+      confirmedChoice && canConfirm
+        ? confirmedChoices[confirmedChoice](mutation, locale, returnsToForm)
+        : null,
+  };
+}
+
+function correctionInForm(locale: UiLocale): RecoveryGuide {
+  return {
+    instructions: [translateAppShellText(locale, 'appShell.sync.user.correct')],
+    choice: {
+      label: translateAppShellText(locale, 'appShell.sync.recovery.correct'),
+      busyLabel: translateAppShellText(locale, 'appShell.sync.recovery.restoring'),
+      handler: 'onDiscard',
+    },
+    confirmedChoice: null,
   };
 }
 
@@ -72,14 +92,18 @@ function acknowledgement(_: SyncMutation, locale: UiLocale): ConfirmedRecoveryCh
   };
 }
 
-function cancellation(mutation: SyncMutation, locale: UiLocale): ConfirmedRecoveryChoice {
+function cancellation(
+  mutation: SyncMutation,
+  locale: UiLocale,
+  returnsToForm: boolean,
+): ConfirmedRecoveryChoice {
   const text = (key: AppShellTextKey) => translateAppShellText(locale, key);
   const { action, confirm } = cancelActionTexts(mutation, locale);
   return {
-    kind: 'cancel',
-    openLabel: action,
-    question: confirm,
-    label: text('appShell.sync.recovery.cancelConfirmAction'),
+    kind: returnsToForm ? 'correct' : 'cancel',
+    openLabel: returnsToForm ? text('appShell.sync.recovery.correct') : action,
+    question: returnsToForm ? text('appShell.sync.recovery.correctConfirm') : confirm,
+    label: text(`appShell.sync.recovery.${returnsToForm ? 'correctConfirmAction' : 'cancelConfirmAction'}`),
     busyLabel: text('appShell.sync.recovery.cancelling'),
     dismissLabel: text('appShell.sync.recovery.cancelKeep'),
     handler: 'onCancel',

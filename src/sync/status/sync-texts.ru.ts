@@ -171,6 +171,8 @@ export const syncTextsRu = {
     'Нажмите «Проверить»: телефон спросит сервер, дошла ли она. Если нет, её можно отправить заново или отменить.',
   'appShell.sync.user.leftByColleague':
     'Нажмите «Отправить», и запись уйдёт на сервер. Если такой операции не было, нажмите «{action}».',
+  'appShell.sync.user.correct':
+    'Введённое не пропало: откроется та же форма, уже заполненная. Проверьте, исправьте и сохраните снова.',
   'appShell.sync.overview.login': 'Нужно войти снова',
   'appShell.sync.overview.loginDescription':
     'Изменения сохранены на устройстве, но дальше синхронизация ждёт повторного входа.',
@@ -271,6 +273,11 @@ export const syncTextsRu = {
     'Исправление удалится с телефона, а продажа останется такой, как на сервере.',
   'appShell.sync.recovery.cancelOperationConfirm':
     'Операция удалится с телефона. Отменяйте, только если её не было или её уже оформили заново.',
+  'appShell.sync.recovery.correct': 'Открыть и исправить',
+  'appShell.sync.recovery.correctConfirm':
+    'Эта попытка отменится, а введённое останется: откроется та же форма, уже заполненная.',
+  'appShell.sync.recovery.correctConfirmAction': 'Открыть форму',
+  'appShell.sync.recovery.keptInForm': 'Введённое не пропало: оно ждёт в той же форме.',
   'appShell.sync.recovery.cancelConfirmAction': 'Да, отменить',
   'appShell.sync.recovery.cancelKeep': 'Не отменять',
   'appShell.sync.recovery.cancelling': 'Отменяем…',

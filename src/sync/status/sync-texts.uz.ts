@@ -175,6 +175,8 @@ export const syncTextsUz: Record<keyof typeof syncTextsRu, string> = {
     '«Tekshirish» tugmasini bosing: telefon amal serverga yetib borganini soʻraydi. Yetib bormagan boʻlsa, uni qayta yuborish yoki bekor qilish mumkin.',
   'appShell.sync.user.leftByColleague':
     '«Yuborish» tugmasini bosing, yozuv serverga ketadi. Bunday amal boʻlmagan boʻlsa, «{action}» tugmasini bosing.',
+  'appShell.sync.user.correct':
+    'Kiritilganlar yoʻqolmadi: oʻsha oyna toʻldirilgan holda ochiladi. Tekshirib, tuzating va qayta saqlang.',
   'appShell.sync.overview.login': 'Qayta kirish kerak',
   'appShell.sync.overview.loginDescription':
     'Oʻzgarishlar qurilmada saqlandi, lekin sinxronlash davom etishi uchun qayta kirish kerak.',
@@ -275,6 +277,11 @@ export const syncTextsUz: Record<keyof typeof syncTextsRu, string> = {
     'Tuzatish telefondan oʻchadi, savdo esa serverdagidek qoladi.',
   'appShell.sync.recovery.cancelOperationConfirm':
     'Amal telefondan oʻchadi. Faqat amal boʻlmagan yoki qaytadan rasmiylashtirilgan boʻlsa, bekor qiling.',
+  'appShell.sync.recovery.correct': 'Ochib tuzatish',
+  'appShell.sync.recovery.correctConfirm':
+    'Bu urinish bekor boʻladi, kiritilganlar esa qoladi: oʻsha oyna toʻldirilgan holda ochiladi.',
+  'appShell.sync.recovery.correctConfirmAction': 'Oynani ochish',
+  'appShell.sync.recovery.keptInForm': 'Kiritilganlar yoʻqolmadi: oʻsha oynada turibdi.',
   'appShell.sync.recovery.cancelConfirmAction': 'Ha, bekor qilish',
   'appShell.sync.recovery.cancelKeep': 'Bekor qilmaslik',
   'appShell.sync.recovery.cancelling': 'Bekor qilinmoqda…',

@@ -1,0 +1,121 @@
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import { listOf, writeRow } from '../server/business';
+import { startTestServer, type TestServer } from '../server/server';
+import { type BuiltApp, serveBuiltApp } from './app';
+import { type Phone, signIn } from './day/phone';
+
+let server: TestServer;
+let app: BuiltApp;
+
+beforeAll(async () => {
+  server = await startTestServer();
+  app = await serveBuiltApp({ apiBaseUrl: server.url });
+});
+afterAll(async () => {
+  await app?.close();
+  await server?.close();
+});
+
+const setOnline = ({ page }: Phone, isOnline: boolean) => page.context().setOffline(!isOnline);
+async function tapTwice(phone: Phone, name: string): Promise<void> {
+  const button = phone.button(name);
+  await button.waitFor();
+  const box = await button.boundingBox();
+  if (!box) throw new Error(`«${name}» is not in sight.`);
+  const [x, y] = [box.x + box.width / 2, box.y + box.height / 2];
+  await phone.page.touchscreen.tap(x, y);
+  await phone.page.touchscreen.tap(x, y);
+}
+
+const delivery = [
+  { goods: 'Пальто «Зима»', pieces: 24, price: '68,5' },
+  { goods: 'Куртка 1180', pieces: 36, price: '54' },
+  { goods: 'Ремни', pieces: 120, price: '7.25' },
+];
+
+async function typeDelivery(phone: Phone): Promise<void> {
+  await phone.tap('Создать новый закуп');
+  for (const [index, { goods, pieces, price }] of delivery.entries()) {
+    if (index > 0) await phone.tap('Строка закупа');
+    const lastField = (label: string) => phone.front.getByLabel(phone.words(label)).last();
+    await lastField('Название *').fill(goods);
+    await lastField('Штук в пачке *').fill('12');
+    await lastField('Заказано, шт. *').fill(String(pieces));
+    await lastField('Цена ({currency})').fill(price);
+  }
+  await tapTwice(phone, 'Сохранить');
+  await phone.sheetsGone();
+}
+
+const savedLines = () =>
+  listOf(server.business, 'purchaseLines')
+    .filter(({ modelName }) => delivery.some(({ goods }) => goods === modelName))
+    .map((line) => [line.modelName, line.orderedQuantityPieces, line.orderedUnitPriceLocal]);
+
+/** Another phone has changed every row of the table meanwhile. */
+function changeElsewhere(table: 'suppliers' | 'purchases'): void {
+  const updatedAt = Date.now();
+  for (const row of listOf(server.business, table)) {
+    writeRow(server.business, table, { ...row, note: 'Новый телефон', updatedAt }, updatedAt);
+  }
+}
+
+async function typeReceipt(phone: Phone): Promise<void> {
+  await phone.tapRow('Принять');
+  await phone.type('Полных пачек', 1);
+  await phone.type('Разбитые шт.', 5);
+  await phone.tapRow('Расчёт себестоимости');
+  await phone.type('Карго USD/шт.', '0,5');
+  await phone.type('Курс USD / валюта поставщика', '7.2');
+  await phone.type('Курс USD / {currency}', 12_650);
+  await phone.type('Цена опт ({currency})', 180_000);
+  await phone.type('Цена розница ({currency})', 220_000);
+  await tapTwice(phone, 'Принять');
+  await phone.sheetsGone();
+}
+
+test('what was refused of a delivery opens again as it was typed, and is sent after one correction', async () => {
+  const [member] = server.business.members;
+  if (!member) throw new Error('The business has an owner.');
+  const phone = await signIn(app, member, 'ru');
+  await phone.open('Товары');
+  await phone.tapRow('Закупки');
+  await phone.button('Создать новый закуп').waitFor();
+
+  await setOnline(phone, false);
+  await typeDelivery(phone);
+  changeElsewhere('suppliers');
+  await setOnline(phone, true);
+  await tapTwice(phone, 'Открыть и исправить');
+  await tapTwice(phone, 'Открыть форму');
+  const prices = phone.front.getByLabel(phone.words('Цена ({currency})'));
+  await prices.nth(2).waitFor();
+  const typedPrices = await prices.evaluateAll((fields) =>
+    fields.map((field) => (field as HTMLInputElement).value),
+  );
+  expect(typedPrices).toEqual(['68.5', '54', '7.25']);
+  await prices.nth(1).fill('55');
+  await tapTwice(phone, 'Сохранить');
+  await phone.sheetsGone();
+  await expect.poll(savedLines).toEqual([
+    ['Пальто «Зима»', 24, 685_000],
+    ['Куртка 1180', 36, 550_000],
+    ['Ремни', 120, 72_500],
+  ]);
+
+  await phone.button('Актуально').waitFor();
+  const receivedPieces = () =>
+    listOf(server.business, 'purchaseReceipts').map((receipt) => receipt.receivedQuantityPieces);
+  const before = receivedPieces();
+  await setOnline(phone, false);
+  await typeReceipt(phone);
+  changeElsewhere('purchases');
+  await setOnline(phone, true);
+  await tapTwice(phone, 'Открыть и исправить');
+  await phone.field('Разбитые шт.').waitFor();
+  expect(await phone.field('Разбитые шт.').inputValue()).toBe('5');
+  await phone.type('Разбитые шт.', 7);
+  await tapTwice(phone, 'Принять');
+  await phone.sheetsGone();
+  await expect.poll(receivedPieces).toEqual([...before, 17]);
+});
