@@ -3,8 +3,9 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { type Browser, type BrowserContext, chromium, type Page } from 'playwright';
 import { build, preview } from 'vite';
+import { expect } from 'vitest';
 import { findChromium } from '../../scripts/chromium.mjs';
-import type { Member } from '../server/business';
+import type { Business, Member } from '../server/business';
 
 declare global {
   interface Window {
@@ -120,4 +121,32 @@ export async function signIn({ page, member: { email, password } }: Phone): Prom
     email,
     password,
   });
+}
+
+/** A phone that somebody works with, in his store. */
+export async function buySignedInPhone(
+  shop: PhoneShop,
+  { members }: Business,
+  username: string,
+): Promise<Phone> {
+  const member = members.find((row) => row.username === username);
+  if (!member) throw new Error('Nobody goes by this name.');
+  const phone = await shop.buy(member);
+  await signIn(phone);
+  await sync(phone);
+  await phone.page.evaluate(() => window.seller.confirmStore());
+  return phone;
+}
+
+/** Until nothing is left that can go out. A run that began without the connection may still be ending. */
+export async function sync({ page }: Phone): Promise<void> {
+  await expect
+    .poll(
+      async () => {
+        await page.evaluate(() => window.seller.sync());
+        return page.evaluate(() => window.seller.countUnsent());
+      },
+      { timeout: 40_000 },
+    )
+    .toBe(0);
 }

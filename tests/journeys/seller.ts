@@ -1,12 +1,20 @@
 import { addVariantToSaleDraft, createSaleDraft } from '../../src/accounting/drafts/draft-store';
 import { finalizeSale } from '../../src/accounting/finalize/finalize-sale';
+import { recordCreditPayout } from '../../src/accounting/payments/credit-payouts';
+import { recordSettlement } from '../../src/accounting/payments/settlements';
 import type { MutationStatus, SyncMutation } from '../../src/domain/commands/sync-records';
+import { adjustStock } from '../../src/inventory/stock/adjust-stock';
 import { executeTransferDraft } from '../../src/inventory/transfer-lists/execute-transfer-draft';
 import { saveTransferDraft } from '../../src/inventory/transfer-lists/save-transfer-draft';
 import { loadTransferLists } from '../../src/inventory/transfer-lists/stored-drafts';
+import { savePurchase, setPurchaseEstimatedArrival } from '../../src/procurement/commands/purchases';
+import { receivePurchaseLine } from '../../src/procurement/commands/receipts';
+import { createSupplierPayment } from '../../src/procurement/commands/supplier-payments';
+import { saveSupplier } from '../../src/procurement/commands/suppliers';
 import { commandRenewals } from '../../src/shell/sync-sheet/command-renewals';
 import { businessDataTables } from '../../src/store/change-writer';
 import { posDatabase } from '../../src/store/database';
+import { loadLocalStockMovements } from '../../src/store/table-readers';
 import { loginWithPassword } from '../../src/sync/account/accounts';
 import { acknowledgeManualReconciliation, discardFailedMutation } from '../../src/sync/exchange/recovery';
 import { resendRejectedMutation } from '../../src/sync/exchange/resend';
@@ -14,6 +22,8 @@ import { runSync } from '../../src/sync/exchange/run-sync';
 import { finalMutationStatuses, isFailed, needsManualReconciliation } from '../../src/sync/queue/mutations';
 import { canResendManually } from '../../src/sync/queue/situation';
 import { loadAuthSession } from '../../src/sync/queue/sync-state';
+import { describeMutationForDisplay, waitingOperationTexts } from '../../src/sync/status/mutation-card';
+import { loadUnresolvedMutationsForDisplay } from '../../src/sync/status/unresolved-mutations';
 import { randomSource } from '../random';
 import { confirmStore } from './deeds/confirm-store';
 import type { DeedTable } from './deeds/deed';
@@ -115,8 +125,45 @@ export async function readTables(): Promise<Record<string, { id: string }[]>> {
   return Object.fromEntries(await Promise.all(entries));
 }
 
+/** What still has a way to the server, or was refused and waits for the data of today. */
+export async function countUnsent(): Promise<number> {
+  const unresolved = await loadUnresolvedMutationsForDisplay(false);
+  const settled = unresolved.filter((mutation) => isFailed(mutation) && mutation.authoritativeRefreshAt);
+  const stuck = new Set(settled.flatMap(({ id, waiting }) => [id, ...waiting.map((behind) => behind.id)]));
+  return unresolved.filter(({ id }) => !stuck.has(id)).length;
+}
+
+/** What the cards of the refused operations say, the oldest first. */
+export async function readRefusals() {
+  const refused = (await loadUnresolvedMutationsForDisplay(false)).filter(isFailed).reverse();
+  return refused.map((mutation) => {
+    const { heading, totalLabel, customerLabel, itemLabels } = describeMutationForDisplay(mutation, 'ru');
+    return {
+      id: mutation.id,
+      canBeSentAgain: canResendManually(mutation),
+      card: [heading, totalLabel, customerLabel, ...itemLabels].filter((text) => text !== null),
+      waiting: waitingOperationTexts(mutation, 'ru'),
+    };
+  });
+}
+
 /** For what is tried step by step. */
-export { confirmStore, executeTransferDraft, loadTransferLists, saveTransferDraft };
+export {
+  adjustStock,
+  confirmStore,
+  createSupplierPayment,
+  discardFailedMutation,
+  executeTransferDraft,
+  loadTransferLists,
+  receivePurchaseLine,
+  recordCreditPayout,
+  recordSettlement,
+  resend,
+  savePurchase,
+  saveSupplier,
+  saveTransferDraft,
+  setPurchaseEstimatedArrival,
+};
 
 export async function sellPieces(variantId: string, quantity: number): Promise<void> {
   const draftId = await createSaleDraft('retail');
@@ -124,4 +171,11 @@ export async function sellPieces(variantId: string, quantity: number): Promise<v
   const line = (await posDatabase.saleDrafts.get(draftId))?.lines[0];
   const paymentAmountNow = quantity * (line?.finalUnitPrice ?? 0);
   await finalizeSale({ draftId, paymentAmountNow, paymentMethod: 'cash' });
+}
+
+/** Of the goods that came last. */
+export async function sellNewest(quantity: number): Promise<void> {
+  const movements = await loadLocalStockMovements();
+  const newest = movements.toSorted((left, right) => right.createdAt - left.createdAt)[0];
+  if (newest) await sellPieces(newest.variantId, quantity);
 }

@@ -1,10 +1,9 @@
 import { afterAll, beforeAll, expect, test } from 'vitest';
-import type { SyncMutation } from '../../src/domain/commands/sync-records';
 import { defaultStoreLocationId as shopId } from '../../src/domain/records/locations';
 import type { TransferDraft } from '../../src/domain/records/transfer-drafts';
 import { listOf, onHand, rowsOf } from '../server/business';
 import { startTestServer, type TestServer } from '../server/server';
-import { openPhoneShop, type Phone, type PhoneShop, setConnected, signIn } from './phones';
+import { buySignedInPhone, openPhoneShop, type Phone, type PhoneShop, setConnected, sync } from './phones';
 
 let server: TestServer;
 let shop: PhoneShop;
@@ -17,33 +16,7 @@ afterAll(async () => {
   await server?.close();
 });
 
-async function buyPhone(username: string): Promise<Phone> {
-  const member = server.business.members.find((row) => row.username === username);
-  if (!member) throw new Error('Nobody goes by this name.');
-  const phone = await shop.buy(member);
-  await signIn(phone);
-  await sync(phone);
-  await phone.page.evaluate(() => window.seller.confirmStore());
-  return phone;
-}
-
-const queueOf = ({ id, command }: SyncMutation) =>
-  command.type === 'transferDraft.upsert' ? command.payload.draft.id : id;
-
-/**
- * Until everything has gone out that can: a refused save and those of the same list behind it wait for the seller. By
- * then the phone has the server's list as well.
- */
-const sync = ({ page }: Phone) =>
-  expect
-    .poll(async () => {
-      await page.evaluate(() => window.seller.sync());
-      const { unsettled } = await page.evaluate(() => window.seller.readQueue());
-      const refused = unsettled.filter((save) => save.status === 'conflict' && save.authoritativeRefreshAt);
-      const refusedQueues = refused.map(queueOf);
-      return unsettled.filter((mutation) => !refusedQueues.includes(queueOf(mutation)));
-    })
-    .toEqual([]);
+const buyPhone = (username: string) => buySignedInPhone(shop, server.business, username);
 const readLists = ({ page }: Phone) => page.evaluate(() => window.seller.loadTransferLists());
 const readQueue = ({ page }: Phone) => page.evaluate(() => window.seller.readQueue());
 

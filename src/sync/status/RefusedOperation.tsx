@@ -7,7 +7,7 @@ import { showWhole } from '../../ui/show-whole';
 import { classNames, warningBoxStyle } from '../../ui/styles';
 import { translateAppShellText } from './app-shell-texts';
 import { rejectionCauseText } from './failure-help';
-import { describeMutationForDisplay } from './mutation-card';
+import { describeMutationForDisplay, waitingOperationTexts } from './mutation-card';
 import { OperationSummary } from './OperationSummary';
 import {
   type ConfirmedRecoveryChoice,
@@ -47,6 +47,8 @@ export function RefusedOperation({
     returnsToForm,
   });
 
+  const waitingTexts = waitingOperationTexts(mutation, locale);
+
   const isRunning = recoveringMutationId === mutation.id;
   const isLocked = recoveringMutationId !== null;
   // A panel that was opened anew no longer knows which button it was.
@@ -67,6 +69,17 @@ export function RefusedOperation({
         {translateAppShellText(locale, 'appShell.sync.recovery.action')}
       </h4>
       <Instructions texts={instructions} />
+      {waitingTexts.length > 0 && (
+        <>
+          <h4 className="mt-3 text-ink-muted text-small">
+            {translateAppShellText(locale, 'appShell.sync.recovery.waiting')}
+          </h4>
+          {waitingTexts.map((text, index) => (
+            // biome-ignore lint/suspicious/noArrayIndexKey: two sales may read the same
+            <p key={index}>{keepDigitGroupsTogether(text)}</p>
+          ))}
+        </>
+      )}
       <div className="mt-4 flex flex-col gap-2">
         <Button
           look="secondary"

@@ -149,3 +149,19 @@ export function firstItemSummary(mutation: DisplayedMutation, locale: UiLocale):
   if (others.length > 0) goods.push(`+${others.length}`);
   return joinFacts([goods.join(' '), sale.total !== null && formatUzsAmount(sale.total, locale)]);
 }
+
+/** What goes out by itself once the operation is settled. */
+export function waitingOperationTexts(
+  { waiting, recordOf }: { waiting: readonly SyncMutation[]; recordOf: RecordLookup },
+  locale: UiLocale,
+): string[] {
+  const texts = waiting.slice(0, syncDisplayItemLimit).map((mutation) => {
+    const summary = firstItemSummary({ ...mutation, recordOf }, locale);
+    const kind = readSalePayloadSummary(mutation.command) && commandTypeLabel(mutation.command, locale);
+    return joinFacts([kind, summary]);
+  });
+  const hiddenCount = waiting.length - texts.length;
+  if (hiddenCount === 0) return texts;
+  const count = formatNumber(hiddenCount, locale);
+  return [...texts, translateAppShellText(locale, 'appShell.sync.banner.more', { count })];
+}

@@ -1,0 +1,164 @@
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import { formatDayKey } from '../../src/domain/format/dates';
+import { toDayKey } from '../../src/domain/format/days';
+import { defaultStoreLocationId as shopId } from '../../src/domain/records/locations';
+import { demoSupplierIds } from '../../src/store/demo/demo-purchases';
+import { listOf, onHand, rowsOf } from '../server/business';
+import { startTestServer, type TestServer } from '../server/server';
+import { buySignedInPhone, openPhoneShop, type Phone, type PhoneShop, setConnected, sync } from './phones';
+
+let server: TestServer;
+let shop: PhoneShop;
+beforeAll(async () => {
+  server = await startTestServer();
+  shop = await openPhoneShop(server.url);
+});
+afterAll(async () => {
+  await shop?.close();
+  await server?.close();
+});
+
+const today = toDayKey(Date.now());
+const readRefusals = ({ page }: Phone) => page.evaluate(() => window.seller.readRefusals());
+
+async function sendAgain({ page }: Phone, ids: readonly string[]): Promise<void> {
+  for (const id of ids) await page.evaluate((mutationId) => window.seller.resend(mutationId), id);
+}
+
+test('what was entered while another phone changed the same says what it was, and goes out without being typed again', async () => {
+  const { business } = server;
+  const first = await buySignedInPhone(shop, business, 'madina');
+  const second = await buySignedInPhone(shop, business, 'rustam');
+
+  const line = listOf(business, 'purchaseLines').find(({ modelName }) => modelName === 'City Basic');
+  const [customer] = listOf(business, 'customers');
+  const counted = listOf(business, 'productVariants').find(({ id }) => onHand(business, id, shopId) > 3);
+  const warehouse = listOf(business, 'stockLocations').find(({ kind }) => kind === 'warehouse-container');
+  if (!line || !customer || !counted || !warehouse) throw new Error('The demo shop has them all.');
+  const list = await first.page.evaluate(
+    ([variantId, toLocationId, fromLocationId]) =>
+      window.seller.saveTransferDraft({
+        title: 'Утро',
+        lines: [{ variantId, fromLocationId, toLocationId, quantity: 2 }],
+      }),
+    [counted.id, shopId, warehouse.id] as const,
+  );
+  // He is owed something afterwards, and only once.
+  await first.page.evaluate(
+    (customerId) =>
+      window.seller.recordSettlement({ customerId, paymentAmount: 90_000_000, paymentMethod: 'cash' }),
+    customer.id,
+  );
+  await sync(first);
+  await sync(second);
+  const credit = listOf(business, 'customerDebtProjections').find(
+    ({ customerId }) => customerId === customer.id,
+  );
+  const amount = credit?.creditBalance ?? 0;
+
+  await setConnected(first, false);
+  // An advance is only paid out where the server says that all phones know of such payments.
+  await first.context.route('**/api/app-version**', (route) => route.continue());
+  const shared = { line, customerId: customer.id, amount, list, today, supplierId: demoSupplierIds.china };
+  await first.page.evaluate(
+    async ({ line, customerId, amount, list, today, supplierId, counted, shopId }) => {
+      const { seller } = window;
+      const receipt = {
+        purchaseId: line.purchaseId,
+        purchaseLineId: line.id,
+        receivedDayKey: today,
+        actualUnitPriceLocal: 475_500,
+        cargoUsdPerUnit: 0,
+        usdToLocalRate: 72_000,
+        usdToUzsRate: 126_500_000,
+        wholesalePriceUzs: 120_000,
+        retailPriceUzs: 150_000,
+        locationId: shopId,
+        note: null,
+      };
+      const packed = { receivedQuantityPieces: 12, receivedPackCount: 1, receivedLooseQuantity: 2 };
+      await seller.receivePurchaseLine({ ...receipt, ...packed });
+      await seller.sellNewest(3);
+      const loose = { receivedQuantityPieces: 4, receivedPackCount: 0, receivedLooseQuantity: 4 };
+      await seller.receivePurchaseLine({ ...receipt, ...loose });
+      const ordered = { ...line, id: undefined, modelName: 'Парка', orderedQuantityPieces: 40 };
+      const head = { mode: 'operational', orderedDayKey: today, note: null } as const;
+      await seller.savePurchase({ ...head, supplierId, lines: [ordered] });
+      await seller.createSupplierPayment({ supplierId, amountLocal: 5_000_000, dayKey: today, note: null });
+      const count = { countedOnHand: 1, reason: 'missing', note: null } as const;
+      await seller.adjustStock({ ...count, variantId: counted, locationId: shopId });
+      await seller.saveTransferDraft({ ...list, opened: list, title: 'Утро, первый рейс' });
+      await seller.recordCreditPayout({ customerId, amount, method: 'cash' });
+    },
+    { ...shared, counted: counted.id, shopId },
+  );
+  await second.page.evaluate(
+    async ({ line, customerId, amount, list, today, supplierId, counted }) => {
+      const { seller } = window;
+      await seller.setPurchaseEstimatedArrival({
+        purchaseId: line.purchaseId,
+        estimatedArrivalDayKey: today,
+      });
+      await seller.saveSupplier({
+        supplierId,
+        name: 'Демо-поставщик 1',
+        region: 'china',
+        note: 'Новый телефон',
+      });
+      await seller.sellPieces(counted, 1);
+      await seller.saveTransferDraft({ ...list, opened: list, title: 'Вечер' });
+      await seller.recordCreditPayout({ customerId, amount, method: 'cash' });
+    },
+    { ...shared, counted: counted.id },
+  );
+  await sync(second);
+  await setConnected(first, true);
+  await sync(first);
+
+  const refused = await readRefusals(first);
+  const day = formatDayKey(today, 'ru');
+  expect(refused.map(({ card }) => card)).toEqual([
+    [
+      'Приём товара',
+      'City Basic · Оливковый · 12 шт.',
+      expect.stringMatching(/^Поставщик: Демо-поставщик 1 · Закуп от/),
+      'Место: Бозор',
+      'Цена: 47,55 CNY',
+      'Себестоимость: 85 000 сум · Опт: 120 000 сум · Розница: 150 000 сум',
+    ],
+    [
+      'Закуп',
+      `Поставщик: Демо-поставщик 1 · Закуп от ${day}`,
+      'Парка · Оливковый · M-L · 40 шт. · 47,55 CNY',
+    ],
+    [
+      'Корректировка остатка',
+      '2512 Классик · Чёрный / 2XL-5XL',
+      'Место: Бозор',
+      'Фактический остаток: 1 шт. · Было: 6 шт.',
+      'Причина: Недостача',
+    ],
+    ['Список переноса', 'Утро, первый рейс', '2512 Классик · Чёрный / 2XL-5XL · C1 → Бозор · 2 шт.'],
+    ['Выдача аванса', '90 000 000 сум', 'Клиент: Демо-клиент 1', 'Наличные', `Дата: ${day}`],
+  ]);
+  expect(refused.map(({ waiting }) => waiting).filter((texts) => texts.length > 0)).toEqual([
+    ['Продажа · City Basic ×3 · 450 000 сум', 'Приём товара · City Basic · Оливковый · 4 шт.'],
+    ['Оплата поставщику · 500 CNY'],
+  ]);
+
+  const [again, left] = [true, false].map((isSentAgain) =>
+    refused.filter(({ canBeSentAgain }) => canBeSentAgain === isSentAgain).map(({ id }) => id),
+  );
+  await sendAgain(first, again ?? []);
+  await sync(first);
+  expect((await readRefusals(first)).map(({ id }) => id)).toEqual(left);
+  expect(left).toHaveLength(3);
+  expect(rowsOf(business, 'purchases').get(line.purchaseId)?.estimatedArrivalDayKey).toBe(today);
+  const received = listOf(business, 'purchaseReceipts').filter(
+    ({ receivedDayKey }) => receivedDayKey === today,
+  );
+  expect(received.map(({ receivedQuantityPieces }) => receivedQuantityPieces).sort()).toEqual([12, 4]);
+  expect(listOf(business, 'purchaseLines').map(({ modelName }) => modelName)).toContain('Парка');
+  expect(listOf(business, 'supplierPayments').map(({ amountLocal }) => amountLocal)).toContain(5_000_000);
+  expect(listOf(business, 'sales').map(({ total }) => total)).toContain(450_000);
+});
