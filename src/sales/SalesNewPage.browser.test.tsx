@@ -19,8 +19,8 @@ import { posDatabase } from '../store/database';
 import { clearDevice } from '../store/test-device';
 import { uiLocaleStorageKey } from '../ui/locale-choice';
 import { type RenderedView, renderInTest } from '../ui/render-in-test';
-import { keepLineEdit } from './lines/unstored-line-edits';
 import { SalesNewPage } from './SalesNewPage';
+import { keepLineEdit } from './view-model/unstored-line-edits';
 
 const variant = sampleVariant({ piecesPerPack: null, defaultWholesalePrice: 200_000 });
 const today = toDayKey(Date.now());

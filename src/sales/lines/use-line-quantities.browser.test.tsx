@@ -8,8 +8,8 @@ import { posDatabase } from '../../store/database';
 import { clearDevice } from '../../store/test-device';
 import { type RenderedView, renderInTest } from '../../ui/render-in-test';
 import { emptySaleViewModel } from '../view-model/sale-view-model';
+import { readUnstoredLineEdits } from '../view-model/unstored-line-edits';
 import type { SaleViewLine, SaleViewModel } from '../view-model/view-model-types';
-import { readUnstoredLineEdits } from './unstored-line-edits';
 import { useLineQuantities } from './use-line-quantities';
 
 let view: RenderedView;

@@ -5,11 +5,11 @@ import type { UiLocale } from '../../domain/text/translate';
 import { triggerErrorHaptic } from '../../ui/haptics';
 import { useInstantMap } from '../../ui/use-instant-map';
 import { lineDisplayLabel } from '../view-model/labels';
+import { forgetLineEdit, keepLineEdit } from '../view-model/unstored-line-edits';
 import type { SaleViewLine, SaleViewModel } from '../view-model/view-model-types';
 import { showAskedQuantities } from './asked-quantities';
 import type { QuantityChange } from './LineCard';
 import { createQuantityQueue, type QuantityQueue, quantityKey } from './line-quantity-queue';
-import { forgetLineEdit, keepLineEdit } from './unstored-line-edits';
 
 export interface QuantityWriteFailure {
   kind: 'quantityUpdate';

@@ -3,7 +3,7 @@ import { useRef, useState } from 'react';
 import { setSaleDraftLinePrice } from '../../accounting/drafts/draft-store';
 import { setVariantPiecesPerPack } from '../../inventory/variant-settings';
 import type { PageMessages } from '../screen/use-page-messages';
-import { forgetLineEdit, keepLineEdit } from './unstored-line-edits';
+import { forgetLineEdit, keepLineEdit } from '../view-model/unstored-line-edits';
 
 export interface LineSettings {
   /** A price on screen can't be stored: nothing may be sold for it. */

@@ -2,8 +2,8 @@ import { expect, test } from 'vitest';
 import { addVariantToSaleDraft, createSaleDraft, findSaleDraft } from '../../accounting/drafts/draft-store';
 import { sampleProduct, sampleVariant } from '../../domain/commands/sample-records';
 import { posDatabase } from '../../store/database';
-import { keepLineEdit } from '../lines/unstored-line-edits';
 import { readSalePageAhead, takeSalePageReadAhead } from './sale-page-at-start';
+import { keepLineEdit } from './unstored-line-edits';
 
 test('an app that was killed right after a tap opens with what was tapped', async () => {
   const variant = sampleVariant({});

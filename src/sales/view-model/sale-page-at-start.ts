@@ -1,7 +1,7 @@
 import type { LocalCurrentStoreContext } from '../../domain/records/session';
 import { computeCurrentStoreContext } from '../../store/store-context';
-import { storeUnstoredLineEdits } from '../lines/use-unstored-line-edits';
 import { loadSaleDraftPageData, type SaleDraftPageData } from './sale-page-records';
+import { storeUnstoredLineEdits } from './use-unstored-line-edits';
 
 export interface SalePageAtStart {
   currentStore: LocalCurrentStoreContext | null;

@@ -6,11 +6,11 @@ import type { MoneyConfig } from '../../domain/format/money';
 import type { UiLocale } from '../../domain/text/translate';
 import { useCurrentStore } from '../../session/use-current-store';
 import { useLiveQuery } from '../../ui/use-live-query';
-import { useUnstoredLineEdits } from '../lines/use-unstored-line-edits';
 import { takeSalePageReadAhead } from './sale-page-at-start';
 import { loadSaleDraftPageData } from './sale-page-records';
 import { buildSaleViewModel, emptySaleViewModel } from './sale-view-model';
 import { useCustomerPickerRows } from './use-customer-picker-rows';
+import { useUnstoredLineEdits } from './use-unstored-line-edits';
 import { useVariantPickerRows } from './use-variant-picker-rows';
 import type { SaleViewModel } from './view-model-types';
 
