@@ -32,15 +32,14 @@ export const moneyConfigSchema = record(() => ({
   costRoundingStep: positiveMoneySchema.default(5_000),
 }));
 
+export const paymentMethods = ['cash', 'card', 'transfer', 'other'] as const;
 const paymentMethodLabelSchema = trimmedText(textLengthLimits.paymentMethodLabel).optional();
+type LabelShape = Record<(typeof paymentMethods)[number], typeof paymentMethodLabelSchema>;
 
 /** The business's own names of the payment methods. */
-export const paymentMethodLabelsSchema = record(() => ({
-  cash: paymentMethodLabelSchema,
-  card: paymentMethodLabelSchema,
-  transfer: paymentMethodLabelSchema,
-  other: paymentMethodLabelSchema,
-}));
+export const paymentMethodLabelsSchema = record(
+  () => Object.fromEntries(paymentMethods.map((method) => [method, paymentMethodLabelSchema])) as LabelShape,
+);
 export type PaymentMethodLabels = z.infer<typeof paymentMethodLabelsSchema>;
 
 const monthsSchema = z.array(safeIntegerSchema.min(1).max(12)).max(12);

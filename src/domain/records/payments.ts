@@ -1,6 +1,6 @@
 import { z } from 'zod';
 import { addSchemaIssue } from '../text/schema-issues';
-import { userRoleSchema } from './app-settings';
+import { paymentMethods, userRoleSchema } from './app-settings';
 import {
   dayKeySchema,
   linkedIdSchema,
@@ -13,7 +13,7 @@ import {
   uuidSchema,
 } from './fields';
 
-export const paymentMethodSchema = z.enum(['cash', 'card', 'transfer', 'other']);
+export const paymentMethodSchema = z.enum(paymentMethods);
 export type PaymentMethod = z.infer<typeof paymentMethodSchema>;
 
 export const paymentKindSchema = z.enum([

@@ -8,12 +8,10 @@ const dictionaries = { ru: uiTextsRu, 'uz-Latn': uiTextsUz };
 
 export const translateUiText = translatorOf(dictionaries);
 
-const paymentMethodKeys = {
-  cash: 'uiText.paymentMethod.cash',
-  card: 'uiText.paymentMethod.card',
-  transfer: 'uiText.paymentMethod.transfer',
-  other: 'uiText.paymentMethod.other',
-} as const;
+/** What the texts of a family name: a value without a text does not compile where it is shown. */
+type NamedIn<Family extends string, Key = UiTextKey> = Key extends `uiText.${Family}.${infer Name}`
+  ? Name
+  : never;
 
 const paymentKindKeys = {
   'sale-time': 'uiText.paymentKind.saleTime',
@@ -44,12 +42,6 @@ const adjustmentReasonKeys = {
   other: 'uiText.adjustmentReason.other',
 } as const;
 
-const saleTypeKeys = {
-  wholesale: 'uiText.saleType.wholesale',
-  retail: 'uiText.saleType.retail',
-  return: 'uiText.saleType.return',
-} as const;
-
 const stockMovementTypeKeys = {
   opening: 'uiText.stockMovement.opening',
   receive: 'uiText.stockMovement.receive',
@@ -63,7 +55,7 @@ const stockMovementTypeKeys = {
   'merge-in': 'uiText.stockMovement.mergeIn',
 } as const;
 
-type PaymentMethod = keyof typeof paymentMethodKeys;
+type PaymentMethod = NamedIn<'paymentMethod'>;
 type MethodLabels = Readonly<Partial<Record<PaymentMethod, string>>>;
 
 /** The business may give its payment methods names of its own; they hold in both languages. */
@@ -84,7 +76,7 @@ export function labelForPaymentMethod(
   locale: UiLocale = 'ru',
 ): string {
   const chosenLabel = overrides?.[method] ?? getPaymentMethodLabelOverride(method);
-  return chosenLabel || translateUiText(locale, paymentMethodKeys[method]);
+  return chosenLabel || translateUiText(locale, `uiText.paymentMethod.${method}`);
 }
 
 export function labelForPaymentKind(kind: keyof typeof paymentKindKeys, locale: UiLocale = 'ru'): string {
@@ -99,8 +91,8 @@ export function labelForVoidReason(reason: keyof typeof voidReasonKeys, locale: 
   return translateUiText(locale, voidReasonKeys[reason]);
 }
 
-export function labelForSaleType(saleType: keyof typeof saleTypeKeys, locale: UiLocale = 'ru'): string {
-  return translateUiText(locale, saleTypeKeys[saleType]);
+export function labelForSaleType(saleType: NamedIn<'saleType'>, locale: UiLocale = 'ru'): string {
+  return translateUiText(locale, `uiText.saleType.${saleType}`);
 }
 
 export function labelForStockMovementType(
