@@ -16,8 +16,9 @@ import { posDatabase } from '../../store/database';
 import { loadLocalCustomers } from '../../store/table-readers';
 import { testStoreId } from '../../store/test-device';
 import { addCustomerDebt } from './add-customer-debt';
+import { customerFieldsOf } from './customer-input';
 import { deleteCustomer, hideCustomerWithBalanceMessage } from './delete-customer';
-import { customerFieldsOf, updateCustomer } from './update-customer';
+import { updateCustomer } from './update-customer';
 
 afterEach(closeShop);
 

@@ -3,13 +3,23 @@ import { customerTextLimits } from '../../domain/records/limits';
 import { normalizeOptionalText } from '../../domain/records/names';
 import { assertMaxLength, assertRequiredField } from '../../store/field-guards';
 
-export interface CustomerInput {
+/** What the forms ask of a customer. */
+export interface CustomerFields {
   name: string;
-  shopName?: string | null;
-  phone?: string | null;
+  shopName: string;
+  phone: string;
 }
 
-export function normalizeCustomerInput(input: CustomerInput): Pick<Customer, 'name' | 'shopName' | 'phone'> {
+export type CustomerInput = Pick<Customer, 'name'> & Partial<Pick<Customer, keyof CustomerFields>>;
+
+export const emptyCustomerFields: CustomerFields = { name: '', shopName: '', phone: '' };
+
+/** What a form over the customer opens with. */
+export function customerFieldsOf({ name, shopName, phone }: Customer): CustomerFields {
+  return { name, shopName: shopName ?? '', phone: phone ?? '' };
+}
+
+export function normalizeCustomerInput(input: CustomerInput): Pick<Customer, keyof CustomerFields> {
   const name = normalizeOptionalText(input.name) ?? '';
   const shopName = normalizeOptionalText(input.shopName);
   const phone = normalizeOptionalText(input.phone);

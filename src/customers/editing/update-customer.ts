@@ -1,21 +1,10 @@
 import { isCustomerDeleted } from '../../accounting/ledger/hidden-customers';
 import { type FormInput, mergeTypedValues } from '../../domain/form-changes';
-import type { Customer } from '../../domain/records/customers';
 import { beginWrite } from '../../session/begin-write';
 import { loadRecordsWhere } from '../../store/table-readers';
 import { writeChange } from '../../sync/queue/write-change';
 import { buildCustomerRecord } from './create-customer';
-
-export interface CustomerFields {
-  name: string;
-  shopName: string;
-  phone: string;
-}
-
-/** What a form over the customer opens with. */
-export function customerFieldsOf({ name, shopName, phone }: Customer): CustomerFields {
-  return { name, shopName: shopName ?? '', phone: phone ?? '' };
-}
+import { type CustomerFields, customerFieldsOf } from './customer-input';
 
 export async function updateCustomer(
   customerId: string,

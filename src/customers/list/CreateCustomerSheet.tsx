@@ -5,11 +5,12 @@ import { useSheetSubmit } from '../../ui/use-sheet-submit';
 import { useText } from '../../ui/use-text';
 import type { CustomerListRow } from '../balances/customer-list-rows';
 import { createCustomer } from '../editing/create-customer';
+import { emptyCustomerFields } from '../editing/customer-input';
 import { CustomerPhotoField } from '../photos/CustomerPhotoField';
 import { useNewCustomerPhotoUploader } from '../photos/use-new-customer-photo';
 import { CustomerContactFields } from './CustomerContactFields';
 import { translateCustomerListText } from './customer-list-texts';
-import { type CustomerContact, findPossibleDuplicates } from './possible-duplicates';
+import { findPossibleDuplicates } from './possible-duplicates';
 
 interface CreateCustomerSheetProps {
   customers: readonly CustomerListRow[];
@@ -21,7 +22,7 @@ export function CreateCustomerSheet({ customers, onClose, onCreated }: CreateCus
   const text = useText(translateCustomerListText);
   const nameRef = useRef<HTMLInputElement>(null);
   const uploadPhoto = useNewCustomerPhotoUploader();
-  const [fields, setFields] = useState<CustomerContact>({ name: '', shopName: '', phone: '' });
+  const [fields, setFields] = useState(emptyCustomerFields);
   const [photo, setPhoto] = useState<Blob | null>(null);
   const duplicates = findPossibleDuplicates(customers, fields);
   const submit = useSheetSubmit({

@@ -2,13 +2,13 @@ import type { Ref } from 'react';
 import { customerTextLimits } from '../../domain/records/limits';
 import { Field } from '../../ui/Field';
 import { useText } from '../../ui/use-text';
+import type { CustomerFields } from '../editing/customer-input';
 import { translateCustomerListText } from './customer-list-texts';
-import type { CustomerContact } from './possible-duplicates';
 
 export interface CustomerContactFieldsProps {
-  fields: CustomerContact;
+  fields: CustomerFields;
   disabled: boolean;
-  onChange: (changes: Partial<CustomerContact>) => void;
+  onChange: (changes: Partial<CustomerFields>) => void;
   nameRef?: Ref<HTMLInputElement>;
 }
 

@@ -1,19 +1,16 @@
 import { normalizeSearchText } from '../../domain/records/names';
 import type { CustomerListRow } from '../balances/customer-list-rows';
 import { digitsOf } from '../customer-search';
+import type { CustomerFields } from '../editing/customer-input';
 
-export interface CustomerContact {
-  name: string;
-  shopName: string;
-  phone: string;
-}
+type ComparedField = 'name' | 'shopName' | 'phone';
 
 const minPhoneDigits = 7;
 
 /** Who may be the customer that is being entered: the same phone, or the same name where nothing speaks against it. */
-export function findPossibleDuplicates<Row extends Pick<CustomerListRow, 'name' | 'shopName' | 'phone'>>(
+export function findPossibleDuplicates<Row extends Pick<CustomerListRow, ComparedField>>(
   rows: readonly Row[],
-  form: CustomerContact,
+  form: Pick<CustomerFields, ComparedField>,
 ): Row[] {
   const name = normalizeSearchText(form.name);
   const shopName = normalizeSearchText(form.shopName);

@@ -1,4 +1,5 @@
 import type { FormEvent } from 'react';
+import type { CustomerFields } from '../../customers/editing/customer-input';
 import { CustomerPhotoField } from '../../customers/photos/CustomerPhotoField';
 import { customerTextLimits } from '../../domain/records/limits';
 import { Button } from '../../ui/Button';
@@ -17,9 +18,9 @@ export function CustomerCreateFields({ customer, formId }: { customer: DraftCust
     event.preventDefault();
     void customer.createCustomerFromPicker();
   }
-  const textField = (name: 'name' | 'phone' | 'shopName', maxLength: number) => ({
+  const textField = (name: keyof CustomerFields) => ({
     value: createForm[name],
-    maxLength,
+    maxLength: customerTextLimits[name],
     onText: (text: string) => changeCreateForm({ ...createForm, [name]: text }),
     autoComplete: 'off',
   });
@@ -31,16 +32,16 @@ export function CustomerCreateFields({ customer, formId }: { customer: DraftCust
         required
         label={translateSalesText(locale, 'sales.customerPicker.field.name')}
         enterKeyHint="next"
-        {...textField('name', customerTextLimits.name)}
+        {...textField('name')}
       />
       <Field
         type="tel"
         label={translateSalesText(locale, 'sales.customerPicker.field.phone')}
-        {...textField('phone', customerTextLimits.phone)}
+        {...textField('phone')}
       />
       <Field
         label={translateSalesText(locale, 'sales.customerPicker.field.shop')}
-        {...textField('shopName', customerTextLimits.shopName)}
+        {...textField('shopName')}
       />
       <CustomerPhotoField
         photo={createForm.photo}

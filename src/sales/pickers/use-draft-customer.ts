@@ -3,6 +3,7 @@
 import { useState } from 'react';
 import { updateSaleDraftDetails } from '../../accounting/drafts/draft-store';
 import { createCustomer } from '../../customers/editing/create-customer';
+import { type CustomerFields, emptyCustomerFields } from '../../customers/editing/customer-input';
 import { useNewCustomerPhotoUploader } from '../../customers/photos/use-new-customer-photo';
 import { normalizeOptionalText } from '../../domain/records/names';
 import { useSingleRun } from '../../ui/use-single-run';
@@ -10,14 +11,11 @@ import type { SaleDrafts } from '../drafts/use-sale-drafts';
 import type { PageMessages } from '../screen/use-page-messages';
 import type { SalePageSheetState } from '../screen/use-sale-page-sheet-state';
 
-interface CustomerCreateForm {
-  name: string;
-  phone: string;
-  shopName: string;
+interface CustomerCreateForm extends CustomerFields {
   photo: Blob | null;
 }
 
-export const emptyCustomerCreateForm: CustomerCreateForm = { name: '', phone: '', shopName: '', photo: null };
+export const emptyCustomerCreateForm: CustomerCreateForm = { ...emptyCustomerFields, photo: null };
 
 export interface DraftCustomer {
   /** What the picker could not do. */
@@ -56,18 +54,18 @@ export function useDraftCustomer({
   }
 
   async function createAndSelect() {
-    const { name, phone, shopName, photo } = createForm;
+    const { photo, ...fields } = createForm;
     let failure: 'create' | 'select' = 'select';
     messages.show({ customerFailure: null });
     try {
       const draftId = await drafts.resolveActiveDraftId();
       failure = 'create';
-      const customerId = await createCustomer({ name, phone, shopName: shopName || null });
+      const customerId = await createCustomer(fields);
       if (photo) uploadPhoto(customerId, photo);
       failure = 'select';
       await updateSaleDraftDetails({ draftId, customerId }).catch((error) => {
         // The customer exists by now: entering him again would make two of him.
-        sheets.changeCustomerQuery(normalizeOptionalText(name) ?? '');
+        sheets.changeCustomerQuery(normalizeOptionalText(fields.name) ?? '');
         changeCreateForm(emptyCustomerCreateForm);
         sheets.showCustomerSearch();
         throw error;

@@ -14,8 +14,9 @@ import { openCorrectionDraft, saveCorrection } from '../../../src/accounting/voi
 import { correctDebtEntry, voidSale } from '../../../src/accounting/voids/void-mutators';
 import { addCustomerDebt } from '../../../src/customers/editing/add-customer-debt';
 import { createCustomer } from '../../../src/customers/editing/create-customer';
+import { customerFieldsOf } from '../../../src/customers/editing/customer-input';
 import { deleteCustomer } from '../../../src/customers/editing/delete-customer';
-import { customerFieldsOf, updateCustomer } from '../../../src/customers/editing/update-customer';
+import { updateCustomer } from '../../../src/customers/editing/update-customer';
 import { posDatabase } from '../../../src/store/database';
 import {
   loadLocalCustomerDebtProjections,

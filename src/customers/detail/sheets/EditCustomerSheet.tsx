@@ -4,7 +4,8 @@ import { FormSheet } from '../../../ui/FormSheet';
 import { useRecordForm } from '../../../ui/use-record-form';
 import { useSheetSubmit } from '../../../ui/use-sheet-submit';
 import { useText } from '../../../ui/use-text';
-import { customerFieldsOf, updateCustomer } from '../../editing/update-customer';
+import { customerFieldsOf } from '../../editing/customer-input';
+import { updateCustomer } from '../../editing/update-customer';
 import { CustomerContactFields } from '../../list/CustomerContactFields';
 import { translateSheetText } from './sheet-texts';
 
