@@ -1,19 +1,12 @@
 import type { z } from 'zod';
-import {
-  linkedIdSchema,
-  optionalTextSchema,
-  record,
-  timestampSchema,
-  trimmedText,
-  uuidSchema,
-} from './fields';
+import { linkedIdSchema, record, timestampSchema, trimmedText, uuidSchema } from './fields';
 import { customerTextLimits, searchTextMaxLength } from './limits';
 
 export const customerSchema = record(() => ({
   id: uuidSchema,
   name: trimmedText(customerTextLimits.name),
-  shopName: optionalTextSchema,
-  phone: optionalTextSchema,
+  shopName: trimmedText(customerTextLimits.shopName).nullable(),
+  phone: trimmedText(customerTextLimits.phone).nullable(),
   searchText: trimmedText(searchTextMaxLength),
   photoId: linkedIdSchema,
   createdAt: timestampSchema,

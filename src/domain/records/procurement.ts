@@ -10,7 +10,6 @@ import {
   nonNegativeInt32Schema,
   optionalCategorySchema,
   optionalShortTextSchema,
-  optionalTextSchema,
   positiveInt32Schema,
   positiveLocalAmountSchema,
   record,
@@ -43,6 +42,8 @@ export type ProcurementCorrectionKind = z.infer<typeof procurementCorrectionKind
 export const supplierPaymentKindSchema = z.enum(['payment', 'reversal']);
 export type SupplierPaymentKind = z.infer<typeof supplierPaymentKindSchema>;
 
+const noteSchema = trimmedText(procurementTextLimits.note).nullable();
+
 export const supplierSchema = record(() => ({
   id: uuidSchema,
   businessId: businessIdSchema,
@@ -51,7 +52,7 @@ export const supplierSchema = record(() => ({
   region: supplierRegionSchema,
   currency: supplierCurrencySchema,
   isActive: z.boolean(),
-  note: optionalTextSchema,
+  note: noteSchema,
   createdAt: timestampSchema,
   updatedAt: timestampSchema,
 }));
@@ -64,14 +65,14 @@ export const purchaseSchema = record(() => ({
   mode: purchaseModeSchema,
   orderedDayKey: dayKeySchema,
   orderedAt: timestampSchema,
-  note: optionalTextSchema,
+  note: noteSchema,
   createdAt: timestampSchema,
   updatedAt: timestampSchema,
   closedAt: timestampSchema.nullable().default(null),
   estimatedArrivalDayKey: dayKeySchema.nullable().default(null),
   archivedAt: timestampSchema.nullable().default(null),
   archivedByUserId: linkedIdSchema,
-  archiveReason: optionalTextSchema.default(null),
+  archiveReason: noteSchema.default(null),
 })).superRefine((purchase, context) => {
   const { archivedAt, archivedByUserId, archiveReason } = purchase;
   if (
@@ -96,14 +97,14 @@ export const purchaseLineSchema = record(() => ({
   purchaseId: uuidSchema,
   modelName: trimmedText(procurementTextLimits.productModelName),
   category: optionalCategorySchema,
-  color: optionalShortTextSchema,
-  sizeRangeText: optionalTextSchema,
+  color: trimmedText(procurementTextLimits.color).nullable(),
+  sizeRangeText: trimmedText(procurementTextLimits.sizeRangeText).nullable(),
   piecesPerPack: positiveInt32Schema,
   orderedQuantityPieces: positiveInt32Schema,
   orderedUnitPriceLocal: localAmountSchema,
   linkedProductId: linkedIdSchema,
   linkedVariantId: linkedIdSchema,
-  note: optionalTextSchema,
+  note: noteSchema,
   createdAt: timestampSchema,
   updatedAt: timestampSchema,
 })).superRefine((line, context) => {
@@ -125,7 +126,7 @@ export const procurementCargoSchema = record(() => ({
   label: optionalShortTextSchema,
   estimatedArrivalDayKey: dayKeySchema.nullable().default(null),
   totalCostUsd: localAmountSchema,
-  note: optionalTextSchema,
+  note: noteSchema,
   createdAt: timestampSchema,
   updatedAt: timestampSchema,
 }));
@@ -170,7 +171,7 @@ export const purchaseReceiptSchema = record(() => ({
   variantId: linkedIdSchema,
   stockLotId: linkedIdSchema,
   stockMovementId: linkedIdSchema,
-  note: optionalTextSchema,
+  note: noteSchema,
   createdAt: timestampSchema,
   voidedAt: timestampSchema.nullable().default(null),
 })).superRefine((receipt, context) => {
@@ -201,7 +202,7 @@ export const purchaseShortageSchema = record(() => ({
   dayKey: dayKeySchema,
   shortageAt: timestampSchema,
   quantityPieces: positiveInt32Schema,
-  note: optionalTextSchema,
+  note: noteSchema,
   createdAt: timestampSchema,
   voidedAt: timestampSchema.nullable().default(null),
 }));
@@ -215,7 +216,7 @@ export const supplierPaymentSchema = record(() => ({
   originalPaymentId: linkedIdSchema,
   dayKey: dayKeySchema,
   amountLocal: positiveLocalAmountSchema,
-  note: optionalTextSchema,
+  note: noteSchema,
   createdAt: timestampSchema,
 })).superRefine(({ id, kind, originalPaymentId }, context) => {
   if (kind === 'payment' && originalPaymentId !== null) {
@@ -242,7 +243,7 @@ export const procurementCorrectionSchema = record(() => ({
   locationId: linkedIdSchema,
   variantId: linkedIdSchema,
   stockLotId: linkedIdSchema,
-  note: optionalTextSchema,
+  note: noteSchema,
   createdAt: timestampSchema,
 })).superRefine((correction, context) => {
   const { quantityDeltaPieces, amountLocalDelta, locationId, variantId, stockLotId } = correction;

@@ -59,7 +59,7 @@ export const productSchema = record(() => ({
     .array(colorNameSchema)
     .max(collectionSizeLimits.productColors)
     .default(() => []),
-  notes: optionalTextSchema,
+  notes: trimmedText(productTextLimits.notes).nullable(),
   seasons: z.array(seasonSchema).max(seasonSchema.options.length).optional(),
   garmentType: garmentTypeSchema.nullish(),
   sizeRuns: z.array(trimmedText(textLengthLimits.short)).max(maxSizeRunsPerProduct).optional(),
