@@ -27,7 +27,7 @@ export function applyLocaleToDocument(
   targetDocument.documentElement.lang = locale;
   targetDocument.documentElement.dataset.uiLocale = locale;
   const manifest = targetDocument.querySelector<HTMLLinkElement>('link[data-ui-locale-manifest]');
-  const manifestAddress = manifest?.getAttribute(locale === 'uz-Latn' ? 'data-href-uz-latn' : 'data-href-ru');
+  const manifestAddress = manifest?.getAttribute(`data-href-${locale}`);
   if (manifest && manifestAddress) manifest.setAttribute('href', manifestAddress);
   if (title !== undefined) targetDocument.title = title;
 }

@@ -1,7 +1,7 @@
 // One sale of the day: who and how much at a glance, its goods and what can be done with it once it is open.
 import { useId, useState } from 'react';
 import { formatCount, formatNumber } from '../../domain/format/numbers';
-import type { UiLocale } from '../../domain/text/translate';
+import { supportedUiLocales, type UiLocale } from '../../domain/text/translate';
 import { itemUnitForms } from '../../domain/text/unit-forms';
 import { Badge } from '../../ui/Badge';
 import { Button } from '../../ui/Button';
@@ -95,7 +95,7 @@ function Badges({ sale }: { sale: TodaySaleRow }) {
 /** Older builds wrote a note of their own, in whatever language they spoke. */
 function PaymentNote({ note }: { note: string | undefined }) {
   const t = useText(translateTodayText);
-  const isOwn = (['ru', 'uz-Latn'] as const).some(
+  const isOwn = supportedUiLocales.some(
     (locale) => note === translateTodayText(locale, 'today.sale.legacyDefaultPaymentNote'),
   );
   return note && !isOwn ? <RowLine quiet>{t('today.sale.paymentNote', { note })}</RowLine> : null;

@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import { supportedUiLocales } from '../text/translate';
 import { compareLocalizedLabels, sortByLocalizedLabel } from './collation';
 import { formatDate, formatDayKey, formatDayKeyWithWeekday, formatMonthYear, formatTime } from './dates';
 import { formatNumber, localeDecimalSeparator } from './numbers';
@@ -39,7 +40,7 @@ test('Uzbek numbers are written like Russian ones', () => {
   expect(localeDecimalSeparator('uz-Latn')).toBe(',');
 });
 
-test.each(['ru', 'uz-Latn'] as const)('labels in %s sort by numbers, then by their stable keys', (locale) => {
+test.each(supportedUiLocales)('labels in %s sort by numbers, then by their stable keys', (locale) => {
   const items = ['Товар 10', 'яблоко', 'Яблоко', 'Товар 2'].map((label, index) => ({
     label,
     id: `${9 - index}`,

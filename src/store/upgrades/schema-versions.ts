@@ -267,7 +267,7 @@ const schemaVersions: readonly SchemaVersion[] = [
   },
 ];
 
-export const latestSchemaVersion = 36;
+export const latestSchemaVersion = Math.max(...schemaVersions.map(({ version }) => version));
 
 /** Declares the database's history; `upTo` gives it the form that an older build left on a device. */
 export function declareSchemaVersions(database: Dexie, upTo = latestSchemaVersion): void {
