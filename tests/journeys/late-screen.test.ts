@@ -29,8 +29,8 @@ test('the voice sheet can be had again after it was asked for without a connecti
   const retry = page.getByRole('button', { name: 'Повторить попытку' });
   await retry.waitFor();
   await page.context().setOffline(false);
+  // Only some browsers ask again for code that broke off on the way. For others the app loads itself anew, without the sheet.
+  page.once('load', () => speak.click());
   await retry.click();
-  await retry.waitFor({ state: 'detached' });
-  await speak.click();
   await page.getByText('Говорите код или название товара').waitFor();
 });
