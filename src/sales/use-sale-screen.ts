@@ -3,6 +3,7 @@ import { useRef, useState } from 'react';
 import { expenseFormName } from '../daybook/expenses/use-expense-entry';
 import { sumSafeIntegers } from '../domain/format/integers';
 import { formatCount } from '../domain/format/numbers';
+import { isCorrectionDraft } from '../domain/records/sale-drafts';
 import type { SaleType } from '../domain/records/sales';
 import { pieceUnitForms } from '../domain/text/unit-forms';
 import { isRemoteSyncEnabled } from '../platform/run-mode';
@@ -194,7 +195,7 @@ export function useSaleScreen() {
     isRestoringLine,
     /** For a moment nothing may change under what is being done. */
     isLocked: preparation.current !== null || isRestoringLine,
-    isCorrectionDraft: view.draft !== null && view.draft.correctionSourceSaleId !== null,
+    isCorrectionDraft: view.draft !== null && isCorrectionDraft(view.draft),
     activeTabDraftId: (drafts.isSelectionSettled && draft?.id) || selection.requestedDraftId,
     isDateSheetOpen,
     setDateSheetOpen,

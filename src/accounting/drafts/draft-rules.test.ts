@@ -49,6 +49,11 @@ test.each<{ name: string; draft: Partial<SaleDraft>; manualDay?: string; isStale
   },
   { name: 'of today', draft: { dayKey: '2026-12-22' }, isStale: false },
   { name: 'that corrects a sale', draft: { correctionSourceSaleId: testId(1) }, isStale: false },
+  {
+    name: 'from before there were corrections',
+    draft: { correctionSourceSaleId: undefined as never },
+    isStale: true,
+  },
   { name: 'already finalized', draft: { status: 'finalized' }, isStale: false },
 ])('a draft $name moves to today: $isStale', ({ draft, manualDay = null, isStale }) => {
   const yesterday = newSaleDraft('wholesale', null, noon(21));

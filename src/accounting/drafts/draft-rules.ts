@@ -5,6 +5,7 @@ import { generateUuid } from '../../domain/records/ids';
 import { formatProductLabel, normalizeOptionalText } from '../../domain/records/names';
 import type { Product, ProductVariant } from '../../domain/records/products';
 import {
+  isCorrectionDraft,
   type SaleDraft,
   type SaleDraftLine,
   saleDraftLineSchema,
@@ -173,7 +174,7 @@ export function isStaleDraftDay(
   now: number = Date.now(),
   manualDayKey: string | null = null,
 ): boolean {
-  if (draft.status !== 'draft' || draft.correctionSourceSaleId !== null) return false;
+  if (draft.status !== 'draft' || isCorrectionDraft(draft)) return false;
   if (draft.dayKey === toDayKey(now) || draft.dayKey === manualDayKey) return false;
   return draft.dayKey === toDayKey(draft.createdAt) || draft.dayKey === toDayKey(draft.updatedAt);
 }

@@ -1,7 +1,12 @@
 import type { Table } from 'dexie';
 import { toDayKey } from '../../domain/format/days';
 import { normalizeOptionalText } from '../../domain/records/names';
-import { type SaleDraft, type SaleDraftLine, saleDraftSchema } from '../../domain/records/sale-drafts';
+import {
+  isCorrectionDraft,
+  type SaleDraft,
+  type SaleDraftLine,
+  saleDraftSchema,
+} from '../../domain/records/sale-drafts';
 import type { SaleType } from '../../domain/records/sales';
 import type { LocalCurrentStoreContext } from '../../domain/records/session';
 import { rethrowInPlainWords } from '../../platform/full-storage';
@@ -102,7 +107,7 @@ export async function removeSaleDraft(draftId: string): Promise<void> {
   await posDatabase.transaction('rw', posDatabase.saleDrafts, async () => {
     const draft = await loadEditableSaleDraft(draftId, context);
     const openHere = (await loadOpenSaleDrafts()).filter((row) => isDraftInStoreScope(row, context));
-    if (openHere.length <= 1 && draft.correctionSourceSaleId === null) {
+    if (openHere.length <= 1 && !isCorrectionDraft(draft)) {
       throw new Error('Нельзя убрать последний черновик.');
     }
     await posDatabase.saleDrafts.delete(draftId);

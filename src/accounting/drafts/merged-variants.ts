@@ -1,7 +1,7 @@
 import type { LocalPendingChange } from '../../domain/commands/sync-records';
 import { formatProductLabel } from '../../domain/records/names';
 import type { Product, ProductVariant } from '../../domain/records/products';
-import type { SaleDraft, SaleDraftLine } from '../../domain/records/sale-drafts';
+import { isCorrectionDraft, type SaleDraft, type SaleDraftLine } from '../../domain/records/sale-drafts';
 import { loadRecordsWhere } from '../../store/table-readers';
 
 /**
@@ -12,7 +12,7 @@ export async function withMainVariants(
   draft: SaleDraft,
   pendingChanges: readonly LocalPendingChange[],
 ): Promise<SaleDraft> {
-  if (draft.correctionSourceSaleId) return draft;
+  if (isCorrectionDraft(draft)) return draft;
   const variantIds = draft.lines.map(({ variantId }) => variantId);
   const variants = await loadRecordsWhere('productVariants', 'id', variantIds, pendingChanges);
   const mainIds = new Map(variants.map(({ id, mergedIntoVariantId }) => [id, mergedIntoVariantId]));

@@ -1,7 +1,7 @@
 import type { LocalPendingChange } from '../../domain/commands/sync-records';
 import { addSafeIntegers } from '../../domain/format/integers';
 import type { CustomerDebtProjection } from '../../domain/records/projections';
-import type { SaleDraft } from '../../domain/records/sale-drafts';
+import { isCorrectionDraft, type SaleDraft } from '../../domain/records/sale-drafts';
 import { beginWrite, type Writer } from '../../session/begin-write';
 import { posDatabase } from '../../store/database';
 import { writeChange } from '../../sync/queue/write-change';
@@ -21,7 +21,7 @@ export interface FinalizeResult {
 
 export async function finalizeSale(request: FinalizeRequest): Promise<FinalizeResult> {
   const draft = await findSaleDraft(request.draftId);
-  if (draft?.correctionSourceSaleId) {
+  if (draft && isCorrectionDraft(draft)) {
     throw new Error('Исправление оформленной продажи нужно сохранять целиком.');
   }
   const writer = await beginWrite('everyone');

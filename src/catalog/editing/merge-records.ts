@@ -8,7 +8,7 @@ import {
   productSchema,
   productVariantSchema,
 } from '../../domain/records/products';
-import { type SaleDraft, saleDraftSchema } from '../../domain/records/sale-drafts';
+import { isCorrectionDraft, type SaleDraft, saleDraftSchema } from '../../domain/records/sale-drafts';
 import type { TransferDraft } from '../../domain/records/transfer-drafts';
 import { type WarehouseMapLevel, warehouseMapLevelSchema } from '../../domain/records/warehouse-map';
 import type { StockRows } from '../../store/stock-lots';
@@ -173,7 +173,7 @@ function openCartsAfterMerge(
   { product, variant }: { product: Product; variant: ProductVariant },
 ): SaleDraft[] {
   return openSaleDrafts
-    .filter((draft) => !draft.correctionSourceSaleId && hasLineOf(sourceVariant, draft))
+    .filter((draft) => !isCorrectionDraft(draft) && hasLineOf(sourceVariant, draft))
     .map((draft) => {
       const lines = draft.lines.map((line) =>
         line.variantId === sourceVariant.id ? sellAs(line, variant, product) : line,

@@ -44,6 +44,11 @@ export const saleDraftSchema = record(() => ({
 });
 export type SaleDraft = z.infer<typeof saleDraftSchema>;
 
+/** Drafts from before there were corrections lack the field. */
+export function isCorrectionDraft({ correctionSourceSaleId }: SaleDraft): boolean {
+  return Boolean(correctionSourceSaleId);
+}
+
 /** A draft that nobody has put anything into does not count as work in progress. */
 export function isOpenSaleDraft({ status, lines, total, customerId, note }: SaleDraft): boolean {
   const isEmpty = lines.length === 0 && total === 0 && !customerId && !note?.trim();

@@ -2,6 +2,7 @@
 import { finalizeSale } from '../../accounting/finalize/finalize-sale';
 import type { FinalizeRequest } from '../../accounting/finalize/prepare-finalize';
 import { saveCorrection } from '../../accounting/voids/corrections';
+import { isCorrectionDraft } from '../../domain/records/sale-drafts';
 import { localizedValidationMessage } from '../../domain/text/validation-texts';
 import { isRemoteSyncEnabled } from '../../platform/run-mode';
 import { triggerErrorHaptic, triggerSuccessHaptic } from '../../ui/haptics';
@@ -78,7 +79,7 @@ export function useFinalize({
   }
 
   async function finalize(draftId: string, request: CheckoutRequest): Promise<void> {
-    const isCorrection = draft?.correctionSourceSaleId != null;
+    const isCorrection = draft !== null && isCorrectionDraft(draft);
     let outcome: ReturnType<typeof buildFinalizeOutcome>;
     try {
       const save: (request: FinalizeRequest) => Promise<FinalizedAmounts> = isCorrection

@@ -5,7 +5,7 @@ import { isStaleDraftDay, saleTypeKeepsCustomer } from '../../accounting/drafts/
 import { findSaleDraft, setSaleDraftDay, updateSaleDraftDetails } from '../../accounting/drafts/draft-store';
 import { readManualDayKey, writeManualDayKey } from '../../accounting/drafts/manual-days';
 import { type DayKey, toDayKey } from '../../domain/format/days';
-import type { SaleDraft } from '../../domain/records/sale-drafts';
+import { isCorrectionDraft, type SaleDraft } from '../../domain/records/sale-drafts';
 import type { SaleType } from '../../domain/records/sales';
 import { useLatest } from '../../ui/use-latest';
 import { useText } from '../../ui/use-text';
@@ -50,7 +50,7 @@ export function useDraftDetails({
   const [asked, setAsked] = useState<AskedSaleType | null>(null);
   const latestChange = useRef(Promise.resolve());
   const latestDraft = useLatest(draft);
-  const isCorrection = draft !== null && draft.correctionSourceSaleId !== null;
+  const isCorrection = draft !== null && isCorrectionDraft(draft);
 
   const moveToTodayIfStale = useEffectEvent((shown: SaleDraft) => {
     const check = dayCheckKey(shown.id, today);

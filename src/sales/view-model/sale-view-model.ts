@@ -9,7 +9,7 @@ import type { MoneyConfig } from '../../domain/format/money';
 import { formatMoneyAmount, getActiveMoneyConfig } from '../../domain/format/money';
 import { formatCount } from '../../domain/format/numbers';
 import type { Customer } from '../../domain/records/customers';
-import type { SaleDraft } from '../../domain/records/sale-drafts';
+import { isCorrectionDraft, type SaleDraft } from '../../domain/records/sale-drafts';
 import type { UiLocale } from '../../domain/text/translate';
 import { itemUnitForms } from '../../domain/text/unit-forms';
 import { summarizeCorrectionSource } from './correction-summary';
@@ -137,6 +137,8 @@ function buildDraftTab(
     isBlank:
       saleType === 'wholesale' &&
       lines.length === 0 &&
-      [draft.customerId, draft.note, draft.correctionSourceSaleId].every((entry) => entry === null),
+      draft.customerId === null &&
+      draft.note === null &&
+      !isCorrectionDraft(draft),
   };
 }

@@ -8,7 +8,7 @@ import {
 } from '../../domain/commands/sync-records';
 import { currentCacheShapeVersion } from '../../domain/commands/wire';
 import { sumSafeIntegers } from '../../domain/format/integers';
-import type { SaleDraft } from '../../domain/records/sale-drafts';
+import { isCorrectionDraft, type SaleDraft } from '../../domain/records/sale-drafts';
 import { type AuthSession, localDataOwnerSchema } from '../../domain/records/session';
 import { applyChangeRecordsInBatches, businessDataTables } from '../../store/change-writer';
 import { posDatabase } from '../../store/database';
@@ -193,7 +193,7 @@ async function putBackOpenDrafts(
 
 /** A member who was moved goes on with his cart where he works now. A correction belongs to the store of its sale. */
 function inReachableStore(draft: SaleDraft, identity: VisibilityIdentity | null): SaleDraft {
-  if (!identity || !draft.storeId || draft.correctionSourceSaleId) return draft;
+  if (!identity || !draft.storeId || isCorrectionDraft(draft)) return draft;
   const isOwner = identity.role === 'owner';
   const storeId = isOwner ? identity.selectedStoreId : identity.assignedStoreId;
   const isReachable = isOwner
