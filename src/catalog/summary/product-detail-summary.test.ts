@@ -75,7 +75,11 @@ test('stock counts what was merged into the product; a voided receipt has not co
     }),
     movement(53, { quantityDelta: -4, createdAt: 3, movementType: 'sale' }),
   ];
-  const purchaseReceipts = [{ stockMovementId: sampleId(52), voidedAt: 1 } as PurchaseReceipt];
+  // The first is from before receipts could be voided.
+  const purchaseReceipts = [
+    { stockMovementId: sampleId(51) },
+    { stockMovementId: sampleId(52), voidedAt: 1 },
+  ] as PurchaseReceipt[];
   const summary = buildProductDetailSummary({ ...sources, movements, purchaseReceipts });
   expect(summary).toMatchObject({
     isArchived: false,

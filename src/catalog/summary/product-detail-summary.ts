@@ -18,6 +18,7 @@ import {
   type StockSyncTrustByVariant,
   strongestStockSyncTrust,
 } from '../../inventory/stock-trust';
+import { isNotVoided } from '../../store/record-lists';
 import { isInCurrentStore } from '../../store/store-scope';
 import { type AccountingFacts, accountingFactsOf } from '../accounting-facts';
 import { buildMovementRows, type ProductMovementRow } from './product-movement-rows';
@@ -115,9 +116,7 @@ function countReceived(
   purchaseReceipts: readonly PurchaseReceipt[] = [],
 ): number {
   const voided = new Set(
-    purchaseReceipts
-      .filter(({ voidedAt }) => voidedAt !== null)
-      .map(({ stockMovementId }) => stockMovementId),
+    purchaseReceipts.filter((receipt) => !isNotVoided(receipt)).map(({ stockMovementId }) => stockMovementId),
   );
   const received = movements.filter(
     ({ id, variantId, movementType }) =>

@@ -77,7 +77,7 @@ function giveBackToCargo(
   receipt: PurchaseReceipt,
   updatedAt: number,
 ): ProcurementCargoItem | null {
-  if (receipt.cargoItemId === null) return null;
+  if (!receipt.cargoItemId) return null;
   const item = cargoItems.find(({ id }) => id === receipt.cargoItemId);
   if (!item) throw new Error('Связанная строка карго для приемки не найдена.');
   const returned = isArchivedPurchase(purchase) ? 0 : receiptCountedQuantity({ line, receipt, ...history });

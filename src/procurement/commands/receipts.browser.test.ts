@@ -186,6 +186,14 @@ describe.each(['demo', 'owner'] as const)('%s', (mode) => {
   });
 });
 
+test('a receipt from before there were cargoes and voids can be voided', async () => {
+  await openProcurementShop('demo');
+  const receiptId = await receive(await order(linked), 10);
+  await posDatabase.purchaseReceipts.update(receiptId, { cargoItemId: undefined, voidedAt: undefined });
+  await voidPurchaseReceipt(receiptId);
+  expect(await onHand()).toBe(startingStock);
+});
+
 test('whoever reads Uzbek learns what has to be done first', async () => {
   await openProcurementShop('demo');
   const refusalOf = (change: Promise<unknown>) =>

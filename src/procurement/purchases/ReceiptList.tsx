@@ -5,6 +5,7 @@ import { formatDayKey } from '../../domain/format/dates';
 import { formatMoneyAmount } from '../../domain/format/money';
 import { formatCount } from '../../domain/format/numbers';
 import { pieceUnitForms } from '../../domain/text/unit-forms';
+import { isNotVoided } from '../../store/record-lists';
 import { Badge } from '../../ui/Badge';
 import { EmptyState } from '../../ui/EmptyState';
 import { FactText } from '../../ui/FactText';
@@ -65,7 +66,7 @@ function ReceiptRow({ row, onOpen }: { row: AcceptedReceiptRow; onOpen: () => vo
   const t = useText(translatePurchasesText);
   const { receipt, line, supplierName, sourceLabel } = row;
   const date = formatDayKey(receipt.receivedDayKey, locale);
-  const isVoided = receipt.voidedAt !== null;
+  const isVoided = !isNotVoided(receipt);
   return (
     <ButtonRow
       chevron="none"

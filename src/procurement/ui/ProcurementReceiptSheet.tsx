@@ -2,6 +2,7 @@
 import type { ReactNode } from 'react';
 import { formatDayKey } from '../../domain/format/dates';
 import type { PurchaseLine } from '../../domain/records/procurement';
+import { isNotVoided } from '../../store/record-lists';
 import { AmountRow } from '../../ui/AmountRow';
 import { Badge } from '../../ui/Badge';
 import { Band } from '../../ui/Band';
@@ -39,7 +40,7 @@ export function ProcurementReceiptSheet({
   const t = useText(translateProcurementReceiptText);
   const { receipt } = input;
   const details = receiptDetails(input, locale);
-  const isVoided = receipt.voidedAt !== null;
+  const isVoided = !isNotVoided(receipt);
   return (
     <BottomSheet
       title={t('mobileProcurementReceipt.title', { product: line.modelName })}

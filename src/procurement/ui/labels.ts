@@ -50,6 +50,6 @@ export function receiptSourceLabel(
   if (cargoType) return cargoType;
   return translateProcurementText(
     locale,
-    cargoItemId === null ? 'mobilePurchaseDetail.receipt.noCargo' : 'mobilePurchaseDetail.receipt.cargo',
+    cargoItemId ? 'mobilePurchaseDetail.receipt.cargo' : 'mobilePurchaseDetail.receipt.noCargo',
   );
 }
