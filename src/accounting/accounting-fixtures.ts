@@ -1,4 +1,5 @@
 import {
+  sampleCustomer,
   sampleLot,
   sampleMovement,
   samplePayment,
@@ -127,17 +128,15 @@ async function stockShop(): Promise<void> {
     ),
   );
   await posDatabase.customers.bulkAdd(
-    [firstCustomerId, secondCustomerId].map((id, index) => ({
-      id,
-      name: `Клиент ${index + 1}`,
-      shopName: null,
-      phone: null,
-      searchText: `клиент ${index + 1}`,
-      photoId: null,
-      deletedAt: null,
-      createdAt: 1,
-      updatedAt: 1,
-    })),
+    [firstCustomerId, secondCustomerId].map((id, index) =>
+      sampleCustomer({
+        id,
+        name: `Клиент ${index + 1}`,
+        searchText: `клиент ${index + 1}`,
+        createdAt: 1,
+        updatedAt: 1,
+      }),
+    ),
   );
 }
 

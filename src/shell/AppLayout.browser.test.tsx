@@ -2,6 +2,7 @@ import { createMemoryRouter, RouterProvider, useLocation } from 'react-router';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { newSaleDraft } from '../accounting/drafts/draft-rules';
+import { sampleCustomer } from '../domain/commands/sample-records';
 import type { LocalCurrentStoreContext } from '../domain/records/session';
 import { startFakeNativeShell } from '../platform/fake-native-shell';
 import type { SyncContextValue } from '../session/SyncProvider';
@@ -164,14 +165,8 @@ test('whoever signs in next does not begin where the last one has signed out', a
 
 test('the question before a sign-out names the carts that go with it', async () => {
   const cart = newSaleDraft('wholesale', testStoreId, testNow);
-  const customer = { id: testId(20), name: 'Азиз', phone: null, shopName: null, searchText: 'азиз' };
-  await posDatabase.customers.put({
-    ...customer,
-    photoId: null,
-    deletedAt: null,
-    createdAt: testNow,
-    updatedAt: testNow,
-  });
+  const customer = sampleCustomer();
+  await posDatabase.customers.put(customer);
   await posDatabase.saleDrafts.bulkPut([
     { ...cart, customerId: customer.id, total: 450_000 },
     { ...newSaleDraft('retail', otherStoreId, testNow), total: 70_000 },

@@ -1,6 +1,7 @@
 // One small shop, and a command of every kind that it can send.
 import type { CommandPayloadInput, CommandType } from '../domain/commands/command-payloads';
 import {
+  sampleCustomer,
   sampleFinalizedDraft,
   sampleId,
   sampleLot,
@@ -31,16 +32,7 @@ import { knownRecords } from './test-refusals';
 const note = 'до обеда';
 const stamps = { createdAt: 1, updatedAt: 1 };
 const variant = sampleVariant({ color: 'синий' });
-export const customer = {
-  id: sampleId(2),
-  name: 'Азиз',
-  phone: '+998 90 123-45-67',
-  shopName: 'Чорсу 12',
-  searchText: 'азиз',
-  photoId: null,
-  deletedAt: null,
-  ...stamps,
-};
+export const customer = sampleCustomer({ phone: '+998 90 123-45-67', shopName: 'Чорсу 12' });
 const shop = buildStoreLocation(1, { id: sampleId(31), label: 'Бозор' });
 const warehouse = { ...buildContainerLocation('C1'), id: sampleId(32) };
 const level = {

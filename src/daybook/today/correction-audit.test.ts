@@ -1,20 +1,7 @@
 import { expect, test } from 'vitest';
-import { sampleId, sampleSale, sampleSaleLine } from '../../domain/commands/sample-records';
-import type { Customer } from '../../domain/records/customers';
+import { sampleCustomer, sampleId, sampleSale, sampleSaleLine } from '../../domain/commands/sample-records';
 import type { Sale, SaleLine } from '../../domain/records/sales';
 import { buildCorrectionAudit, type CorrectionAuditInput } from './correction-audit';
-
-const aziz: Customer = {
-  id: sampleId(2),
-  name: 'Азиз',
-  shopName: null,
-  phone: null,
-  searchText: 'азиз',
-  photoId: null,
-  createdAt: 1,
-  updatedAt: 1,
-  deletedAt: null,
-};
 
 const line = (quantity: number, price: number, changes: Partial<SaleLine> = {}) =>
   sampleSaleLine({ quantity, finalUnitPrice: price, lineTotal: quantity * price, ...changes });
@@ -25,7 +12,7 @@ function audit(changes: Partial<CorrectionAuditInput> = {}) {
     replacement: sampleSale({ id: sampleId(20), correctsSaleId: sampleSale().id }),
     sourceLines: [line(2, 100)],
     replacementLines: [line(2, 100)],
-    customers: [aziz],
+    customers: [sampleCustomer()],
     staffProfiles: [],
     locale: 'ru',
     ...changes,

@@ -1,10 +1,11 @@
+import type { Customer } from '../records/customers';
 import type { Payment, PaymentAllocation } from '../records/payments';
 import type { Product, ProductVariant } from '../records/products';
 import type { SaleDraft } from '../records/sale-drafts';
 import type { Sale, SaleLine } from '../records/sales';
 import type { StockLot, StockMovement } from '../records/stock';
 
-// Valid records for the tests of this folder; each test changes what it is about.
+// Valid records for tests; each test changes what it is about.
 
 export function sampleId(number: number): string {
   return `00000000-0000-4000-8000-${String(number).padStart(12, '0')}`;
@@ -18,6 +19,20 @@ const lotId = sampleId(5);
 const saleId = sampleId(6);
 const dayKey = '2026-12-22';
 const stamps = { createdAt: 1_000, updatedAt: 2_000 };
+
+export function sampleCustomer(changes: Partial<Customer> = {}): Customer {
+  return {
+    id: customerId,
+    name: 'Азиз',
+    shopName: null,
+    phone: null,
+    searchText: 'азиз',
+    photoId: null,
+    deletedAt: null,
+    ...stamps,
+    ...changes,
+  };
+}
 
 export function sampleProduct(changes: Partial<Product> = {}): Product {
   return {
