@@ -1,6 +1,5 @@
-import { buildDeleteChange } from '../../domain/commands/row-changes';
 // Everything that changes the expense book: its categories and the expenses themselves.
-
+import { buildDeleteChange } from '../../domain/commands/row-changes';
 import { type DayKey, toDayKey } from '../../domain/format/days';
 import { addSafeIntegers } from '../../domain/format/integers';
 import { type ExpenseCategory, expenseCategorySchema, expenseSchema } from '../../domain/records/expenses';

@@ -6,7 +6,7 @@ import { loadForSave } from './save-transfer-draft';
 export async function deleteTransferDraft(draftId: string): Promise<void> {
   const { session } = await beginWrite('canTransferInventory');
   return writeChange(session, async (pendingChanges) => {
-    const { stored } = await loadForSave({ id: draftId, lines: [] }, pendingChanges);
+    const { stored } = await loadForSave(draftId, pendingChanges);
     if (!stored) return { commands: [], result: undefined };
     if (stored.status !== 'draft') throw new Error('Закрытый список переноса нельзя удалить.');
     const payload = { draftId, deletedAt: Date.now() };

@@ -32,7 +32,7 @@ export type ShownTransferDraft = TransferDraftSave & { shownUpdatedAt: number | 
 export async function executeTransferDraft({ shownUpdatedAt, ...input }: ShownTransferDraft): Promise<void> {
   const { session, user, role, storeContext } = await beginWrite('canTransferInventory');
   return writeChange(session, async (pendingChanges) => {
-    const known = await loadForSave(input, pendingChanges);
+    const known = await loadForSave(input.id, pendingChanges);
     assertShownDraft(known.stored, shownUpdatedAt);
     const stores = await loadLocalStores(pendingChanges);
     const storeId = requireTransferStore(storeContext, stores);

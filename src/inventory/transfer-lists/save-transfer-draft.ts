@@ -17,7 +17,7 @@ export type TransferDraftSave = TransferDraftInput & { insteadOfListId?: string 
 export async function saveTransferDraft(input: TransferDraftSave): Promise<TransferDraft> {
   const writer = await beginWrite('canTransferInventory');
   return writeChange(writer.session, async (pendingChanges) => {
-    const { stored, refused } = await loadForSave(input, pendingChanges);
+    const { stored, refused } = await loadForSave(input.id, pendingChanges);
     if (stored && stored.status !== 'draft') {
       throw new Error('Закрытый список переноса нельзя редактировать.');
     }
@@ -37,11 +37,11 @@ export interface StoredForSave {
 }
 
 export async function loadForSave(
-  { id }: TransferDraftInput,
+  draftId: string | undefined,
   pendingChanges: readonly LocalPendingChange[],
 ): Promise<StoredForSave> {
   const refused = await loadRefusedSaves();
-  return { refused, stored: id ? await loadTransferDraft(id, { pendingChanges, refused }) : null };
+  return { refused, stored: draftId ? await loadTransferDraft(draftId, { pendingChanges, refused }) : null };
 }
 
 /** Join it with other steps of the same change; `run` belongs into its transaction. */

@@ -1,6 +1,6 @@
-import type { CommandType } from '../../domain/commands/command-payloads';
 import {
   type CommandPayloadInput,
+  type CommandType,
   type TypedCommandPayload,
   typedCommandPayloadSchema,
 } from '../../domain/commands/command-payloads';
