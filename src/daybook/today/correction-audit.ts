@@ -9,6 +9,7 @@ import { subtractSafeIntegers, sumSafeIntegers } from '../../domain/format/integ
 import { formatMoneyAmount, sumMoneyAmounts } from '../../domain/format/money';
 import { formatCount } from '../../domain/format/numbers';
 import type { Customer } from '../../domain/records/customers';
+import { lineDisplayLabel } from '../../domain/records/names';
 import type { Sale, SaleLine } from '../../domain/records/sales';
 import type { BusinessStaffProfile } from '../../domain/records/staff';
 import type { UiLocale } from '../../domain/text/translate';
@@ -103,7 +104,7 @@ function correctionLineGroup(lines: readonly SaleLine[]): CorrectionLineGroup {
     addToSum(quantitiesByPrice, finalUnitPrice, quantity, 'Corrected quantity at a price');
   }
   return {
-    itemLabel: colorNote ? `${itemLabel} (${colorNote})` : itemLabel,
+    itemLabel: lineDisplayLabel({ itemLabel, colorNote }),
     quantity: sumSafeIntegers(
       lines.map(({ quantity }) => quantity),
       'Corrected quantity',

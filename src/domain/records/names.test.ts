@@ -6,6 +6,7 @@ import {
   dedupeLabels,
   formatColorsLabel,
   formatVariantLabel,
+  lineDisplayLabel,
   normalizeForMatching,
   normalizeOptionalText,
   normalizeSearchText,
@@ -63,4 +64,9 @@ describe('variant key', () => {
   ] as const)('of %j is %s', ([color, size], expected) => {
     expect(buildVariantKey(color, size)).toBe(expected);
   });
+});
+
+it('a line without a colour has no empty brackets', () => {
+  expect(lineDisplayLabel({ itemLabel: 'Лён', colorNote: '' })).toBe('Лён');
+  expect(lineDisplayLabel({ itemLabel: 'Лён', colorNote: 'Синий' })).toBe('Лён (Синий)');
 });

@@ -58,6 +58,12 @@ export function formatProductLabel(modelName: string): string {
   return normalizeOptionalText(modelName) ?? '';
 }
 
+/** What a line of a sale sold, with the colour that was noted for it. */
+export function lineDisplayLabel(line: { itemLabel: string; colorNote?: OptionalText }): string {
+  const { itemLabel, colorNote } = line;
+  return colorNote ? `${itemLabel} (${colorNote})` : itemLabel;
+}
+
 export function customerDisplayName(name: string, shopName: OptionalText): string {
   return shopName ? `${name} ${shopName}` : name;
 }

@@ -1,10 +1,11 @@
 // The open draft as a page for the printer: it says plainly that nothing is sold yet.
 import { buildReceiptHtml } from '../../accounting/report/receipt-page';
 import { formatDayKey } from '../../domain/format/dates';
+import { lineDisplayLabel } from '../../domain/records/names';
 import type { SaleType } from '../../domain/records/sales';
 import type { UiLocale } from '../../domain/text/translate';
 import { type SalesTextKey, translateSalesText } from '../texts/sales-texts';
-import { draftSaleTypeLabel, lineDisplayLabel } from '../view-model/labels';
+import { draftSaleTypeLabel } from '../view-model/labels';
 import type { SaleViewLine } from '../view-model/view-model-types';
 import type { DraftReceiptLabels } from './finalize-sheet-types';
 

@@ -3,6 +3,7 @@
 import { type Ref, useState } from 'react';
 import { addSafeIntegers, multiplySafeIntegers } from '../../domain/format/integers';
 import type { MoneyConfig } from '../../domain/format/money';
+import { lineDisplayLabel } from '../../domain/records/names';
 import { Alert } from '../../ui/Alert';
 import { Badge } from '../../ui/Badge';
 import { Chip } from '../../ui/Choice';
@@ -16,7 +17,6 @@ import { bandStyle, classNames } from '../../ui/styles';
 import { useText } from '../../ui/use-text';
 import { StockChip } from '../screen/StockChip';
 import { translateSalesText } from '../texts/sales-texts';
-import { lineDisplayLabel } from '../view-model/labels';
 import type { SaleViewLine } from '../view-model/view-model-types';
 import { LinePackSize } from './LinePackSize';
 import { LinePriceEditor } from './LinePriceEditor';

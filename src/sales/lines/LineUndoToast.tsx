@@ -1,10 +1,10 @@
 import type { FocusEvent, RefObject } from 'react';
+import { lineDisplayLabel } from '../../domain/records/names';
 import type { SaleDraftLine } from '../../domain/records/sale-drafts';
 import { classNames } from '../../ui/styles';
 import { toastStyle } from '../../ui/toasts';
 import { useText } from '../../ui/use-text';
 import { translateSalesText } from '../texts/sales-texts';
-import { lineDisplayLabel } from '../view-model/labels';
 
 export interface LineUndoToastProps {
   line: Pick<SaleDraftLine, 'itemLabel' | 'colorNote'>;

@@ -1,8 +1,8 @@
+import { lineDisplayLabel } from '../../domain/records/names';
 import type { SaleDraftLine } from '../../domain/records/sale-drafts';
 import { ConfirmSheet } from '../../ui/ConfirmSheet';
 import { useText } from '../../ui/use-text';
 import { translateSalesText } from '../texts/sales-texts';
-import { lineDisplayLabel } from '../view-model/labels';
 
 export interface RemoveLineDialogProps {
   line: Pick<SaleDraftLine, 'itemLabel' | 'colorNote'>;

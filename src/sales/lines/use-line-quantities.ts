@@ -1,10 +1,10 @@
 import { useLayoutEffect, useMemo, useState } from 'react';
 import { findSaleDraft, setSaleDraftLineQuantity } from '../../accounting/drafts/draft-store';
 import type { MoneyConfig } from '../../domain/format/money';
+import { lineDisplayLabel } from '../../domain/records/names';
 import type { UiLocale } from '../../domain/text/translate';
 import { triggerErrorHaptic } from '../../ui/haptics';
 import { useInstantMap } from '../../ui/use-instant-map';
-import { lineDisplayLabel } from '../view-model/labels';
 import { forgetLineEdit, keepLineEdit } from '../view-model/unstored-line-edits';
 import type { SaleViewLine, SaleViewModel } from '../view-model/view-model-types';
 import { showAskedQuantities } from './asked-quantities';

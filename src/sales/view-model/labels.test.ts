@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import { colorSwatchFor } from '../../catalog/color-swatch';
 import { formatCount } from '../../domain/format/numbers';
 import { itemUnitForms } from '../../domain/text/unit-forms';
-import { lineDisplayLabel, parsePackSizeInput } from './labels';
+import { parsePackSizeInput } from './labels';
 
 test('counted goods take the right form', () => {
   expect([0, 3, 21].map((count) => formatCount(count, 'ru', itemUnitForms))).toEqual([
@@ -11,11 +11,6 @@ test('counted goods take the right form', () => {
     '21 товар',
   ]);
   expect(formatCount(5, 'uz-Latn', itemUnitForms)).toBe('5 ta tovar');
-});
-
-test('a line without a colour has no empty brackets', () => {
-  expect(lineDisplayLabel({ itemLabel: 'Лён', colorNote: '' })).toBe('Лён');
-  expect(lineDisplayLabel({ itemLabel: 'Лён', colorNote: 'Синий' })).toBe('Лён (Синий)');
 });
 
 test.each([

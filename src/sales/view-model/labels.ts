@@ -1,6 +1,5 @@
 import type { CostIssueReason } from '../../accounting/finalize/sale-cost-issues';
 import { readNumber } from '../../domain/format/typed-numbers';
-import type { SaleDraftLine } from '../../domain/records/sale-drafts';
 import type { SaleType } from '../../domain/records/sales';
 import type { UiLocale } from '../../domain/text/translate';
 import { type SalesTextKey, translateSalesText } from '../texts/sales-texts';
@@ -23,13 +22,6 @@ export function lineCostIssueText(
   { costIssueReason }: { costIssueReason: CostIssueReason | null },
 ): string | null {
   return costIssueReason === null ? null : costIssueReasonText(costIssueReason, locale);
-}
-
-export function lineDisplayLabel({
-  itemLabel,
-  colorNote,
-}: Pick<SaleDraftLine, 'itemLabel' | 'colorNote'>): string {
-  return colorNote ? `${itemLabel} (${colorNote})` : itemLabel;
 }
 
 export function parsePackSizeInput(text: string): number | null {
