@@ -2,9 +2,9 @@ import type { Table } from 'dexie';
 import { groupBy } from '../domain/collections';
 import { type ChangeRecord, type SyncedTable, syncedTableSchema } from '../domain/commands/wire';
 import { type Expense, expenseSchema } from '../domain/records/expenses';
+import { recordSchemas } from '../domain/records/record-schemas';
 import { posDatabase } from './database';
 import { isKeptAsVoid, isNotVoided, voidedRecord } from './record-lists';
-import { recordSchemas } from './record-schemas';
 
 // Nothing here opens a transaction. The caller holds one over all business tables, so that a page or a
 // snapshot of the server is seen either whole or not at all.

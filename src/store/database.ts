@@ -8,48 +8,10 @@ import type {
   SyncSnapshotStageState,
   SyncState,
 } from '../domain/commands/sync-records';
-import type { AppSettings } from '../domain/records/app-settings';
-import type { Customer } from '../domain/records/customers';
-import type { Expense, ExpenseCategory } from '../domain/records/expenses';
-import type { StockLocation } from '../domain/records/locations';
-import type { Payment, PaymentAllocation } from '../domain/records/payments';
-import type {
-  ProcurementCargo,
-  ProcurementCargoItem,
-  ProcurementCorrection,
-  Purchase,
-  PurchaseLine,
-  PurchaseReceipt,
-  PurchaseShortage,
-  Supplier,
-  SupplierPayment,
-} from '../domain/records/procurement';
-import type { Product, ProductVariant } from '../domain/records/products';
-import type {
-  CustomerDebtProjection,
-  CustomerPurchaseLine,
-  CustomerPurchasePayment,
-  CustomerPurchasePaymentAllocation,
-  CustomerPurchaseSale,
-  StockAvailabilityProjection,
-  StockOverviewLevel,
-  StockOverviewLocation,
-  StockOverviewStore,
-} from '../domain/records/projections';
-import type { SaleDraft } from '../domain/records/sale-drafts';
-import type { Sale, SaleLine, SaleLineLotAllocation } from '../domain/records/sales';
+import type { SyncedTable } from '../domain/commands/wire';
+import type { TableRecords } from '../domain/records/record-schemas';
 import type { AuthSession, LocalCurrentStoreContext, LocalDataOwner } from '../domain/records/session';
 import type { BusinessStaffProfile } from '../domain/records/staff';
-import type { StockLot, StockMovement } from '../domain/records/stock';
-import type {
-  BusinessMembershipStoreAssignment,
-  MembershipStoreScopeEpoch,
-  Store,
-  StoreLocationAccess,
-  StoreStoragePreference,
-} from '../domain/records/stores';
-import type { TransferDraft } from '../domain/records/transfer-drafts';
-import type { WarehouseMapLevel } from '../domain/records/warehouse-map';
 import { persistentStore } from '../platform/key-value-store';
 import { rowJournal } from './row-journal';
 import { declareLatestSchema, declareSchemaVersions, latestSchemaVersion } from './upgrades/schema-versions';
@@ -59,50 +21,10 @@ export const posDatabaseName = 'quillet-pos';
 /** The version that the database on this device had when it was last opened. */
 export const openedVersionKey = 'quillet:database-version';
 
-export class PosDatabase extends Dexie {
-  declare readonly products: Table<Product, string>;
-  declare readonly productVariants: Table<ProductVariant, string>;
-  declare readonly customers: Table<Customer, string>;
-  declare readonly saleDrafts: Table<SaleDraft, string>;
-  declare readonly transferDrafts: Table<TransferDraft, string>;
-  declare readonly sales: Table<Sale, string>;
-  declare readonly saleLines: Table<SaleLine, string>;
-  declare readonly saleLineLotAllocations: Table<SaleLineLotAllocation, string>;
-  declare readonly payments: Table<Payment, string>;
-  declare readonly paymentAllocations: Table<PaymentAllocation, string>;
-  declare readonly stockLocations: Table<StockLocation, string>;
-  declare readonly warehouseMapLevels: Table<WarehouseMapLevel, string>;
-  declare readonly stockLots: Table<StockLot, string>;
-  declare readonly stockMovements: Table<StockMovement, string>;
-  declare readonly expenses: Table<Expense, string>;
-  declare readonly expenseCategories: Table<ExpenseCategory, string>;
-  declare readonly suppliers: Table<Supplier, string>;
-  declare readonly procurementCargoes: Table<ProcurementCargo, string>;
-  declare readonly procurementCargoItems: Table<ProcurementCargoItem, string>;
-  declare readonly purchases: Table<Purchase, string>;
-  declare readonly purchaseLines: Table<PurchaseLine, string>;
-  declare readonly purchaseReceipts: Table<PurchaseReceipt, string>;
-  declare readonly purchaseShortages: Table<PurchaseShortage, string>;
-  declare readonly supplierPayments: Table<SupplierPayment, string>;
-  declare readonly procurementCorrections: Table<ProcurementCorrection, string>;
-  declare readonly stores: Table<Store, string>;
-  declare readonly storeLocationAccess: Table<StoreLocationAccess, string>;
-  declare readonly storeStoragePreferences: Table<StoreStoragePreference, string>;
-  declare readonly businessMembershipStoreAssignments: Table<BusinessMembershipStoreAssignment, string>;
-  declare readonly membershipStoreScopeEpochs: Table<MembershipStoreScopeEpoch, string>;
-  declare readonly customerDebtProjections: Table<CustomerDebtProjection, string>;
-  declare readonly stockAvailabilityProjections: Table<StockAvailabilityProjection, string>;
-  declare readonly appSettings: Table<AppSettings, string>;
+/** Dexie adds a member for each table that the schema declares. */
+type SyncedTables = { readonly [Name in SyncedTable]: Table<TableRecords[Name], string> };
 
-  // Computed by the server for screens that look beyond the current store.
-  declare readonly customerPurchaseSales: Table<CustomerPurchaseSale, string>;
-  declare readonly customerPurchaseLines: Table<CustomerPurchaseLine, string>;
-  declare readonly customerPurchasePayments: Table<CustomerPurchasePayment, string>;
-  declare readonly customerPurchasePaymentAllocations: Table<CustomerPurchasePaymentAllocation, string>;
-  declare readonly stockOverviewStores: Table<StockOverviewStore, string>;
-  declare readonly stockOverviewLocations: Table<StockOverviewLocation, string>;
-  declare readonly stockOverviewLevels: Table<StockOverviewLevel, string>;
-
+export class PosDatabase extends (Dexie as unknown as new (name: string) => Dexie & SyncedTables) {
   /** Keyed by `membershipId`, as the only table without an `id`. */
   declare readonly businessStaffProfiles: Table<BusinessStaffProfile, string>;
 

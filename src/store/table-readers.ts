@@ -5,6 +5,7 @@ import { type DayKey, isDayKeyInRange } from '../domain/format/days';
 import type { AppSettings } from '../domain/records/app-settings';
 import type { Expense } from '../domain/records/expenses';
 import type { CustomerDebtProjection } from '../domain/records/projections';
+import { recordSchemas, type TableRecords } from '../domain/records/record-schemas';
 import type { BusinessStaffProfile } from '../domain/records/staff';
 import type { StockMovement } from '../domain/records/stock';
 import { posDatabase } from './database';
@@ -17,7 +18,6 @@ import {
   selectRelevantPendingChanges,
 } from './pending-changes';
 import { distinctNonEmptyStrings, isNotVoided, uniqueById } from './record-lists';
-import { recordSchemas, type TableRecords } from './record-schemas';
 import { isTableCopied, positionOf } from './row-copies';
 import {
   countRows,

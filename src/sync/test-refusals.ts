@@ -1,6 +1,6 @@
 import type { SyncMutation } from '../domain/commands/sync-records';
 import type { SyncedTable } from '../domain/commands/wire';
-import type { TableRecords } from '../store/record-schemas';
+import type { TableRecords } from '../domain/records/record-schemas';
 import { storedMutation, testId, testNow } from '../store/test-device';
 import type { RecordLookup } from './status/card-writer';
 import type { UnresolvedMutationView } from './status/unresolved-mutations';

@@ -4,8 +4,8 @@ import {
   buildStoreLocation,
   defaultStoreLocationId,
 } from '../../src/domain/records/locations';
+import { recordSchemas, type TableRecords } from '../../src/domain/records/record-schemas';
 import { buildDefaultRoleProfiles, buildDemoSettings } from '../../src/store/demo/demo-data-set';
-import { recordSchemas, type TableRecords } from '../../src/store/record-schemas';
 import { randomSource } from '../random';
 
 export const yearSize = {

@@ -6,8 +6,8 @@ import type { ChangeOperation, ChangeRecord, SyncedTable } from '../../src/domai
 import type { UserRole } from '../../src/domain/records/app-settings';
 import { generateUuid } from '../../src/domain/records/ids';
 import { defaultStoreLocationId } from '../../src/domain/records/locations';
+import { recordSchemas, type TableRecords } from '../../src/domain/records/record-schemas';
 import { buildDemoDataSet } from '../../src/store/demo/demo-data-set';
-import { recordSchemas, type TableRecords } from '../../src/store/record-schemas';
 
 export interface Member {
   userId: string;

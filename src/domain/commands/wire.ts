@@ -7,6 +7,7 @@ import {
   timestampSchema,
   uuidSchema,
 } from '../records/fields';
+import { recordSchemas, type TableRecords } from '../records/record-schemas';
 import { commandTypeSchema, typedCommandPayloadSchema } from './command-payloads';
 
 /** The shape of the local caches that this build expects; every pull request names it in the header. */
@@ -79,50 +80,8 @@ export const serverCommandStatusSchema = record(() => ({
 }));
 export type ServerCommandStatus = z.infer<typeof serverCommandStatusSchema>;
 
-/** The tables that a change may name; the last seven are read models that only the server writes. */
-export const syncedTableSchema = z.enum([
-  'products',
-  'productVariants',
-  'customers',
-  'saleDrafts',
-  'transferDrafts',
-  'sales',
-  'saleLines',
-  'saleLineLotAllocations',
-  'payments',
-  'paymentAllocations',
-  'stockLocations',
-  'stores',
-  'storeLocationAccess',
-  'storeStoragePreferences',
-  'businessMembershipStoreAssignments',
-  'membershipStoreScopeEpochs',
-  'customerDebtProjections',
-  'stockAvailabilityProjections',
-  'warehouseMapLevels',
-  'stockLots',
-  'stockMovements',
-  'expenses',
-  'expenseCategories',
-  'suppliers',
-  'procurementCargoes',
-  'procurementCargoItems',
-  'purchases',
-  'purchaseLines',
-  'purchaseReceipts',
-  'purchaseShortages',
-  'supplierPayments',
-  'procurementCorrections',
-  'appSettings',
-  'customerPurchaseSales',
-  'customerPurchaseLines',
-  'customerPurchasePayments',
-  'customerPurchasePaymentAllocations',
-  'stockOverviewStores',
-  'stockOverviewLocations',
-  'stockOverviewLevels',
-]);
-export type SyncedTable = z.infer<typeof syncedTableSchema>;
+export type SyncedTable = keyof TableRecords;
+export const syncedTableSchema = z.enum(Object.keys(recordSchemas) as [SyncedTable, ...SyncedTable[]]);
 
 export const changeOperationSchema = z.enum(['upsert', 'delete']);
 export type ChangeOperation = z.infer<typeof changeOperationSchema>;

@@ -1,6 +1,7 @@
 import { Dexie } from 'dexie';
 import { afterEach, describe, expect, it } from 'vitest';
 import { hashCommandPayload } from '../../domain/commands/payload-hash';
+import { syncedTableSchema } from '../../domain/commands/wire';
 import { openedVersionKey, PosDatabase, posDatabaseName } from '../database';
 import { declareSchemaVersions } from './schema-versions';
 
@@ -114,7 +115,7 @@ describe('a database of an older build', () => {
     await deleteDatabase();
 
     const fresh = await openToday();
-    expect(fresh.tables).toHaveLength(51);
+    expect(fresh.tables.map(({ name }) => name)).toEqual(expect.arrayContaining(syncedTableSchema.options));
     expect(upgraded).toEqual(await describeStoredSchema(fresh));
   });
 

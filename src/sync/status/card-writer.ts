@@ -7,9 +7,9 @@ import { formatScaledAmountWithCurrency } from '../../domain/format/scaled-decim
 import { formatProductLabel, formatVariantLabel, readVariantSizeText } from '../../domain/records/names';
 import type { Purchase } from '../../domain/records/procurement';
 import type { ProductVariant } from '../../domain/records/products';
+import type { TableRecords } from '../../domain/records/record-schemas';
 import { translateUiText } from '../../domain/text/labels';
 import type { TranslationParameters, UiLocale } from '../../domain/text/translate';
-import type { TableRecords } from '../../store/record-schemas';
 import { type AppShellTextKey, translateAppShellText } from './app-shell-texts';
 
 /** The phone's own records, by what a command says of them; null for one that is gone or never came. */

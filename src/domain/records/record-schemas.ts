@@ -1,10 +1,9 @@
 import type { z } from 'zod';
-import type { SyncedTable } from '../domain/commands/wire';
-import { appSettingsSchema } from '../domain/records/app-settings';
-import { customerSchema } from '../domain/records/customers';
-import { expenseCategorySchema, expenseSchema } from '../domain/records/expenses';
-import { stockLocationSchema } from '../domain/records/locations';
-import { paymentAllocationSchema, paymentSchema } from '../domain/records/payments';
+import { appSettingsSchema } from './app-settings';
+import { customerSchema } from './customers';
+import { expenseCategorySchema, expenseSchema } from './expenses';
+import { stockLocationSchema } from './locations';
+import { paymentAllocationSchema, paymentSchema } from './payments';
 import {
   procurementCargoItemSchema,
   procurementCargoSchema,
@@ -15,8 +14,8 @@ import {
   purchaseShortageSchema,
   supplierPaymentSchema,
   supplierSchema,
-} from '../domain/records/procurement';
-import { productSchema, productVariantSchema } from '../domain/records/products';
+} from './procurement';
+import { productSchema, productVariantSchema } from './products';
 import {
   customerDebtProjectionSchema,
   customerPurchaseLineSchema,
@@ -27,20 +26,21 @@ import {
   stockOverviewLevelSchema,
   stockOverviewLocationSchema,
   stockOverviewStoreSchema,
-} from '../domain/records/projections';
-import { saleDraftSchema } from '../domain/records/sale-drafts';
-import { saleLineLotAllocationSchema, saleLineSchema, saleSchema } from '../domain/records/sales';
-import { stockLotSchema, stockMovementSchema } from '../domain/records/stock';
+} from './projections';
+import { saleDraftSchema } from './sale-drafts';
+import { saleLineLotAllocationSchema, saleLineSchema, saleSchema } from './sales';
+import { stockLotSchema, stockMovementSchema } from './stock';
 import {
   businessMembershipStoreAssignmentSchema,
   membershipStoreScopeEpochSchema,
   storeLocationAccessSchema,
   storeSchema,
   storeStoragePreferenceSchema,
-} from '../domain/records/stores';
-import { transferDraftSchema } from '../domain/records/transfer-drafts';
-import { warehouseMapLevelSchema } from '../domain/records/warehouse-map';
+} from './stores';
+import { transferDraftSchema } from './transfer-drafts';
+import { warehouseMapLevelSchema } from './warehouse-map';
 
+/** Every table that a change may name; the last seven are read models that only the server writes. */
 const schemas = {
   products: productSchema,
   productVariants: productVariantSchema,
@@ -53,9 +53,6 @@ const schemas = {
   payments: paymentSchema,
   paymentAllocations: paymentAllocationSchema,
   stockLocations: stockLocationSchema,
-  warehouseMapLevels: warehouseMapLevelSchema,
-  stockLots: stockLotSchema,
-  stockMovements: stockMovementSchema,
   stores: storeSchema,
   storeLocationAccess: storeLocationAccessSchema,
   storeStoragePreferences: storeStoragePreferenceSchema,
@@ -63,6 +60,9 @@ const schemas = {
   membershipStoreScopeEpochs: membershipStoreScopeEpochSchema,
   customerDebtProjections: customerDebtProjectionSchema,
   stockAvailabilityProjections: stockAvailabilityProjectionSchema,
+  warehouseMapLevels: warehouseMapLevelSchema,
+  stockLots: stockLotSchema,
+  stockMovements: stockMovementSchema,
   expenses: expenseSchema,
   expenseCategories: expenseCategorySchema,
   suppliers: supplierSchema,
@@ -85,6 +85,7 @@ const schemas = {
 };
 
 /** The record type of each table that a change may name. */
-export type TableRecords = { [Name in SyncedTable]: z.infer<(typeof schemas)[Name]> };
+export type TableRecords = { [Name in keyof typeof schemas]: z.infer<(typeof schemas)[Name]> };
 
-export const recordSchemas: { readonly [Name in SyncedTable]: z.ZodType<TableRecords[Name]> } = schemas;
+export const recordSchemas: { readonly [Name in keyof TableRecords]: z.ZodType<TableRecords[Name]> } =
+  schemas;
