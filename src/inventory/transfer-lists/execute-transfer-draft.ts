@@ -2,6 +2,7 @@ import type { LocalPendingChange } from '../../domain/commands/sync-records';
 import { generateUuid } from '../../domain/records/ids';
 import type { StockMovement } from '../../domain/records/stock';
 import type { TransferDraft } from '../../domain/records/transfer-drafts';
+import { TranslatedError } from '../../domain/text/validation-texts';
 import { beginWrite } from '../../session/begin-write';
 import { posDatabase } from '../../store/database';
 import { loadVariantStock } from '../../store/stock-lots';
@@ -23,7 +24,27 @@ import {
 } from './save-transfer-draft';
 import { loadTransferDraft } from './stored-drafts';
 
-export const changedDraftMessage = 'Список переноса изменился. Проверьте его и повторите перенос.';
+const refusalTexts = {
+  changed: {
+    ru: 'Список переноса изменился. Проверьте его и повторите перенос.',
+    'uz-Latn': 'Koʻchirish roʻyxati oʻzgardi. Uni tekshirib, qayta koʻchiring.',
+  },
+  refusedEarlier: {
+    ru: 'По одному из товаров сервер не принял прошлую операцию. Откройте «Синхронизация», уберите неудачную попытку и повторите перенос.',
+    'uz-Latn':
+      'Tovarlardan biri boʻyicha server oldingi amalni qabul qilmadi. «Sinxronlash»ni ochib, oʻsha amalni hal qiling, keyin qayta koʻchiring.',
+  },
+  unsettled: {
+    ru: 'Остаток по одному из товаров ещё синхронизируется. Дождитесь завершения синхронизации и повторите перенос.',
+    'uz-Latn':
+      'Tovarlardan birining qoldigʻi hali sinxronlanmoqda. Sinxronlash tugashini kutib, qayta koʻchiring.',
+  },
+};
+
+const refusal = (key: keyof typeof refusalTexts) =>
+  new TranslatedError((locale) => refusalTexts[key][locale]);
+
+export const changedDraftRefusal = () => refusal('changed');
 
 /** The list as it stands on the screen, and which stored one that is; null when it was never saved. */
 export type ShownTransferDraft = TransferDraftSave & { shownUpdatedAt: number | null };
@@ -73,7 +94,7 @@ export async function executeTransferDraft({ shownUpdatedAt, ...input }: ShownTr
 function assertShownDraft(stored: TransferDraft | null, shownUpdatedAt: number | null): void {
   if (!stored && shownUpdatedAt !== null) throw new Error('Список переноса не найден.');
   if (stored && stored.status !== 'draft') throw new Error('Этот список переноса уже закрыт.');
-  if (stored && stored.updatedAt !== shownUpdatedAt) throw new Error(changedDraftMessage);
+  if (stored && stored.updatedAt !== shownUpdatedAt) throw changedDraftRefusal();
 }
 
 const variantIdsOf = (lines: readonly RoutedGoods[]) => [...new Set(lines.map(({ variantId }) => variantId))];
@@ -108,14 +129,6 @@ async function expectMovements(
 async function assertStockSettled(variantIds: readonly string[]): Promise<void> {
   const trustByVariant = await loadStockSyncTrustByVariant();
   const trusts = variantIds.map((id) => trustByVariant.get(id)).filter((trust) => trust !== undefined);
-  if (trusts.some((trust) => trust !== 'pending')) {
-    throw new Error(
-      'По одному из товаров сервер не принял прошлую операцию. Откройте «Синхронизация», уберите неудачную попытку и повторите перенос.',
-    );
-  }
-  if (trusts.length > 0) {
-    throw new Error(
-      'Остаток по одному из товаров ещё синхронизируется. Дождитесь завершения синхронизации и повторите перенос.',
-    );
-  }
+  if (trusts.some((trust) => trust !== 'pending')) throw refusal('refusedEarlier');
+  if (trusts.length > 0) throw refusal('unsettled');
 }

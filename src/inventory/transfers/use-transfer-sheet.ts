@@ -9,7 +9,7 @@ import { useSingleRun } from '../../ui/use-single-run';
 import { useText } from '../../ui/use-text';
 import type { MapFocusRequest } from '../map/editor/map-editor-props';
 import { deleteTransferDraft } from '../transfer-lists/delete-transfer-draft';
-import { changedDraftMessage, executeTransferDraft } from '../transfer-lists/execute-transfer-draft';
+import { changedDraftRefusal, executeTransferDraft } from '../transfer-lists/execute-transfer-draft';
 import { transferStockShortageMessage } from './stock-shortage';
 import {
   blankTransferDraftForm,
@@ -125,7 +125,7 @@ export function useTransferSheet(props: TransferDraftSheetProps) {
       await storeWhole();
       const { form: stored, saved, version } = editor.getState();
       // The save has brought in what another phone added, and he has not seen it yet.
-      if (!isSameTransferDraft(form, stored)) throw new Error(changedDraftMessage);
+      if (!isSameTransferDraft(form, stored)) throw changedDraftRefusal();
       const picked = transferDraftSaveInput(pickWholeTransferDraft(stored), saved);
       try {
         await executeTransferDraft({ ...picked, shownUpdatedAt: version });
