@@ -19,7 +19,7 @@ afterAll(async () => {
 const setOnline = ({ page }: Phone, isOnline: boolean) => page.context().setOffline(!isOnline);
 async function tapTwice(phone: Phone, name: string): Promise<void> {
   const button = phone.button(name);
-  await button.waitFor();
+  await button.scrollIntoViewIfNeeded();
   const box = await button.boundingBox();
   if (!box) throw new Error(`«${name}» is not in sight.`);
   const [x, y] = [box.x + box.width / 2, box.y + box.height / 2];

@@ -143,7 +143,8 @@ test('a receipt that was refused is named before it is given up, and then the pu
   await expect.element(page.getByRole('alert')).toHaveTextContent(/Куртка · 12 шт/);
   await expect.element(page.getByText('Сервер отклонил локальное изменение.')).toBeVisible();
   await expect.element(button('Изменить').first()).toBeDisabled();
-  await button('Вернуть закуп к данным сервера').dblClick();
+  await button('Вернуть закуп к данным сервера').click();
+  await button('Вернуть').dblClick();
   await expect.element(page.getByRole('alert')).not.toBeInTheDocument();
   await expect.element(button('Изменить').first()).toBeEnabled();
 });

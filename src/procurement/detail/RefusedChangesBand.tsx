@@ -1,4 +1,5 @@
 // What the server refused of this purchase. Until its own version is back, nothing here can be changed.
+import { useState } from 'react';
 import { discardFailedMutation } from '../../sync/exchange/recovery';
 import { needsManualReconciliation } from '../../sync/queue/mutations';
 import { rejectionCauseText } from '../../sync/status/failure-help';
@@ -7,6 +8,7 @@ import { OperationSummary } from '../../sync/status/OperationSummary';
 import { Alert } from '../../ui/Alert';
 import { Band } from '../../ui/Band';
 import { Button } from '../../ui/Button';
+import { ConfirmSheet } from '../../ui/ConfirmSheet';
 import { useLocale } from '../../ui/LocaleProvider';
 import { useSheetSubmit } from '../../ui/use-sheet-submit';
 import { useText } from '../../ui/use-text';
@@ -18,6 +20,7 @@ import { translatePurchaseDetailText } from './model/purchase-detail-texts';
 export function RefusedChangesBand({ mutations }: { mutations: PurchaseDetailView['blockingMutations'] }) {
   const { locale } = useLocale();
   const t = useText(translatePurchaseDetailText);
+  const [isAsking, setAsking] = useState(false);
   const discardableMutations = mutations.filter((mutation) => !needsManualReconciliation(mutation));
   const restore = useSheetSubmit({
     save: async () => {
@@ -27,7 +30,7 @@ export function RefusedChangesBand({ mutations }: { mutations: PurchaseDetailVie
       }
     },
     failureText: t('mobilePurchaseDetail.error.restore'),
-    onSaved: () => {},
+    onSaved: () => setAsking(false),
   });
   return (
     <Band role="alert" padded>
@@ -50,18 +53,22 @@ export function RefusedChangesBand({ mutations }: { mutations: PurchaseDetailVie
         ))}
       </ul>
       {discardableMutations.length > 0 && (
-        <Button
-          look="secondary"
-          isDanger
-          busy={restore.isPending}
-          busyLabel={t('mobilePurchaseDetail.sync.restoring')}
-          onClick={() => restore.submit()}
-          className="mt-4 w-full"
-        >
+        <Button look="secondary" isDanger onClick={() => setAsking(true)} className="mt-4 w-full">
           {t('mobilePurchaseDetail.sync.restore')}
         </Button>
       )}
-      {restore.errorText && <Alert className="mt-3">{restore.errorText}</Alert>}
+      {isAsking && (
+        <ConfirmSheet
+          title={t('mobilePurchaseDetail.sync.restoreTitle')}
+          description={t('mobilePurchaseDetail.sync.restoreDescription')}
+          confirmLabel={t('mobilePurchaseDetail.sync.restoreConfirm')}
+          isConfirming={restore.isPending}
+          confirmingLabel={t('mobilePurchaseDetail.sync.restoring')}
+          error={restore.errorText}
+          onCancel={() => setAsking(false)}
+          onConfirm={() => restore.submit()}
+        />
+      )}
     </Band>
   );
 }

@@ -81,18 +81,20 @@ export function RefusedOperation({
         </>
       )}
       <div className="mt-4 flex flex-col gap-2">
-        <Button
-          look="secondary"
-          disabled={isLocked && (!isRunning || isConfirmedRunning)}
-          busy={isRunning && !isConfirmedRunning}
-          busyLabel={choice.busyLabel}
-          onClick={() => press(choice)}
-        >
-          {choice.label}
-        </Button>
+        {choice && (
+          <Button
+            look="secondary"
+            disabled={isLocked && (!isRunning || isConfirmedRunning)}
+            busy={isRunning && !isConfirmedRunning}
+            busyLabel={choice.busyLabel}
+            onClick={() => press(choice)}
+          >
+            {choice.label}
+          </Button>
+        )}
         {confirmedChoice && !isAsking && (
           <Button
-            look={confirmedChoice.kind === 'cancel' ? 'text' : 'secondary'}
+            look={choice && confirmedChoice.kind === 'cancel' ? 'text' : 'secondary'}
             disabled={isLocked}
             onClick={() => onAsk(true)}
           >

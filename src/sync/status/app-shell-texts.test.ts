@@ -10,6 +10,10 @@ const quotingTexts: [text: AppShellTextKey, buttons: AppShellTextKey[]][] = [
   ['appShell.sync.step.resendAfterFix', ['appShell.sync.recovery.retryAfterRepair']],
   ['appShell.sync.step.ownerResend', ['appShell.sync.recovery.retryAfterRepair']],
   ['appShell.sync.user.retry', ['appShell.sync.recovery.refreshAndRetry', cancel]],
+  [
+    'appShell.sync.user.retryOrCorrect',
+    ['appShell.sync.recovery.refreshAndRetry', 'appShell.sync.recovery.correct'],
+  ],
   ['appShell.sync.user.enterAgain', ['appShell.sync.recovery.restoreServer']],
   ['appShell.sync.user.duplicate', ['appShell.sync.recovery.restoreServer']],
   ['appShell.sync.user.overdue', ['appShell.sync.recovery.check']],

@@ -17,14 +17,14 @@ const halfAnHour = { firstFailedAt: testNow, lastAttemptAt: testNow + 1_800_000 
 const unanswered = refused({ status: 'retryable', attemptCount: 5, ...halfAnHour });
 const restored = refused({ lastErrorCode: 'sync-generation-changed' });
 
-test.each<[string, typeof sale, RecoveryViewer, string, string | undefined]>([
+test.each<[string, typeof sale, RecoveryViewer, string | undefined, string | undefined]>([
   ['a sale without a cost', costRefusal, 'seller', 'Отправить снова', 'Отменить продажу'],
   ['a sale', sale, 'seller', 'Обновить данные и повторить', 'Отменить продажу'],
   ['a return', returned, 'seller', 'Обновить данные и повторить', 'Отменить возврат'],
   ['a correction', correction, 'owner', 'Обновить данные и повторить', 'Отменить исправление'],
   ['a sale that the server has', duplicate, 'seller', 'Вернуть данные сервера', undefined],
   ['a new warehouse', newWarehouse, 'owner', 'Обновить данные и повторить', 'Отменить операцию'],
-  ['any other change', otherChange, 'owner', 'Вернуть данные сервера', undefined],
+  ['any other change', otherChange, 'owner', undefined, 'Вернуть данные сервера'],
   [
     'a change that the server does not know',
     unknown,
@@ -39,20 +39,27 @@ test.each<[string, typeof sale, RecoveryViewer, string, string | undefined]>([
 ])('the ways out of %s', (_, mutation, viewer, label, confirmedLabel) => {
   const rights = { viewer, canAcknowledgeManualReconciliation: viewer === 'owner' };
   const guide = recoveryGuide(mutation, 'ru', rights);
-  expect([guide.choice.label, guide.confirmedChoice?.openLabel]).toEqual([label, confirmedLabel]);
+  expect([guide.choice?.label, guide.confirmedChoice?.openLabel]).toEqual([label, confirmedLabel]);
 });
 
 test.each([
-  ['leads there', otherChange, 'Открыть и исправить', undefined],
-  ['leads there after a question', unknown, 'Обновить данные и повторить', 'correct'],
-])('giving up what was typed in a long form %s', (_, mutation, label, kind) => {
+  ['leads there', otherChange, ['Открыть и исправить'], []],
+  [
+    'leads there after a question',
+    unknown,
+    ['Обновить данные и повторить', 'Открыть и исправить'],
+    ['Обновить данные и повторить', 'Открыть и исправить'],
+  ],
+])('giving up what was typed in a long form %s', (_, mutation, buttons, namedButtons) => {
   const circumstances = {
     viewer: 'owner',
     canAcknowledgeManualReconciliation: true,
     returnsToForm: true,
   } as const;
   const guide = recoveryGuide(mutation, 'ru', circumstances);
-  expect([guide.choice.label, guide.confirmedChoice?.kind]).toEqual([label, kind]);
+  expect([guide.choice?.label, guide.confirmedChoice?.openLabel].filter(Boolean)).toEqual(buttons);
+  const named = [...guide.instructions.join().matchAll(/«(.+?)»/g)].map(([, name]) => name);
+  expect(named).toEqual(namedButtons);
 });
 
 test('does not call refused what nobody has sent yet', () => {

@@ -26,7 +26,8 @@ export interface ConfirmedRecoveryChoice extends RecoveryChoice {
 export interface RecoveryGuide {
   /** One text, or several steps to take in turn. */
   instructions: string[];
-  choice: RecoveryChoice;
+  /** Null where nothing can be done before a question. */
+  choice: RecoveryChoice | null;
   confirmedChoice: ConfirmedRecoveryChoice | null;
 }
 
@@ -47,13 +48,15 @@ export function recoveryGuide(
   { viewer, canAcknowledgeManualReconciliation, returnsToForm = false }: RecoveryCircumstances,
 ): RecoveryGuide {
   const { choice, confirmedChoice } = helpFor(mutation);
-  if (returnsToForm && choice.handler === 'onDiscard') return correctionInForm(locale);
+  if (returnsToForm && confirmedChoice === 'discard') return correctionInForm(locale);
   const canConfirm = confirmedChoice !== 'acknowledge' || canAcknowledgeManualReconciliation;
   return {
     instructions: recoverySteps(mutation, locale, viewer) ?? [
-      mutationUserExplanation(mutation, locale, canAcknowledgeManualReconciliation),
+      returnsToForm && confirmedChoice === 'cancel'
+        ? translateAppShellText(locale, 'appShell.sync.user.retryOrCorrect')
+        : mutationUserExplanation(mutation, locale, canAcknowledgeManualReconciliation),
     ],
-    choice: {
+    choice: choice && {
       label: translateAppShellText(locale, choice.label),
       busyLabel: translateAppShellText(locale, choice.busyLabel),
       handler: choice.handler,
@@ -77,7 +80,7 @@ function correctionInForm(locale: UiLocale): RecoveryGuide {
   };
 }
 
-const confirmedChoices = { acknowledge: acknowledgement, cancel: cancellation };
+const confirmedChoices = { acknowledge: acknowledgement, cancel: cancellation, discard: restoration };
 
 function acknowledgement(_: SyncMutation, locale: UiLocale): ConfirmedRecoveryChoice {
   const text = (key: AppShellTextKey) => translateAppShellText(locale, key);
@@ -89,6 +92,19 @@ function acknowledgement(_: SyncMutation, locale: UiLocale): ConfirmedRecoveryCh
     busyLabel: text('appShell.sync.recovery.confirming'),
     dismissLabel: text('appShell.sync.recovery.cancel'),
     handler: 'onAcknowledge',
+  };
+}
+
+function restoration(_: SyncMutation, locale: UiLocale): ConfirmedRecoveryChoice {
+  const text = (key: AppShellTextKey) => translateAppShellText(locale, key);
+  return {
+    kind: 'cancel',
+    openLabel: text('appShell.sync.recovery.restoreServer'),
+    question: text('appShell.sync.recovery.restoreConfirm'),
+    label: text('appShell.sync.recovery.restoreConfirmAction'),
+    busyLabel: text('appShell.sync.recovery.restoring'),
+    dismissLabel: text('appShell.sync.recovery.restoreKeep'),
+    handler: 'onDiscard',
   };
 }
 

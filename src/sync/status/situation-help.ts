@@ -25,9 +25,10 @@ interface SituationHelp<Handler = keyof RecoveryHandlers> {
   steps?: Readonly<Record<RecoveryViewer, readonly AppShellTextKey[]>>;
   /** What the owner must do, for a message to him. */
   ownerTask?: AppShellTextKey;
-  choice: { label: AppShellTextKey; busyLabel: AppShellTextKey; handler: Handler };
+  /** Null where nothing can be done before a question. */
+  choice: { label: AppShellTextKey; busyLabel: AppShellTextKey; handler: Handler } | null;
   /** Cannot be taken back, so it is asked for first. */
-  confirmedChoice: 'cancel' | 'acknowledge' | null;
+  confirmedChoice: 'cancel' | 'discard' | 'acknowledge' | null;
 }
 
 const refreshAndRetry = {
@@ -36,11 +37,6 @@ const refreshAndRetry = {
   handler: 'onRetry',
 } as const;
 const retryAfterRepair = { ...refreshAndRetry, label: 'appShell.sync.recovery.retryAfterRepair' } as const;
-const restoreServer = {
-  label: 'appShell.sync.recovery.restoreServer',
-  busyLabel: 'appShell.sync.recovery.restoring',
-  handler: 'onDiscard',
-} as const;
 
 const refusedSale: SituationHelp<'onRetry'> = {
   advice: 'appShell.sync.user.retry',
@@ -124,7 +120,11 @@ const situationHelp: { readonly [Name in Situation]: SituationHelp<HandlerIn<Nam
   'refused-sale': refusedSale,
   'already-sold': {
     advice: 'appShell.sync.user.duplicate',
-    choice: restoreServer,
+    choice: {
+      label: 'appShell.sync.recovery.restoreServer',
+      busyLabel: 'appShell.sync.recovery.restoring',
+      handler: 'onDiscard',
+    },
     confirmedChoice: null,
   },
   'refused-over-newer-data': {
@@ -137,7 +137,7 @@ const situationHelp: { readonly [Name in Situation]: SituationHelp<HandlerIn<Nam
     choice: refreshAndRetry,
     confirmedChoice: 'cancel',
   },
-  'refused-change': { advice: 'appShell.sync.user.enterAgain', choice: restoreServer, confirmedChoice: null },
+  'refused-change': { advice: 'appShell.sync.user.enterAgain', choice: null, confirmedChoice: 'discard' },
 };
 
 /** For a command that needs a decision. */

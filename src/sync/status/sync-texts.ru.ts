@@ -161,6 +161,8 @@ export const syncTextsRu = {
     'Данные сервера уже загружены. Уберите отклонённую локальную попытку, чтобы продолжить.',
   'appShell.sync.user.retry':
     'Нажмите «Обновить данные и повторить»: телефон возьмёт новые данные и отправит это ещё раз. Если это уже не нужно, нажмите «{action}».',
+  'appShell.sync.user.retryOrCorrect':
+    'Нажмите «Обновить данные и повторить»: телефон возьмёт новые данные и отправит это ещё раз. Чтобы изменить или отменить запись, нажмите «Открыть и исправить».',
   'appShell.sync.user.enterAgain':
     'Запомните, что здесь записано, и нажмите «Вернуть данные сервера»: запись исчезнет, и её можно будет ввести заново.',
   'appShell.sync.user.newWarehouse':
@@ -262,6 +264,10 @@ export const syncTextsRu = {
   'appShell.sync.recovery.retryAfterRepair': 'Отправить снова',
   'appShell.sync.recovery.refreshAndRetry': 'Обновить данные и повторить',
   'appShell.sync.recovery.restoreServer': 'Вернуть данные сервера',
+  'appShell.sync.recovery.restoreConfirm':
+    'Запись исчезнет с телефона. Если она нужна, её придётся ввести заново.',
+  'appShell.sync.recovery.restoreConfirmAction': 'Да, вернуть',
+  'appShell.sync.recovery.restoreKeep': 'Оставить',
   'appShell.sync.recovery.cancelSale': 'Отменить продажу',
   'appShell.sync.recovery.cancelReturn': 'Отменить возврат',
   'appShell.sync.recovery.cancelCorrection': 'Отменить исправление',

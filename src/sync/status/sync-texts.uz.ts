@@ -165,6 +165,8 @@ export const syncTextsUz: Record<keyof typeof syncTextsRu, string> = {
     'Server maʻlumotlari yuklab boʻlingan. Davom etish uchun rad etilgan mahalliy urinishni olib tashlang.',
   'appShell.sync.user.retry':
     '«Yangilab, qayta yuborish» tugmasini bosing: telefon yangi maʻlumotlarni olib, buni yana yuboradi. Endi kerak boʻlmasa, «{action}» tugmasini bosing.',
+  'appShell.sync.user.retryOrCorrect':
+    '«Yangilab, qayta yuborish» tugmasini bosing: telefon yangi maʻlumotlarni olib, buni yana yuboradi. Yozuvni oʻzgartirish yoki bekor qilish uchun «Ochib tuzatish» tugmasini bosing.',
   'appShell.sync.user.enterAgain':
     'Bu yerdagi yozuvni eslab qolib, «Server maʻlumotlarini qaytarish» tugmasini bosing: u oʻchadi va uni qaytadan kiritish mumkin.',
   'appShell.sync.user.newWarehouse':
@@ -266,6 +268,9 @@ export const syncTextsUz: Record<keyof typeof syncTextsRu, string> = {
   'appShell.sync.recovery.retryAfterRepair': 'Qayta yuborish',
   'appShell.sync.recovery.refreshAndRetry': 'Yangilab, qayta yuborish',
   'appShell.sync.recovery.restoreServer': 'Server maʻlumotlarini qaytarish',
+  'appShell.sync.recovery.restoreConfirm': 'Yozuv telefondan oʻchadi. Kerak boʻlsa, uni qaytadan kiriting.',
+  'appShell.sync.recovery.restoreConfirmAction': 'Ha, qaytarish',
+  'appShell.sync.recovery.restoreKeep': 'Qoldirish',
   'appShell.sync.recovery.cancelSale': 'Savdoni bekor qilish',
   'appShell.sync.recovery.cancelReturn': 'Qaytarishni bekor qilish',
   'appShell.sync.recovery.cancelCorrection': 'Tuzatishni bekor qilish',

@@ -31,6 +31,10 @@ export const purchaseDetailMessagesRu = {
     'Эта команда требует ручной сверки владельцем в открытой диагностике синхронизации.',
   'mobilePurchaseDetail.sync.restoring': 'Восстанавливаем закуп…',
   'mobilePurchaseDetail.sync.restore': 'Вернуть закуп к данным сервера',
+  'mobilePurchaseDetail.sync.restoreTitle': 'Вернуть данные сервера?',
+  'mobilePurchaseDetail.sync.restoreDescription':
+    'Несохранённые записи исчезнут с телефона. То, что вводили в форме закупа или приёма, останется в ней; остальное придётся ввести заново.',
+  'mobilePurchaseDetail.sync.restoreConfirm': 'Вернуть',
 
   'mobilePurchaseDetail.lines.searchLabel': 'Поиск по строкам закупа',
   'mobilePurchaseDetail.lines.searchPlaceholder': 'Поиск по строкам…',

@@ -34,6 +34,10 @@ export const purchaseDetailMessagesUzLatn: Record<keyof typeof purchaseDetailMes
     'Bu oʻzgarishni doʻkon egasi sinxronlash holati oynasida oʻzi solishtirib chiqishi kerak.',
   'mobilePurchaseDetail.sync.restoring': 'Xarid tiklanmoqda…',
   'mobilePurchaseDetail.sync.restore': 'Xaridning serverdagi holatini tiklash',
+  'mobilePurchaseDetail.sync.restoreTitle': 'Serverdagi holat tiklansinmi?',
+  'mobilePurchaseDetail.sync.restoreDescription':
+    'Saqlanmagan yozuvlar telefondan oʻchadi. Xarid yoki qabul oynasida kiritilganlar oʻsha oynada qoladi, boshqasini qaytadan kiritish kerak boʻladi.',
+  'mobilePurchaseDetail.sync.restoreConfirm': 'Tiklash',
 
   'mobilePurchaseDetail.lines.searchLabel': 'Xarid qatorlaridan qidirish',
   'mobilePurchaseDetail.lines.searchPlaceholder': 'Qatorlardan qidirish…',
