@@ -17,9 +17,12 @@ afterAll(async () => {
 });
 
 const setOnline = ({ page }: Phone, isOnline: boolean) => page.context().setOffline(!isOnline);
+
 async function tapTwice(phone: Phone, name: string): Promise<void> {
   const button = phone.button(name);
   await button.scrollIntoViewIfNeeded();
+  // So soon after another tap on this spot a thumb means what stood there before.
+  await phone.page.waitForTimeout(700);
   const box = await button.boundingBox();
   if (!box) throw new Error(`«${name}» is not in sight.`);
   const [x, y] = [box.x + box.width / 2, box.y + box.height / 2];
@@ -67,7 +70,6 @@ async function typeReceipt(phone: Phone): Promise<void> {
   await phone.tapRow('Расчёт себестоимости');
   await phone.type('Карго USD/шт.', '0,5');
   await phone.type('Курс USD / валюта поставщика', '7.2');
-  await phone.type('Курс USD / {currency}', 12_650);
   await phone.type('Цена опт ({currency})', 180_000);
   await phone.type('Цена розница ({currency})', 220_000);
   await tapTwice(phone, 'Принять');
@@ -112,6 +114,7 @@ test('what was refused of a delivery opens again as it was typed, and is sent af
   changeElsewhere('purchases');
   await setOnline(phone, true);
   await tapTwice(phone, 'Открыть и исправить');
+  await tapTwice(phone, 'Открыть форму');
   await phone.field('Разбитые шт.').waitFor();
   expect(await phone.field('Разбитые шт.').inputValue()).toBe('5');
   await phone.type('Разбитые шт.', 7);
