@@ -110,6 +110,11 @@ it('names the records that a command creates', () => {
   expect(keysOf(command('sale.finalize', finalizeRecords))).toEqual(['sales:sale', 'stockLots:lot']);
 });
 
+it('finds nothing in what another version left here, and does not fail over it', () => {
+  const older = command('sale.finalize', { sale: row('sale') });
+  expect([collectCreatedRecordKeys(older), collectTouchedRecordKeys(older)]).toEqual([[], []]);
+});
+
 it('names the records that a sale needs', () => {
   const touched = collectTouchedRecordKeys(command('sale.finalize', finalizeRecords));
   expect(touched.map(({ table, recordId }) => `${table}:${recordId}`)).toEqual([

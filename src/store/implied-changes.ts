@@ -41,14 +41,23 @@ export function collectCreatedRecordKeys<Type extends CommandType>(
   command: TypedCommandPayload<Type> & { baseUpdatedAt?: number | null },
 ): RecordKey[] {
   const isNewRecord = (command.baseUpdatedAt ?? null) === null;
-  return kindOf(command.type)?.creates(command.payload, isNewRecord) ?? [];
+  return keysIfReadable(() => kindOf(command.type)?.creates(command.payload, isNewRecord));
 }
 
 /** What a command reads or changes besides the rows that it creates. */
 export function collectTouchedRecordKeys<Type extends CommandType>(
   command: TypedCommandPayload<Type>,
 ): RecordKey[] {
-  return kindOf(command.type)?.needs(command.payload) ?? [];
+  return keysIfReadable(() => kindOf(command.type)?.needs(command.payload));
+}
+
+/** Another version may have left a payload here without what this one looks for: it must not hold up all the others. */
+function keysIfReadable(collect: () => RecordKey[] | undefined): RecordKey[] {
+  try {
+    return collect() ?? [];
+  } catch {
+    return [];
+  }
 }
 
 /** A newer version may have left a command here that this one does not know. */
