@@ -143,7 +143,7 @@ test('what was entered while another phone changed the same says what it was, an
   ]);
   expect(refused.map(({ waiting }) => waiting).filter((texts) => texts.length > 0)).toEqual([
     ['Продажа · City Basic ×3 · 450 000 сум', 'Приём товара · City Basic · Оливковый · 4 шт.'],
-    ['Оплата поставщику · 500 CNY'],
+    ['Оплата поставщику · 500 CNY · Поставщик: Демо-поставщик 1'],
   ]);
 
   const [again, left] = [true, false].map((isSentAgain) =>

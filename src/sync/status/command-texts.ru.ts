@@ -25,6 +25,8 @@ export const commandTextsRu = {
   'appShell.fact.retail': 'Розница: {value}',
   'appShell.fact.mergedInto': 'Основной товар: {value}',
   'appShell.fact.mapLevel': 'Уровень: {value}',
+  'appShell.fact.mapPlace': 'Ряд {row}, место {column}',
+  'appShell.fact.takenFrom': 'Убрано: {value}',
   'appShell.fact.tagHidden': 'Больше не предлагать: {value}',
   'appShell.fact.tagShown': 'Снова предлагать: {value}',
   'appShell.state.noArrivalDay': 'Без ожидаемой даты',
@@ -32,7 +34,7 @@ export const commandTextsRu = {
   'appShell.state.unarchived': 'Вернуть из архива',
   'appShell.state.placeHidden': 'Скрыть',
   'appShell.state.placeActive': 'Снова показывать',
-  'appShell.unknown.supplier': 'Поставщик не найден',
+  'appShell.unknown.supplier': 'не найден',
   'appShell.unknown.place': 'Место не найдено',
   'appShell.unknown.record': 'Запись уже удалена',
 } as const;

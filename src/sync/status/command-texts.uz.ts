@@ -26,6 +26,8 @@ export const commandTextsUz: Record<keyof typeof commandTextsRu, string> = {
   'appShell.fact.retail': 'Chakana: {value}',
   'appShell.fact.mergedInto': 'Asosiy tovar: {value}',
   'appShell.fact.mapLevel': 'Daraja: {value}',
+  'appShell.fact.mapPlace': '{row}-qator, {column}-joy',
+  'appShell.fact.takenFrom': 'Olib tashlandi: {value}',
   'appShell.fact.tagHidden': 'Boshqa taklif qilinmasin: {value}',
   'appShell.fact.tagShown': 'Yana taklif qilinsin: {value}',
   'appShell.state.noArrivalDay': 'Kutilayotgan sanasiz',
@@ -33,7 +35,7 @@ export const commandTextsUz: Record<keyof typeof commandTextsRu, string> = {
   'appShell.state.unarchived': 'Arxivdan qaytarish',
   'appShell.state.placeHidden': 'Yashirish',
   'appShell.state.placeActive': 'Yana koʻrsatish',
-  'appShell.unknown.supplier': 'Yetkazib beruvchi topilmadi',
+  'appShell.unknown.supplier': 'topilmadi',
   'appShell.unknown.place': 'Joy topilmadi',
   'appShell.unknown.record': 'Yozuv allaqachon oʻchirilgan',
 };

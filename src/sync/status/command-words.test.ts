@@ -1,9 +1,9 @@
 import { expect, test } from 'vitest';
 import { type CommandType, commandTypes } from '../../domain/commands/command-payloads';
-import type { UiLocale } from '../../domain/text/translate';
+import { supportedUiLocales, type UiLocale } from '../../domain/text/translate';
 import { recordOf, samplePayloads } from '../command-fixtures';
 import { refused } from '../test-refusals';
-import { type DisplayedMutation, describeMutationForDisplay } from './mutation-card';
+import { type DisplayedMutation, describeMutationForDisplay, waitingOperationTexts } from './mutation-card';
 
 function cardText(mutation: DisplayedMutation, locale: UiLocale): string {
   const { heading, totalLabel, customerLabel, itemLabels } = describeMutationForDisplay(mutation, locale);
@@ -17,12 +17,12 @@ const cards: Readonly<Record<CommandType, readonly [russian: string, uzbek: stri
     'Tovarni oʻzgartirish | Куртка · Верхняя одежда | Ranglar: синий | qish · kurtka',
   ],
   'product.save': [
-    'Изменение товара | Куртка · Верхняя одежда | Цвета: синий | зима · куртка | синий · Себестоимость: 80 000 сум · Опт: 95 000 сум · Розница: 120 000 сум · В пачке: 10 шт.',
-    'Tovarni oʻzgartirish | Куртка · Верхняя одежда | Ranglar: синий | qish · kurtka | синий · Tannarx: 80 000 soʻm · Ulgurji: 95 000 soʻm · Chakana: 120 000 soʻm · Pachkada: 10 dona',
+    'Новый товар | Куртка · Верхняя одежда | Цвета: синий | зима · куртка | синий · Себестоимость: 80 000 сум · Опт: 95 000 сум · Розница: 120 000 сум · В пачке: 10 шт.',
+    'Yangi tovar | Куртка · Верхняя одежда | Ranglar: синий | qish · kurtka | синий · Tannarx: 80 000 soʻm · Ulgurji: 95 000 soʻm · Chakana: 120 000 soʻm · Pachkada: 10 dona',
   ],
   'product.save-with-initial-stock': [
-    'Изменение товара | Куртка · Верхняя одежда | Цвета: синий | зима · куртка | синий · Себестоимость: 80 000 сум · Опт: 95 000 сум · Розница: 120 000 сум · В пачке: 10 шт. | C1 · 10 шт.',
-    'Tovarni oʻzgartirish | Куртка · Верхняя одежда | Ranglar: синий | qish · kurtka | синий · Tannarx: 80 000 soʻm · Ulgurji: 95 000 soʻm · Chakana: 120 000 soʻm · Pachkada: 10 dona | C1 · 10 dona',
+    'Новый товар | Куртка · Верхняя одежда | Цвета: синий | зима · куртка | синий · Себестоимость: 80 000 сум · Опт: 95 000 сум · Розница: 120 000 сум · В пачке: 10 шт. | C1 · 10 шт.',
+    'Yangi tovar | Куртка · Верхняя одежда | Ranglar: синий | qish · kurtka | синий · Tannarx: 80 000 soʻm · Ulgurji: 95 000 soʻm · Chakana: 120 000 soʻm · Pachkada: 10 dona | C1 · 10 dona',
   ],
   'product.merge': [
     'Объединение товаров | Куртка | Основной товар: Куртка зимняя',
@@ -38,8 +38,8 @@ const cards: Readonly<Record<CommandType, readonly [russian: string, uzbek: stri
     'Tovarni oʻzgartirish | Куртка · синий | Arxivga olish',
   ],
   'supplier.upsert': [
-    'Изменение поставщика | Ли Вэй · CNY | Заметка: до обеда',
-    'Yetkazib beruvchini oʻzgartirish | Ли Вэй · CNY | Izoh: до обеда',
+    'Новый поставщик | Ли Вэй · CNY | Заметка: до обеда',
+    'Yangi yetkazib beruvchi | Ли Вэй · CNY | Izoh: до обеда',
   ],
   'cargo.save': [
     'Карго | Мешок · 7 | 2512 Классик · чёрный · 4 шт. | Стоимость карго: 120 USD | Ожидается: 29.12.2026',
@@ -95,8 +95,8 @@ const cards: Readonly<Record<CommandType, readonly [russian: string, uzbek: stri
     'Yetkazib beruvchiga toʻlovni bekor qilish | 5 CNY | Yetkazib beruvchi: Ли Вэй',
   ],
   'customer.upsert': [
-    'Изменение клиента | Азиз | Телефон: +998 90 123-45-67 | Магазин: Чорсу 12',
-    'Mijozni oʻzgartirish | Азиз | Telefon: +998 90 123-45-67 | Doʻkon: Чорсу 12',
+    'Новый клиент | Азиз | Телефон: +998 90 123-45-67 | Магазин: Чорсу 12',
+    'Yangi mijoz | Азиз | Telefon: +998 90 123-45-67 | Doʻkon: Чорсу 12',
   ],
   'customer.delete': ['Удаление клиента | Азиз', 'Mijozni oʻchirish | Азиз'],
   'draft.upsert': [
@@ -204,6 +204,31 @@ const cards: Readonly<Record<CommandType, readonly [russian: string, uzbek: stri
 test.each(commandTypes)('a refused %s says what it was', (type) => {
   const mutation = { ...refused({}, { type, payload: samplePayloads[type] }), recordOf };
   expect([cardText(mutation, 'ru'), cardText(mutation, 'uz-Latn')]).toEqual(cards[type]);
+});
+
+test.each(commandTypes)('a %s that waits for another command is told in words', (type) => {
+  const waiting = [refused({}, { type, payload: samplePayloads[type] })];
+  for (const locale of supportedUiLocales) {
+    for (const known of [recordOf, () => null]) {
+      const [text = ''] = waitingOperationTexts({ waiting, recordOf: known }, locale);
+      expect(text).toMatch(/^\p{Lu}/u);
+      expect(text).not.toMatch(/[0-9a-f]{8}-|[a-z]+\.[a-z]+|undefined|null/);
+    }
+  }
+});
+
+test('an edit is told from a new record, and a map by what was put there and taken away', () => {
+  const edited = refused({}, { type: 'customer.upsert', payload: samplePayloads['customer.upsert'] });
+  const edit = { ...edited, command: { ...edited.command, baseUpdatedAt: 1 } };
+  expect(cardText(edit, 'ru')).toContain('Изменение клиента');
+
+  const { level } = samplePayloads['warehouseMap.saveLevel'];
+  const variantIds = samplePayloads['product.save'].variants.map(({ id }) => id);
+  const [opened, saved] = [0, 1].map((row) => ({ ...level, cells: [{ row, column: 1, variantIds }] }));
+  const map = refused({ basis: opened }, { type: 'warehouseMap.saveLevel', payload: { level: saved } });
+  expect(cardText({ ...map, recordOf }, 'ru')).toBe(
+    'Карта склада | C1 · Уровень: Низ | Куртка · синий · Ряд 2, место 2 | Куртка · синий · Убрано: Ряд 1, место 2',
+  );
 });
 
 test('what is gone from the phone has a plain name, and what this version cannot read is told by its kind', () => {

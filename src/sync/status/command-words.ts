@@ -19,7 +19,11 @@ import {
 import type { Sale, SaleLine } from '../../domain/records/sales';
 import type { StockMovement } from '../../domain/records/stock';
 import type { TransferDraft } from '../../domain/records/transfer-drafts';
-import type { WarehouseMapLevel } from '../../domain/records/warehouse-map';
+import {
+  type WarehouseMapCell,
+  type WarehouseMapLevel,
+  warehouseMapLevelSchema,
+} from '../../domain/records/warehouse-map';
 import { translateGarmentText } from '../../domain/text/garment-texts';
 import {
   labelForAdjustmentReason,
@@ -39,9 +43,9 @@ export interface CommandSubject {
 
 /** How a command is told to whoever entered it: enough to know it again, and to enter it again. */
 interface CommandWords<Payload> {
-  label: AppShellTextKey | ((payload: Payload) => AppShellTextKey);
+  label: AppShellTextKey | ((payload: Payload, isNewRecord: boolean) => AppShellTextKey);
   /** What it is about comes first: elsewhere there is room for this line alone. */
-  lines: (payload: Payload, say: CardWriter) => readonly CardLine[];
+  lines: (payload: Payload, say: CardWriter, basis: unknown) => readonly CardLine[];
   subject?: (payload: Payload, say: CardWriter) => Partial<CommandSubject>;
 }
 
@@ -129,7 +133,7 @@ const words: { readonly [Type in CommandType]: CommandWords<CommandPayload<Type>
     subject: ({ replacementSale }, say) => subjectOfSale(replacementSale, say),
   },
   'customer.upsert': {
-    label: 'appShell.sync.command.customerChange',
+    label: (_, isNew) => `appShell.sync.command.${isNew ? 'customerNew' : 'customerChange'}`,
     lines: ({ customer }, say) => [
       [customer.name],
       [say.fact('phone', customer.phone)],
@@ -141,14 +145,14 @@ const words: { readonly [Type in CommandType]: CommandWords<CommandPayload<Type>
     lines: ({ customerId }, say) => [[nameOrGone(say.recordOf('customers', customerId)?.name, say)]],
   },
   'product.save': {
-    label: 'appShell.sync.command.productChange',
+    label: (_, isNew) => `appShell.sync.command.${isNew ? 'productNew' : 'productChange'}`,
     lines: ({ product, variants }, say) => [
       ...productLines(product, say),
       ...variants.map((variant) => variantFacts(variant, say)),
     ],
   },
   'product.save-with-initial-stock': {
-    label: 'appShell.sync.command.productChange',
+    label: (_, isNew) => `appShell.sync.command.${isNew ? 'productNew' : 'productChange'}`,
     lines: ({ product, variants, initialStock }, say) => [
       ...productLines(product, say),
       ...variants.flatMap((variant) => [
@@ -186,7 +190,7 @@ const words: { readonly [Type in CommandType]: CommandWords<CommandPayload<Type>
     ],
   },
   'supplier.upsert': {
-    label: 'appShell.sync.command.supplierChange',
+    label: (_, isNew) => `appShell.sync.command.${isNew ? 'supplierNew' : 'supplierChange'}`,
     lines: ({ supplier }, say) => [[supplier.name, supplier.currency], [say.fact('note', supplier.note)]],
   },
   'purchase.save': {
@@ -365,7 +369,7 @@ const words: { readonly [Type in CommandType]: CommandWords<CommandPayload<Type>
   },
   'warehouseMap.saveLevel': {
     label: 'appShell.sync.command.warehouseMap',
-    lines: ({ level }, say) => [mapLevelFacts(level, say)],
+    lines: ({ level }, say, basis) => [mapLevelFacts(level, say), ...placedGoods(level, basis, say)],
   },
   'warehouseMap.deleteLevel': {
     label: 'appShell.sync.command.mapLevelDelete',
@@ -446,23 +450,26 @@ function wordsOf<Type extends CommandType>(type: Type): CommandWords<CommandPayl
 }
 
 export function commandTypeLabel<Type extends CommandType>(
-  { type, payload }: TypedCommandPayload<Type>,
+  { type, payload, baseUpdatedAt }: TypedCommandPayload<Type> & { baseUpdatedAt?: number | null },
   locale: UiLocale,
 ): string {
   const { label } = wordsOf(type);
-  return translateAppShellText(locale, typeof label === 'string' ? label : label(payload));
+  const isNewRecord = (baseUpdatedAt ?? null) === null;
+  return translateAppShellText(locale, typeof label === 'string' ? label : label(payload, isNewRecord));
 }
 
 /** What another version has stored and this one cannot read is told by its kind alone. */
 export function commandDetails<Type extends CommandType>(
   { type, payload }: TypedCommandPayload<Type>,
   say: CardWriter,
+  /** What it was made over, where that was kept. */
+  basis?: unknown,
 ): CommandSubject & { lines: readonly CardLine[] } {
   const told = { customerId: null, total: null, lines: [] };
   const read = commandKinds[type]?.payload.safeParse(payload).data;
   if (!read) return told;
   const { lines, subject } = wordsOf(type);
-  return { ...told, lines: lines(read, say), ...subject?.(read, say) };
+  return { ...told, lines: lines(read, say, basis), ...subject?.(read, say) };
 }
 
 type SoldLine = Pick<SaleLine, 'itemLabel' | 'colorNote' | 'quantity'>;
@@ -557,6 +564,28 @@ function arrivalText(
 
 function mapLevelFacts({ locationId, label }: WarehouseMapLevel, say: CardWriter): CardLine {
   return [say.place(locationId), say.fact('mapLevel', label)];
+}
+
+/** What was put on the map and what was taken off it: a level is saved whole. */
+function placedGoods(level: WarehouseMapLevel, basis: unknown, say: CardWriter): CardLine[] {
+  const opened = warehouseMapLevelSchema.safeParse(basis).data;
+  if (!opened) return [];
+  const placesOf = ({ cells }: { cells: readonly WarehouseMapCell[] }) =>
+    cells.flatMap(({ row, column, variantIds }) =>
+      variantIds.map((id) => {
+        const place = say.text('appShell.fact.mapPlace', { row: row + 1, column: column + 1 });
+        return { key: `${place} ${id}`, id, place };
+      }),
+    );
+  const [before, after] = [placesOf(opened), placesOf(level)];
+  const missingIn = (places: typeof after) => {
+    const keys = new Set(places.map(({ key }) => key));
+    return ({ key }: { key: string }) => !keys.has(key);
+  };
+  return [
+    ...after.filter(missingIn(before)).map(({ id, place }) => [say.goods(id), place]),
+    ...before.filter(missingIn(after)).map(({ id, place }) => [say.goods(id), say.fact('takenFrom', place)]),
+  ];
 }
 
 /** Pieces of several lots go together. */

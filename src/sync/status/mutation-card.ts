@@ -38,11 +38,11 @@ export function describeMutationForDisplay(
   mutation: DisplayedMutation,
   locale: UiLocale,
 ): MutationDisplayCard {
-  const { command, authorName, recordOf = nothingKnown } = mutation;
+  const { command, basis, authorName, recordOf = nothingKnown } = mutation;
   const sale = readSalePayloadSummary(command);
   const { customerId, ...content } = sale
     ? saleContent(sale, locale)
-    : otherContent(command, cardWriter(locale, recordOf));
+    : otherContent(command, basis, cardWriter(locale, recordOf));
   const customer = recordOf('customers', customerId);
   const kind = commandTypeLabel(command, locale);
   return {
@@ -62,8 +62,8 @@ type CardContent = Pick<
   'totalLabel' | 'itemLabels' | 'moreItemsLabel' | 'paymentLabel'
 > & { customerId: string | null };
 
-function otherContent(command: SyncCommand, say: CardWriter): CardContent {
-  const { customerId, total, lines } = commandDetails(command, say);
+function otherContent(command: SyncCommand, basis: unknown, say: CardWriter): CardContent {
+  const { customerId, total, lines } = commandDetails(command, say, basis);
   const itemLabels = lines.map(joinFacts).filter(Boolean);
   return { customerId, totalLabel: total, itemLabels, moreItemsLabel: null, paymentLabel: null };
 }
@@ -141,8 +141,8 @@ export function firstItemSummary(mutation: DisplayedMutation, locale: UiLocale):
   const sale = readSalePayloadSummary(mutation.command);
   const [first, ...others] = sale?.lines ?? [];
   if (!sale || !first) {
-    const { heading, totalLabel, itemLabels } = describeMutationForDisplay(mutation, locale);
-    return joinFacts([heading, totalLabel ?? itemLabels[0]]);
+    const { heading, totalLabel, customerLabel, itemLabels } = describeMutationForDisplay(mutation, locale);
+    return joinFacts([heading, totalLabel, customerLabel ?? itemLabels[0]]);
   }
   const goods = [first.itemLabel];
   if (first.quantity > 1) goods.push(`×${first.quantity}`);

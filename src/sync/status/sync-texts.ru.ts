@@ -45,11 +45,14 @@ export const syncTextsRu = {
   'appShell.sync.command.debtAdd': 'Добавление долга',
   'appShell.sync.command.debtVoid': 'Отмена долга',
   'appShell.sync.command.debtCorrection': 'Исправление суммы долга',
+  'appShell.sync.command.customerNew': 'Новый клиент',
   'appShell.sync.command.customerChange': 'Изменение клиента',
   'appShell.sync.command.customerDelete': 'Удаление клиента',
+  'appShell.sync.command.productNew': 'Новый товар',
   'appShell.sync.command.productChange': 'Изменение товара',
   'appShell.sync.command.productDelete': 'Удаление товара',
   'appShell.sync.command.productMerge': 'Объединение товаров',
+  'appShell.sync.command.supplierNew': 'Новый поставщик',
   'appShell.sync.command.supplierChange': 'Изменение поставщика',
   'appShell.sync.command.purchase': 'Закуп',
   'appShell.sync.command.purchaseDelete': 'Удаление закупа',
@@ -164,7 +167,7 @@ export const syncTextsRu = {
   'appShell.sync.user.retryOrCorrect':
     'Нажмите «Обновить данные и повторить»: телефон возьмёт новые данные и отправит это ещё раз. Чтобы изменить или отменить запись, нажмите «Открыть и исправить».',
   'appShell.sync.user.enterAgain':
-    'Запомните, что здесь записано, и нажмите «Вернуть данные сервера»: запись исчезнет, и её можно будет ввести заново.',
+    'Запомните, что здесь записано, и нажмите «Вернуть данные сервера». Потом это можно сделать заново.',
   'appShell.sync.user.newWarehouse':
     'Нажмите «Обновить данные и повторить». Если название занято, к нему добавится номер. Всё, что уже принято на этот склад, сохранится.',
   'appShell.sync.user.duplicate':
@@ -265,7 +268,7 @@ export const syncTextsRu = {
   'appShell.sync.recovery.refreshAndRetry': 'Обновить данные и повторить',
   'appShell.sync.recovery.restoreServer': 'Вернуть данные сервера',
   'appShell.sync.recovery.restoreConfirm':
-    'Запись исчезнет с телефона. Если она нужна, её придётся ввести заново.',
+    'Запись исчезнет с телефона. Если это ещё нужно, сделайте это заново.',
   'appShell.sync.recovery.restoreConfirmAction': 'Да, вернуть',
   'appShell.sync.recovery.restoreKeep': 'Оставить',
   'appShell.sync.recovery.cancelSale': 'Отменить продажу',

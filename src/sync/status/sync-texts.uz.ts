@@ -48,11 +48,14 @@ export const syncTextsUz: Record<keyof typeof syncTextsRu, string> = {
   'appShell.sync.command.debtAdd': 'Qarz qoʻshish',
   'appShell.sync.command.debtVoid': 'Qarzni bekor qilish',
   'appShell.sync.command.debtCorrection': 'Qarz summasini tuzatish',
+  'appShell.sync.command.customerNew': 'Yangi mijoz',
   'appShell.sync.command.customerChange': 'Mijozni oʻzgartirish',
   'appShell.sync.command.customerDelete': 'Mijozni oʻchirish',
+  'appShell.sync.command.productNew': 'Yangi tovar',
   'appShell.sync.command.productChange': 'Tovarni oʻzgartirish',
   'appShell.sync.command.productDelete': 'Tovarni oʻchirish',
   'appShell.sync.command.productMerge': 'Tovarlarni birlashtirish',
+  'appShell.sync.command.supplierNew': 'Yangi yetkazib beruvchi',
   'appShell.sync.command.supplierChange': 'Yetkazib beruvchini oʻzgartirish',
   'appShell.sync.command.purchase': 'Xarid',
   'appShell.sync.command.purchaseDelete': 'Xaridni oʻchirish',
@@ -168,7 +171,7 @@ export const syncTextsUz: Record<keyof typeof syncTextsRu, string> = {
   'appShell.sync.user.retryOrCorrect':
     '«Yangilab, qayta yuborish» tugmasini bosing: telefon yangi maʻlumotlarni olib, buni yana yuboradi. Yozuvni oʻzgartirish yoki bekor qilish uchun «Ochib tuzatish» tugmasini bosing.',
   'appShell.sync.user.enterAgain':
-    'Bu yerdagi yozuvni eslab qolib, «Server maʻlumotlarini qaytarish» tugmasini bosing: u oʻchadi va uni qaytadan kiritish mumkin.',
+    'Bu yerdagi yozuvni eslab qolib, «Server maʻlumotlarini qaytarish» tugmasini bosing. Keyin buni qaytadan qilish mumkin.',
   'appShell.sync.user.newWarehouse':
     '«Yangilab, qayta yuborish» tugmasini bosing. Nomi band boʻlsa, unga raqam qoʻshiladi. Bu omborga qabul qilingan tovarlar saqlanadi.',
   'appShell.sync.user.duplicate':
@@ -268,7 +271,8 @@ export const syncTextsUz: Record<keyof typeof syncTextsRu, string> = {
   'appShell.sync.recovery.retryAfterRepair': 'Qayta yuborish',
   'appShell.sync.recovery.refreshAndRetry': 'Yangilab, qayta yuborish',
   'appShell.sync.recovery.restoreServer': 'Server maʻlumotlarini qaytarish',
-  'appShell.sync.recovery.restoreConfirm': 'Yozuv telefondan oʻchadi. Kerak boʻlsa, uni qaytadan kiriting.',
+  'appShell.sync.recovery.restoreConfirm':
+    'Yozuv telefondan oʻchadi. Hali kerak boʻlsa, buni qaytadan qiling.',
   'appShell.sync.recovery.restoreConfirmAction': 'Ha, qaytarish',
   'appShell.sync.recovery.restoreKeep': 'Qoldirish',
   'appShell.sync.recovery.cancelSale': 'Savdoni bekor qilish',
