@@ -104,6 +104,8 @@ export const renewPurchase: RenewCommand<'purchase.save'> = async (made, pending
   await requireProcurementOwner();
   const { purchase } = made.payload;
   const stored = await loadPurchaseBundle(purchase.id, pendingChanges);
+  // An edit that waited behind its new purchase doesn't tell in whose money it was typed: the server compares.
+  if (stored && stored.purchase.supplierId !== purchase.supplierId) return made;
   const supplier = await requireSupplier(purchase.supplierId, stored, pendingChanges);
   const { currency } = supplier;
   // Commands of older versions don't tell.

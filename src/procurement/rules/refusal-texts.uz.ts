@@ -48,7 +48,7 @@ export const refusalsUzLatn: Record<keyof typeof refusalsRu, string> = {
     'Qabul qilingan yoki kargoga qoʻyilgan qatorning buyurtmasini oʻzgartirib boʻlmaydi.',
   'purchase.lineKept': 'Qabul qilingan yoki kargoga qoʻyilgan xarid qatorini oʻchirib boʻlmaydi.',
   'purchase.newCurrency':
-    'Yetkazib beruvchiga endi boshqa valyutada toʻlanadi: {currency}. Bu xaridni bekor qilib, yangi narxlar bilan qaytadan kiriting.',
+    'Yetkazib beruvchiga endi boshqa valyutada toʻlanadi: {currency}. «Ochib tuzatish» tugmasini bosib, yangi narxlarni kiriting.',
   'purchase.otherCurrency':
     'Bu xaridning yetkazib beruvchisi boshqa qurilmada almashtirildi, valyutasi ham boshqa. Xaridni qaytadan ochib, narxlarni tekshiring.',
 

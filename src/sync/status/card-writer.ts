@@ -55,13 +55,12 @@ export function cardWriter(locale: UiLocale, recordOf: RecordLookup) {
     pieces: (count: number) => piecesText(count, locale),
     money: (amount: number) => formatUzsAmount(amount, locale),
     dollars: (amount: number) => formatScaledAmountWithCurrency(amount, 'USD', locale),
-    /** In the money in which this supplier is paid. */
-    localMoney: (amount: number, supplierId: string) =>
-      formatScaledAmountWithCurrency(
-        amount,
-        recordOf('suppliers', supplierId)?.currency ?? '',
-        locale,
-      ).trimEnd(),
+    /** In the money in which this supplier is paid, unless it is known to have been another. */
+    localMoney: (
+      amount: number,
+      supplierId: string,
+      currency: string = recordOf('suppliers', supplierId)?.currency ?? '',
+    ) => formatScaledAmountWithCurrency(amount, currency, locale).trimEnd(),
     purchase: ({ supplierId, orderedDayKey }: Purchase): CardLine => [
       supplier(supplierId),
       fact('purchaseOf', day(orderedDayKey)),

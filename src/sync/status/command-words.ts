@@ -9,7 +9,7 @@ import { monthNames } from '../../domain/format/dates';
 import { sumMoneyAmounts } from '../../domain/format/money';
 import { formatVariantLabel, readVariantSizeText } from '../../domain/records/names';
 import type { Payment } from '../../domain/records/payments';
-import type { ProcurementCargo, PurchaseLine } from '../../domain/records/procurement';
+import { type ProcurementCargo, type PurchaseLine, supplierSchema } from '../../domain/records/procurement';
 import {
   type GarmentType,
   garmentTypeSchema,
@@ -195,9 +195,9 @@ const words: { readonly [Type in CommandType]: CommandWords<CommandPayload<Type>
   },
   'purchase.save': {
     label: 'appShell.sync.command.purchase',
-    lines: ({ purchase, lines }, say) => [
+    lines: ({ purchase, lines }, say, basis) => [
       say.purchase(purchase),
-      ...lines.map((line) => orderedGoods(line, purchase.supplierId, say)),
+      ...lines.map((line) => orderedGoods(line, purchase.supplierId, say, basis)),
       [say.fact('note', purchase.note)],
     ],
   },
@@ -535,13 +535,15 @@ function variantPrices(variant: ProductVariant, say: CardWriter): CardLine {
   ];
 }
 
-function orderedGoods(line: PurchaseLine, supplierId: string, say: CardWriter): CardLine {
+function orderedGoods(line: PurchaseLine, supplierId: string, say: CardWriter, basis: unknown): CardLine {
+  // A new purchase is made over its supplier, who may be paid in other money by now.
+  const typedFor = supplierSchema.safeParse(basis).data;
   return [
     line.modelName,
     line.color,
     line.sizeRangeText,
     say.pieces(line.orderedQuantityPieces),
-    say.localMoney(line.orderedUnitPriceLocal, supplierId),
+    say.localMoney(line.orderedUnitPriceLocal, supplierId, typedFor?.currency),
   ];
 }
 

@@ -11,7 +11,7 @@ import { askForForm } from '../../../ui/use-asked-form';
 import { type ReturnedForm, returnToForm } from '../../../ui/use-unsaved-form';
 import { saveCargo } from '../../commands/cargoes';
 import { purchaseFieldsOf } from '../../commands/purchase-form';
-import { savePurchase } from '../../commands/purchases';
+import { renewPurchase, savePurchase } from '../../commands/purchases';
 import { receivePurchaseLine } from '../../commands/receipts';
 import {
   lineInput,
@@ -29,7 +29,7 @@ import { emptyPurchaseLineForm, type PurchaseLineForm } from '../../line-form/pu
 import { loadProcurementOverview } from '../overview/load-procurement-overview';
 import { PurchasesPage } from '../PurchasesPage';
 import { type CargoDraft, cargoInputOf, cargoItemViews } from './cargo/cargo-form';
-import { newPurchaseForm, newPurchaseInputOf } from './new-purchase/new-purchase-form';
+import { type NewPurchase, newPurchaseForm, newPurchaseInputOf } from './new-purchase/new-purchase-form';
 import { type ReceiveForm, receiptInputOf } from './receive/receive-form';
 import { returnedProcurementForm } from './returned-forms';
 
@@ -98,6 +98,19 @@ test('a new purchase comes back as it was typed', async () => {
   };
   await savePurchase(newPurchaseInputOf(form, today()));
   expect((await readReturned()).form).toEqual(form);
+});
+
+test('prices name their currency once the supplier is paid in another, and are not taken for the new one', async () => {
+  await savePurchase(newPurchaseInputOf({ ...newPurchaseForm(supplierId), lines: [line()] }, today()));
+  const refused = await posDatabase.syncMutations.orderBy('createdAt').last();
+  await posDatabase.suppliers.update(supplierId, { currency: 'KGS' });
+
+  const form = (await readReturned()).form as NewPurchase;
+  expect(form.lines.map(({ orderedUnitPriceLocal }) => orderedUnitPriceLocal)).toEqual(['10 CNY']);
+  expect(() => newPurchaseInputOf(form, today())).toThrow();
+  if (refused?.command.type !== 'purchase.save') throw new Error('The purchase waits for the server.');
+  const made = { ...refused.command, baseUpdatedAt: null, basis: refused.basis };
+  await expect(renewPurchase(made, [])).rejects.toThrow('в другой валюте: KGS');
 });
 
 const receipt: ReceiveForm = {

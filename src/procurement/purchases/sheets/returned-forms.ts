@@ -1,13 +1,13 @@
 // What the server has refused, as the form had it that it was typed in.
 import type { SyncMutation } from '../../../domain/commands/sync-records';
-import type { ProcurementCargoItem } from '../../../domain/records/procurement';
+import { type ProcurementCargoItem, supplierSchema } from '../../../domain/records/procurement';
 import { loadOverlayPendingChanges } from '../../../store/overlay';
 import { loadRecordsWhere } from '../../../store/table-readers';
 import type { ReturnedForm } from '../../../ui/use-unsaved-form';
 import { cargoFieldsOf } from '../../commands/cargoes';
 import { purchaseFieldsOf } from '../../commands/purchase-form';
 import { type CargoDraftItem, cargoDraftOf, cargoEditName, newCargoFormName } from './cargo/cargo-form';
-import { formOfNewPurchase, newPurchaseFormName } from './new-purchase/new-purchase-form';
+import { formOfNewPurchase, type NewPurchase, newPurchaseFormName } from './new-purchase/new-purchase-form';
 import { receiptFormName, typedReceiptOf } from './receive/receive-form';
 
 export const purchaseEditName = (purchaseId: string) => `purchase:${purchaseId}`;
@@ -23,7 +23,8 @@ export async function returnedProcurementForm({
       const { purchase, lines } = command.payload;
       if (isNew) {
         const form = formOfNewPurchase(purchase, lines);
-        return { name: newPurchaseFormName, form, path: '/purchases', recordIds: [] };
+        const returned = { ...form, lines: await withTypedCurrency(form, basis) };
+        return { name: newPurchaseFormName, form: returned, path: '/purchases', recordIds: [] };
       }
       return {
         name: purchaseEditName(purchase.id),
@@ -63,6 +64,18 @@ export async function returnedProcurementForm({
     default:
       return null;
   }
+}
+
+/** Should the supplier be paid in other money by now, his prices say which they were: they can't be saved unseen. */
+async function withTypedCurrency({ supplierId, lines }: NewPurchase, basis: unknown) {
+  const typedFor = supplierSchema.safeParse(basis).data;
+  const pendingChanges = await loadOverlayPendingChanges();
+  const [supplier] = await loadRecordsWhere('suppliers', 'id', [supplierId], pendingChanges);
+  if (!typedFor || !supplier || typedFor.currency === supplier.currency) return lines;
+  return lines.map((line) => ({
+    ...line,
+    orderedUnitPriceLocal: `${line.orderedUnitPriceLocal} ${typedFor.currency}`,
+  }));
 }
 
 /** The command only has the ids of the goods. */
