@@ -49,10 +49,11 @@ export function recoveryGuide(
 ): RecoveryGuide {
   const { choice, confirmedChoice } = helpFor(mutation);
   if (returnsToForm && confirmedChoice === 'discard') return correctionInForm(locale);
-  const canConfirm = confirmedChoice !== 'acknowledge' || canAcknowledgeManualReconciliation;
+  const confirmed = returnsToForm && confirmedChoice === 'cancel' ? 'correct' : confirmedChoice;
+  const canConfirm = confirmed !== 'acknowledge' || canAcknowledgeManualReconciliation;
   return {
     instructions: recoverySteps(mutation, locale, viewer) ?? [
-      returnsToForm && confirmedChoice === 'cancel'
+      confirmed === 'correct'
         ? translateAppShellText(locale, 'appShell.sync.user.retryOrCorrect')
         : mutationUserExplanation(mutation, locale, canAcknowledgeManualReconciliation),
     ],
@@ -61,10 +62,7 @@ export function recoveryGuide(
       busyLabel: translateAppShellText(locale, choice.busyLabel),
       handler: choice.handler,
     },
-    confirmedChoice:
-      confirmedChoice && canConfirm
-        ? confirmedChoices[confirmedChoice](mutation, locale, returnsToForm)
-        : null,
+    confirmedChoice: confirmed && canConfirm ? confirmedChoices[confirmed](mutation, locale) : null,
   };
 }
 
@@ -80,7 +78,12 @@ function correctionInForm(locale: UiLocale): RecoveryGuide {
   };
 }
 
-const confirmedChoices = { acknowledge: acknowledgement, cancel: cancellation, discard: restoration };
+const confirmedChoices = {
+  acknowledge: acknowledgement,
+  cancel: cancellation,
+  correct: correction,
+  discard: restoration,
+};
 
 function acknowledgement(_: SyncMutation, locale: UiLocale): ConfirmedRecoveryChoice {
   const text = (key: AppShellTextKey) => translateAppShellText(locale, key);
@@ -103,23 +106,32 @@ function restoration(_: SyncMutation, locale: UiLocale): ConfirmedRecoveryChoice
     question: text('appShell.sync.recovery.restoreConfirm'),
     label: text('appShell.sync.recovery.restoreConfirmAction'),
     busyLabel: text('appShell.sync.recovery.restoring'),
-    dismissLabel: text('appShell.sync.recovery.restoreKeep'),
+    dismissLabel: text('appShell.sync.recovery.leave'),
     handler: 'onDiscard',
   };
 }
 
-function cancellation(
-  mutation: SyncMutation,
-  locale: UiLocale,
-  returnsToForm: boolean,
-): ConfirmedRecoveryChoice {
+function correction(_: SyncMutation, locale: UiLocale): ConfirmedRecoveryChoice {
+  const text = (key: AppShellTextKey) => translateAppShellText(locale, key);
+  return {
+    kind: 'correct',
+    openLabel: text('appShell.sync.recovery.correct'),
+    question: text('appShell.sync.recovery.correctConfirm'),
+    label: text('appShell.sync.recovery.correctConfirmAction'),
+    busyLabel: text('appShell.sync.recovery.restoring'),
+    dismissLabel: text('appShell.sync.recovery.leave'),
+    handler: 'onCancel',
+  };
+}
+
+function cancellation(mutation: SyncMutation, locale: UiLocale): ConfirmedRecoveryChoice {
   const text = (key: AppShellTextKey) => translateAppShellText(locale, key);
   const { action, confirm } = cancelActionTexts(mutation, locale);
   return {
-    kind: returnsToForm ? 'correct' : 'cancel',
-    openLabel: returnsToForm ? text('appShell.sync.recovery.correct') : action,
-    question: returnsToForm ? text('appShell.sync.recovery.correctConfirm') : confirm,
-    label: text(`appShell.sync.recovery.${returnsToForm ? 'correctConfirmAction' : 'cancelConfirmAction'}`),
+    kind: 'cancel',
+    openLabel: action,
+    question: confirm,
+    label: text('appShell.sync.recovery.cancelConfirmAction'),
     busyLabel: text('appShell.sync.recovery.cancelling'),
     dismissLabel: text('appShell.sync.recovery.cancelKeep'),
     handler: 'onCancel',

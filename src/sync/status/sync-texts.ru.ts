@@ -270,7 +270,7 @@ export const syncTextsRu = {
   'appShell.sync.recovery.restoreConfirm':
     'Запись исчезнет с телефона. Если это ещё нужно, сделайте это заново.',
   'appShell.sync.recovery.restoreConfirmAction': 'Да, вернуть',
-  'appShell.sync.recovery.restoreKeep': 'Оставить',
+  'appShell.sync.recovery.leave': 'Оставить',
   'appShell.sync.recovery.cancelSale': 'Отменить продажу',
   'appShell.sync.recovery.cancelReturn': 'Отменить возврат',
   'appShell.sync.recovery.cancelCorrection': 'Отменить исправление',
@@ -285,7 +285,7 @@ export const syncTextsRu = {
     'Операция удалится с телефона. Отменяйте, только если её не было или её уже оформили заново.',
   'appShell.sync.recovery.correct': 'Открыть и исправить',
   'appShell.sync.recovery.correctConfirm':
-    'Эта попытка отменится, а введённое останется: откроется та же форма, уже заполненная.',
+    'Откроется форма со всем, что вы ввели. Пока её не сохранить, на сервер ничего не уйдёт.',
   'appShell.sync.recovery.correctConfirmAction': 'Открыть форму',
   'appShell.sync.recovery.keptInForm': 'Введённое не пропало: оно ждёт в той же форме.',
   'appShell.sync.recovery.cancelConfirmAction': 'Да, отменить',

@@ -274,7 +274,7 @@ export const syncTextsUz: Record<keyof typeof syncTextsRu, string> = {
   'appShell.sync.recovery.restoreConfirm':
     'Yozuv telefondan oʻchadi. Hali kerak boʻlsa, buni qaytadan qiling.',
   'appShell.sync.recovery.restoreConfirmAction': 'Ha, qaytarish',
-  'appShell.sync.recovery.restoreKeep': 'Qoldirish',
+  'appShell.sync.recovery.leave': 'Qoldirish',
   'appShell.sync.recovery.cancelSale': 'Savdoni bekor qilish',
   'appShell.sync.recovery.cancelReturn': 'Qaytarishni bekor qilish',
   'appShell.sync.recovery.cancelCorrection': 'Tuzatishni bekor qilish',
@@ -289,7 +289,7 @@ export const syncTextsUz: Record<keyof typeof syncTextsRu, string> = {
     'Amal telefondan oʻchadi. Faqat amal boʻlmagan yoki qaytadan rasmiylashtirilgan boʻlsa, bekor qiling.',
   'appShell.sync.recovery.correct': 'Ochib tuzatish',
   'appShell.sync.recovery.correctConfirm':
-    'Bu urinish bekor boʻladi, kiritilganlar esa qoladi: oʻsha oyna toʻldirilgan holda ochiladi.',
+    'Kiritilganlarning hammasi bilan oyna ochiladi. Uni saqlamaguningizcha serverga hech narsa ketmaydi.',
   'appShell.sync.recovery.correctConfirmAction': 'Oynani ochish',
   'appShell.sync.recovery.keptInForm': 'Kiritilganlar yoʻqolmadi: oʻsha oynada turibdi.',
   'appShell.sync.recovery.cancelConfirmAction': 'Ha, bekor qilish',
