@@ -162,3 +162,46 @@ test('what was entered while another phone changed the same says what it was, an
   expect(listOf(business, 'supplierPayments').map(({ amountLocal }) => amountLocal)).toContain(5_000_000);
   expect(listOf(business, 'sales').map(({ total }) => total)).toContain(450_000);
 });
+
+test('goods that were put on a map without a connection stand there beside those of another phone', async () => {
+  const { business } = server;
+  const first = await buySignedInPhone(shop, business, 'madina');
+  const second = await buySignedInPhone(shop, business, 'madina');
+  const warehouse = listOf(business, 'stockLocations').find(({ kind }) => kind === 'warehouse-container');
+  const [own, other] = listOf(business, 'productVariants').map(({ id }) => id);
+  if (!warehouse || !own || !other) throw new Error('The demo shop has them all.');
+  const level = await first.page.evaluate(async (locationId) => {
+    const created = window.seller.createMapLevel({ locationId, label: 'Низ' });
+    await window.seller.saveWarehouseMapLevel(created);
+    return created;
+  }, warehouse.id);
+  await sync(first);
+  await sync(second);
+
+  const putOn = ({ page }: Phone, variantId: string, column: number) => {
+    const cells = [{ row: 0, column, kind: 'storage' as const, variantIds: [variantId] }];
+    const changed = { ...level, cells, updatedAt: level.updatedAt + 1 + column };
+    return page.evaluate((saved) => window.seller.saveWarehouseMapLevel(saved), changed);
+  };
+  await setConnected(first, false);
+  await putOn(first, own, 0);
+  await putOn(second, other, 1);
+  await sync(second);
+  await setConnected(first, true);
+  await sync(first);
+
+  const known = (await readRefusals(first)).filter(({ card }) => card[0] === 'Карта склада');
+  expect(known.map(({ card }) => card)).toEqual([
+    ['Карта склада', 'C1 · Уровень: Низ', expect.stringMatching(/ · Ряд 1, место 1$/)],
+  ]);
+  await sendAgain(
+    first,
+    known.map(({ id }) => id),
+  );
+  await sync(first);
+  const cells = rowsOf(business, 'warehouseMapLevels').get(level.id)?.cells ?? [];
+  expect(cells.map(({ column, variantIds }) => [column, ...variantIds]).sort()).toEqual([
+    [0, own],
+    [1, other],
+  ]);
+});

@@ -3,6 +3,8 @@ import { finalizeSale } from '../../src/accounting/finalize/finalize-sale';
 import { recordCreditPayout } from '../../src/accounting/payments/credit-payouts';
 import { recordSettlement } from '../../src/accounting/payments/settlements';
 import type { MutationStatus, SyncMutation } from '../../src/domain/commands/sync-records';
+import { createMapLevel } from '../../src/inventory/map/map-level';
+import { saveWarehouseMapLevel } from '../../src/inventory/map/save-map-level';
 import { adjustStock } from '../../src/inventory/stock/adjust-stock';
 import { executeTransferDraft } from '../../src/inventory/transfer-lists/execute-transfer-draft';
 import { saveTransferDraft } from '../../src/inventory/transfer-lists/save-transfer-draft';
@@ -151,6 +153,7 @@ export async function readRefusals() {
 export {
   adjustStock,
   confirmStore,
+  createMapLevel,
   createSupplierPayment,
   discardFailedMutation,
   executeTransferDraft,
@@ -162,6 +165,7 @@ export {
   savePurchase,
   saveSupplier,
   saveTransferDraft,
+  saveWarehouseMapLevel,
   setPurchaseEstimatedArrival,
 };
 
