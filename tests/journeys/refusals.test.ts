@@ -81,9 +81,11 @@ test('what was entered while another phone changed the same says what it was, an
       await seller.sellNewest(3);
       const loose = { receivedQuantityPieces: 4, receivedPackCount: 0, receivedLooseQuantity: 4 };
       await seller.receivePurchaseLine({ ...receipt, ...loose });
-      const ordered = { ...line, id: undefined, modelName: 'Парка', orderedQuantityPieces: 40 };
+      const ordered = { ...line, id: crypto.randomUUID(), modelName: 'Парка', orderedQuantityPieces: 40 };
       const head = { mode: 'operational', orderedDayKey: today, note: null } as const;
-      await seller.savePurchase({ ...head, supplierId, lines: [ordered] });
+      const purchaseId = await seller.savePurchase({ ...head, supplierId, lines: [ordered] });
+      const corrected = { ...ordered, orderedQuantityPieces: 45 };
+      await seller.savePurchase({ ...head, purchaseId, supplierId, lines: [corrected] });
       await seller.createSupplierPayment({ supplierId, amountLocal: 5_000_000, dayKey: today, note: null });
       const count = { countedOnHand: 1, reason: 'missing', note: null } as const;
       await seller.adjustStock({ ...count, variantId: counted, locationId: shopId });
@@ -143,7 +145,10 @@ test('what was entered while another phone changed the same says what it was, an
   ]);
   expect(refused.map(({ waiting }) => waiting).filter((texts) => texts.length > 0)).toEqual([
     ['Продажа · City Basic ×3 · 450 000 сум', 'Приём товара · City Basic · Оливковый · 4 шт.'],
-    ['Оплата поставщику · 500 CNY · Поставщик: Демо-поставщик 1'],
+    [
+      `Закуп · Поставщик: Демо-поставщик 1 · Закуп от ${day}`,
+      'Оплата поставщику · 500 CNY · Поставщик: Демо-поставщик 1',
+    ],
   ]);
 
   const [again, left] = [true, false].map((isSentAgain) =>
@@ -158,7 +163,8 @@ test('what was entered while another phone changed the same says what it was, an
     ({ receivedDayKey }) => receivedDayKey === today,
   );
   expect(received.map(({ receivedQuantityPieces }) => receivedQuantityPieces).sort()).toEqual([12, 4]);
-  expect(listOf(business, 'purchaseLines').map(({ modelName }) => modelName)).toContain('Парка');
+  const parkas = listOf(business, 'purchaseLines').filter(({ modelName }) => modelName === 'Парка');
+  expect(parkas.map(({ orderedQuantityPieces }) => orderedQuantityPieces)).toEqual([45]);
   expect(listOf(business, 'supplierPayments').map(({ amountLocal }) => amountLocal)).toContain(5_000_000);
   expect(listOf(business, 'sales').map(({ total }) => total)).toContain(450_000);
 });
