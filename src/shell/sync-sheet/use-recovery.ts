@@ -60,13 +60,13 @@ export function useRecovery({ path, isOwner, onAlreadySettled, onReturned }: Rec
 
   const givingUp = (giveUp: typeof discardFailedMutation) => async (mutationId: string) => {
     const form = await loadReturnedForm(mutationId);
-    const returned: ReturnedForm[] = [];
+    if (form === null) return giveUp(mutationId);
+    let isReturned = false;
     await giveUp(mutationId, () => {
-      if (form === null) return;
       returnToForm(form);
-      returned.push(form);
+      isReturned = true;
     });
-    for (const form of returned) await onReturned(form);
+    if (isReturned) await onReturned(form);
   };
 
   const acknowledge = action(acknowledgeManualReconciliation, 'appShell.sync.recovery.ackFailed');

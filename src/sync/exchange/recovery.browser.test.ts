@@ -236,6 +236,14 @@ test('a command is only given up once its contents are safe; those of a colleagu
   expect(await posDatabase.syncMutations.get(id)).toMatchObject({ status: 'superseded' });
 });
 
+test('whoever goes on with what he had typed does not wait until the server answers', async () => {
+  const id = await store({ status: 'rejected', lastErrorCode: 'stale', authoritativeRefreshAt: testNow });
+  const keep = vi.fn();
+  run.mockReturnValueOnce(new Promise(() => undefined));
+  await discardFailedMutation(id, keep);
+  expect([keep, run].map(({ mock }) => mock.calls.length)).toEqual([1, 1]);
+});
+
 test('a command reconciled by hand stays on the device as its record', async () => {
   const id = await store({ status: 'conflict', lastErrorCode: 'scope-reset-required' });
   await acknowledgeManualReconciliation(id);

@@ -76,7 +76,10 @@ export async function discardFailedMutation(mutationId: string, keep?: KeepWhatI
     ]);
     return true;
   });
-  if (wasDiscarded) await startSyncRun();
+  if (!wasDiscarded) return;
+  const run = startSyncRun();
+  // Whoever goes on with what he had typed does not wait for the server.
+  if (!keep) await run;
 }
 
 function refreshFor(mutationId: string): Promise<void> {
