@@ -80,6 +80,8 @@ export const syncStateSchema = record(() => ({
   trustedServerTime: timestampSchema.nullish(),
   lastMutationMaintenanceServerTime: timestampSchema.nullish(),
   cacheShapeVersion: nonNegativeSafeIntegerSchema.default(0),
+  /** The build that could not read some of the rows that came; they are missing here. */
+  unreadRowsBuild: nonBlankTextSchema.nullish(),
 }));
 export type SyncState = z.infer<typeof syncStateSchema>;
 

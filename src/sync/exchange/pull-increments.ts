@@ -35,6 +35,7 @@ import { withoutOlderCarts } from './sent-carts';
 import { isSameServerBinding } from './server-history';
 import { loadUnansweredEntryIds, settleArrivedMutations } from './settle-arrived';
 import { laterServerTime } from './snapshot';
+import { currentBuild } from './unread-rows';
 
 /** However much has come, whoever sells waits for the writing of so many rows only. */
 const changesPerTurn = 200;
@@ -177,15 +178,15 @@ async function applyInTurns(
   let applied = 0;
   do {
     const portion = changes.slice(applied, applied + changesPerTurn);
+    const readable = portion.filter(isReadableChange);
     await withCrossTabLock(writeTurnLockName, () =>
       posDatabase.transaction('rw', tables, async () => {
         await assertSessionIdentity(session);
-        // One such row would keep all others, and whatever is unsent, waiting for ever.
-        const readable = portion.filter(isReadableChange);
         await applyChangeRecordsInBatches(await withoutOlderCarts(readable));
         await settleArrivedMutations(retentionAnchor);
       }),
     );
+    if (readable.length < portion.length) await updateSyncStateOf(session, { unreadRowsBuild: currentBuild });
     applied += portion.length;
   } while (applied < changes.length);
 }

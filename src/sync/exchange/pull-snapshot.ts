@@ -1,5 +1,6 @@
 import type { SyncSnapshotStageState } from '../../domain/commands/sync-records';
 import { type PullResponse, syncSnapshotInvalidCode } from '../../domain/commands/wire';
+import { isSchemaValidationError } from '../../domain/text/schema-issues';
 import { discardBody, HttpResponseTooLargeError } from '../../platform/http';
 import { withCrossTabLock } from '../../platform/locks';
 import {
@@ -32,7 +33,8 @@ import {
 } from './pull-page';
 import { isSameServerBinding } from './server-history';
 import { applyStagedSnapshot } from './snapshot';
-import { findSnapshotOverlap } from './snapshot-overlap';
+import { findSnapshotOverlap, type SnapshotOverlap } from './snapshot-overlap';
+import { findUnreadRows } from './unread-rows';
 
 const snapshotProtocolVersion = 3;
 const olderSnapshotProtocolVersion = 2;
@@ -49,16 +51,22 @@ export async function pullSnapshot(pull: PullContext, mayRestart: boolean): Prom
     }
     const position = positionOf(stage);
     pull.report('applying', position);
+    const apply = (overlap: SnapshotOverlap) =>
+      withCrossTabLock(writeTurnLockName, () =>
+        applyStagedSnapshot(
+          snapshotId,
+          session,
+          syncState.deviceId,
+          (changesApplied, changesTotal) =>
+            pull.report('applying', position, { changesApplied, changesTotal }),
+          overlap,
+        ),
+      );
     const overlap = await findSnapshotOverlap(stage);
-    const applied = await withCrossTabLock(writeTurnLockName, () =>
-      applyStagedSnapshot(
-        snapshotId,
-        session,
-        syncState.deviceId,
-        (changesApplied, changesTotal) => pull.report('applying', position, { changesApplied, changesTotal }),
-        overlap,
-      ),
-    );
+    const applied = await apply(overlap).catch(async (error) => {
+      if (!isSchemaValidationError(error)) throw error;
+      return apply({ ...overlap, unreadRows: await findUnreadRows(stage) });
+    });
     return { ...applied, position };
   } catch (error) {
     if (!(error instanceof RetryableSnapshotPullError)) {

@@ -61,12 +61,17 @@ test('an incremental pull goes on from the stored cursor, page by page', async (
   });
 });
 
-test('a row that this build cannot read keeps no other from coming', async () => {
-  const unreadable = upsert('customers', { id: testId(30) });
-  serve({ pull: () => pullPage({ changes: [unreadable, upsert('stores', secondStore)] }) });
-  await pullChanges();
-  expect(await storeNames()).toEqual(['Бета', 'Гамма']);
-});
+test.each([false, true])(
+  'a row that this build cannot read keeps no other from coming, and is known to be missing (full pull: %s)',
+  async (forceFullRefresh) => {
+    const unreadable = upsert('customers', { id: testId(30) });
+    const changes = [upsert('stores', testStore()), unreadable, upsert('stores', secondStore)];
+    serve({ pull: () => pullPage({ changes }) });
+    await pullChanges({ forceFullRefresh });
+    expect(await storeNames()).toEqual(['Бета', 'Гамма']);
+    expect((await readSyncState())?.unreadRowsBuild).toEqual(expect.any(String));
+  },
+);
 
 test.each<[string, Partial<PullResponse> | Response, string]>([
   ['whose cursor goes back', { latestCursor: 4 }, 'некорректный курсор'],

@@ -120,6 +120,23 @@ test('caches of another shape are loaded anew, and a failure of that is told to 
   expect(await readSyncState()).toMatchObject({ status: 'idle', cacheShapeVersion: 7 });
 });
 
+test('what a build could not read, the next one loads with everything else, and only once', async () => {
+  const unreadable = upsert('customers', { id: testId(30) });
+  const sent = serve({ pull: () => pullPage({ changes: [upsert('stores', testStore()), unreadable] }) });
+  await runSync();
+  await runSync();
+  await updateSyncState({ unreadRowsBuild: 'an older build' });
+  await runSync();
+  await runSync();
+  const increment = (cursor: number) => ({ cursor });
+  expect(pullsIn(sent).map(({ body }) => body)).toEqual([
+    increment(5),
+    increment(9),
+    snapshotRequest,
+    increment(9),
+  ]);
+});
+
 test('the demo never asks the server', async () => {
   const sent = serve();
   setPhoneDemoEnabled(true);

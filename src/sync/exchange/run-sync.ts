@@ -18,6 +18,7 @@ import { needsSignInOrUpdate, showOffline } from '../server/sync-failures';
 import { pullChanges } from './pull';
 import { pushPendingMutations } from './push';
 import { SnapshotCacheShapeUnsupportedError } from './snapshot';
+import { mayReadMore } from './unread-rows';
 
 export const syncIntervalMs = 15_000;
 
@@ -69,8 +70,8 @@ function scheduleRerun(): void {
 async function runOnce(options: SyncRunOptions): Promise<void> {
   let isFullRefresh = options.forceFullRefresh === true;
   try {
-    const { cacheShapeVersion } = await loadOrCreateSyncState();
-    isFullRefresh ||= cacheShapeVersion !== currentCacheShapeVersion;
+    const state = await loadOrCreateSyncState();
+    isFullRefresh ||= state.cacheShapeVersion !== currentCacheShapeVersion || mayReadMore(state);
     options.onProgress?.(progressAtRest('starting', isFullRefresh));
     await withCrossTabLock(syncTransitionLockName, () => exchangeWithServer(options, isFullRefresh));
   } catch (error) {

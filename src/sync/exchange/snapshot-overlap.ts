@@ -15,6 +15,8 @@ export interface SnapshotOverlap {
   rows: ReadonlyMap<string, ReadonlySet<string>>;
   /** The stage records that hold nothing else, with the number of their changes. */
   stageRecords: ReadonlyMap<string, number>;
+  /** The ids of the rows that this build can't read, by table. They stay as they are stored, if they are. */
+  unreadRows?: ReadonlyMap<string, ReadonlySet<string>>;
 }
 
 export const noOverlap: SnapshotOverlap = { rows: new Map(), stageRecords: new Map() };
@@ -33,8 +35,7 @@ export async function findSnapshotOverlap({ snapshotId }: SyncSnapshotStageState
   const tables = await readComparedTables();
   if (tables.size === 0) return noOverlap;
   const stageRecords = new Map<string, number>();
-  const ids = await posDatabase.syncSnapshotStageRecords.where('snapshotId').equals(snapshotId).primaryKeys();
-  for (const id of ids.sort()) {
+  for (const id of await stageRecordIdsOf(snapshotId)) {
     const changes = await readStagedChanges(id);
     if (await areAllAsStored(changes, tables)) stageRecords.set(id, changes.length);
   }
@@ -57,7 +58,13 @@ async function readComparedTables(): Promise<ReadonlyMap<string, ComparedTable>>
   return tables;
 }
 
-async function readStagedChanges(stageRecordId: string): Promise<readonly ChangeRecord[]> {
+/** In the order in which they are applied. */
+export async function stageRecordIdsOf(snapshotId: string): Promise<string[]> {
+  const ids = await posDatabase.syncSnapshotStageRecords.where('snapshotId').equals(snapshotId).primaryKeys();
+  return ids.sort();
+}
+
+export async function readStagedChanges(stageRecordId: string): Promise<readonly ChangeRecord[]> {
   const stored = await posDatabase.syncSnapshotStageRecords.get(stageRecordId);
   return stored ? syncSnapshotStageRecordSchema.parse(stored).changes : [];
 }

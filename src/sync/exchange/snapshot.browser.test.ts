@@ -255,12 +255,22 @@ test('what a restored database still has neither counts twice nor goes back whil
   expect(await posDatabase.syncMutations.where('status').equals('retryable').count()).toBe(3);
 });
 
-test('a snapshot with one unreadable record leaves everything as it was', async () => {
+test('a record that this build cannot read stays as it is known, and the rest of the snapshot comes', async () => {
+  const known = testStore({ id: testId(21), name: 'Дельта' });
+  await posDatabase.stores.put(known);
+  const unreadable = [known, testStore({ id: testId(22) })].map((store) => ({ ...store, status: 'ruined' }));
+  const changes = [testStore({ name: 'Альфа' }), ...unreadable].map((store) => upsert('stores', store));
+  await pullSnapshot({ changes });
+  expect(await posDatabase.stores.toArray()).toEqual([testStore({ name: 'Альфа' }), known]);
+  expect((await readSyncState())?.unreadRowsBuild).toEqual(expect.any(String));
+});
+
+test('a snapshot that cannot be applied leaves everything as it was', async () => {
   await posDatabase.syncMutations.put(storedMutation({}, { id: testId(200) }));
   const before = await readSyncState();
-  const broken = { ...testStore({ id: testId(21) }), status: 'ruined' };
-  const changes = [upsert('stores', testStore({ name: 'Альфа' })), upsert('stores', broken)];
-  await expect(pullSnapshot({ ...otherGeneration, changes })).rejects.toThrow();
+  const changes = [upsert('stores', testStore({ name: 'Альфа' }))];
+  vi.spyOn(posDatabase.localDataOwners, 'put').mockRejectedValueOnce(new Error('Нет места'));
+  await expect(pullSnapshot({ ...otherGeneration, changes })).rejects.toThrow('Нет места');
   expect(await posDatabase.stores.toArray()).toEqual([testStore()]);
   expect(await posDatabase.syncMutations.get(testId(200))).toMatchObject({ status: 'queued' });
   expect(await readSyncState()).toEqual({

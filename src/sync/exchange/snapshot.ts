@@ -30,6 +30,7 @@ import { compareServerHistory, type HistoryChange } from './server-history';
 import { settleArrivedMutations } from './settle-arrived';
 import { replayAfterDatabaseRestore, stopAfterDataReplaced } from './snapshot-mutations';
 import { noOverlap, type SnapshotOverlap } from './snapshot-overlap';
+import { currentBuild } from './unread-rows';
 
 /** The server does not yet fill all tables that this build reads. */
 export class SnapshotCacheShapeUnsupportedError extends Error {
@@ -78,7 +79,13 @@ export async function applyStagedSnapshot(
     const history = compareServerHistory(known, stage);
     const before = known?.visibilityIdentity ?? null;
     const visibilityIdentity = await resolveIdentity(session, deviceId, before);
-    const state = syncStateAfter(stage, { known, deviceId, visibilityIdentity, now });
+    const state = syncStateAfter(stage, {
+      known,
+      deviceId,
+      visibilityIdentity,
+      unreadRowsBuild: overlap.unreadRows ? currentBuild : null,
+      now,
+    });
     await settleMutations(session, history, now);
     await settleArrivedMutations(stage.serverTime == null ? null : (state.trustedServerTime ?? null));
     if (isDataReplaced(history)) await deleteCurrentStoreContext(session, deviceId);
@@ -102,17 +109,18 @@ async function readCompleteStage(snapshotId: string, session: AuthSession): Prom
   return stage;
 }
 
-async function clearAllBut({ rows }: SnapshotOverlap): Promise<void> {
+async function clearAllBut({ rows, unreadRows }: SnapshotOverlap): Promise<void> {
   for (const table of businessDataTables) {
     const kept = rows.get(table.name);
-    if (!kept?.size) {
+    const unread = unreadRows?.get(table.name);
+    if (!kept?.size && !unread) {
       await table.clear();
       continue;
     }
     const ids = (await table.toCollection().primaryKeys()) as string[];
-    const others = ids.filter((id) => !kept.has(id));
-    if (ids.length - others.length < kept.size) throw new SnapshotStagingConflictError();
-    await table.bulkDelete(others);
+    const others = ids.filter((id) => !kept?.has(id));
+    if (kept && ids.length - others.length < kept.size) throw new SnapshotStagingConflictError();
+    await table.bulkDelete(others.filter((id) => !unread?.has(id)));
   }
 }
 
@@ -133,7 +141,10 @@ async function applyStageRecords(
     }
     const changes = records.flatMap((record) => record.changes);
     await applyChangeRecordsInBatches(
-      changes.filter(({ table, recordId }) => !overlap.rows.get(table)?.has(recordId)),
+      changes.filter(
+        ({ table, recordId }) =>
+          !overlap.rows.get(table)?.has(recordId) && !overlap.unreadRows?.get(table)?.has(recordId),
+      ),
     );
     changesApplied += changes.length;
     onProgress?.(changesApplied, changeCount);
@@ -206,12 +217,13 @@ interface SyncStateSources {
   known: SyncState | null;
   deviceId: string;
   visibilityIdentity: VisibilityIdentity | null;
+  unreadRowsBuild: string | null;
   now: number;
 }
 
 function syncStateAfter(
   stage: SyncSnapshotStageState,
-  { known, deviceId, visibilityIdentity, now }: SyncStateSources,
+  { known, deviceId, visibilityIdentity, unreadRowsBuild, now }: SyncStateSources,
 ): SyncState {
   return syncStateSchema.parse({
     deviceId,
@@ -226,6 +238,7 @@ function syncStateAfter(
     visibilityIdentity,
     trustedServerTime: laterServerTime(known?.trustedServerTime, stage.serverTime),
     cacheShapeVersion: stage.cacheShapeVersion ?? 0,
+    unreadRowsBuild,
   });
 }
 
