@@ -164,6 +164,20 @@ test('a correction that was understood but not saved is told when he leaves, and
   expect(await storedProduct()).toMatchObject({ seasons: ['winter'], tags: ['fabric:флис'] });
 });
 
+test('a save that was taken back is told as not saved when he leaves, and one tap saves it again', async () => {
+  await openShop('demo');
+  const router = openChat('demo');
+  await answer('Лето');
+  await send('сохрани');
+  await chip('Отменить последнее').click();
+  await expect.element(summary).toBeVisible();
+  await router.navigate('/products');
+  await expect.element(page.getByText('Теги не сохранены')).toBeVisible();
+  await chip('Сохранить').click();
+  await expect.element(page.getByText('Теги сохранены')).toBeVisible();
+  expect(await storedProduct()).toMatchObject({ seasons: ['summer'], tagsConfirmedAt: expect.any(Number) });
+});
+
 test('a seller is sent to the products', async () => {
   await openShop('seller');
   const router = openChat('seller');

@@ -21,7 +21,8 @@ export function useUnsavedNotice({ latestVisit, latestSource, isChatOpen }: Leav
   const tellUnsaved = useEffectEvent(() => {
     const { open } = latestVisit.current;
     const source = latestSource.current;
-    if (!open || !source || open.conversation.saving || open.conversation.undo.length === 0) return;
+    if (!open || !source || open.conversation.saving) return;
+    if (!open.isResumed && open.conversation.undo.length === 0) return;
     const { id, modelName, tagsConfirmedAt } = open.entry.product;
     const comesUpAgain = isChatOpen.current && !tagsConfirmedAt;
     if (comesUpAgain) return;

@@ -68,7 +68,7 @@ function openProduct(
   });
   return {
     ...visit,
-    open: { entry, conversation },
+    open: { entry, conversation, isResumed: kept !== null },
     kept: isReopened ? new Map(visit.kept).set(id, { ...kept, openAt: 'questions' }) : visit.kept,
     carryNote: null,
     introShown: true,

@@ -31,6 +31,8 @@ export interface TagChatSessionState {
 interface OpenTalk {
   entry: TaggingQueueEntry;
   conversation: TagChatConversation;
+  /** It began with answers of before that are not saved. */
+  isResumed: boolean;
 }
 
 export interface SavedTagging {
