@@ -182,6 +182,19 @@ test('a seller without a connection sells what he has just carried over', async 
   await expect(carryOver(next)).rejects.toThrow('ещё синхронизируется');
 });
 
+test('a list that was carried over is open again when the server has refused its last save', async () => {
+  await openShop('owner');
+  const toLocationId = await createContainerLocation('C9');
+  const draft = await saveTransferDraft({ lines: [line(5, { toLocationId })] });
+  await posDatabase.transferDrafts.put(draft);
+  await carryOver(draft);
+  expect((await loadTransferDraft(draft.id))?.status).toBe('completed');
+  await posDatabase.syncMutations
+    .filter(({ command }) => command.type === 'transferDraft.upsert')
+    .modify({ status: 'conflict', lastErrorCode: 'stale' });
+  expect(await loadTransferDraft(draft.id)).toEqual(draft);
+});
+
 test('lines that are added without a connection wait as one command', async () => {
   await openShop('owner');
   let draft = await saveTransferDraft({ lines: [line(1)] });

@@ -194,6 +194,22 @@ test('a receipt from before there were cargoes and voids can be voided', async (
   expect(await onHand()).toBe(startingStock);
 });
 
+test('new goods whose receipt was refused are the same goods when they are received again', async () => {
+  await openProcurementShop('owner');
+  const line = await order({ modelName: 'Куртка' });
+  const receiveAlone = async () => {
+    await receive(line, 10);
+    const [receipt] = (await readBooks()).receipts;
+    return receipt?.variantId;
+  };
+  const waitingBefore = await posDatabase.syncMutations.toCollection().primaryKeys();
+  const soldVariantId = await receiveAlone();
+  await posDatabase.syncMutations.where('id').noneOf(waitingBefore).delete();
+  await posDatabase.localPendingChanges.where('mutationId').noneOf(waitingBefore).delete();
+  expect((await readBooks()).receipts).toEqual([]);
+  expect(await receiveAlone()).toBe(soldVariantId);
+});
+
 test('whoever reads Uzbek learns what has to be done first', async () => {
   await openProcurementShop('demo');
   const refusalOf = (change: Promise<unknown>) =>
