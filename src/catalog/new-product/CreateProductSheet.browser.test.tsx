@@ -7,6 +7,7 @@ import { closeDevice, openDevice } from '../../sync/test-modes';
 import { storeUiLocale } from '../../ui/locale-choice';
 import { type RenderedView, renderInTest } from '../../ui/render-in-test';
 import { CreateProductSheet, type CreateProductSheetProps } from './CreateProductSheet';
+import { newProductsFormName } from './use-unsaved-products';
 
 const onClose = vi.fn();
 const onCreated = vi.fn();
@@ -128,6 +129,15 @@ test('what is typed outlives a closed sheet, until it is cancelled', async () =>
   open();
   await expect.element(field('Название')).toHaveValue('');
   await expect.element(page.getByText('Хаки')).not.toBeInTheDocument();
+});
+
+test('a product that another window has saved is not saved again here', async () => {
+  open();
+  await field('Название').fill('Бомбер');
+  persistentStore.removeAllUnder(unfinishedWorkPrefix);
+  const key = `${unfinishedWorkPrefix}${newProductsFormName}`;
+  window.dispatchEvent(new StorageEvent('storage', { key, storageArea: localStorage }));
+  await expect.element(field('Название')).toHaveValue('');
 });
 
 test('what is missing is said in the language of the user, and its field is shown', async () => {

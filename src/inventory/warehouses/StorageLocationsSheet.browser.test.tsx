@@ -42,6 +42,11 @@ test('a name follows the warehouse until another one is typed', async () => {
   await userEvent.keyboard('{Enter}');
   await expect.element(nameField('C3')).toHaveValue('C3');
   expect(await labelOf(id)).toBe('C3');
+
+  // What the phone's back button sends.
+  await nameField('C3').fill('C4');
+  await userEvent.keyboard('{Escape}');
+  await expect.poll(() => labelOf(id)).toBe('C4');
 });
 
 test('what is placed on the map has no stock summed up again', async () => {
