@@ -1,5 +1,6 @@
 // An amount as it stands in a column: digits that never break, the currency small and quiet after them. Foreign money
 // speaks up: its code is bold and as wide as any other, and its fraction is thin, so 1 234,5 is never read as 12 345.
+import { withMinusSign } from '../domain/format/scaled-decimals';
 import { classNames } from './styles';
 
 const sizes = {
@@ -97,7 +98,7 @@ export function isZeroText(text: string): boolean {
 export function splitMoneyText(text: string): { digits: string; currency: string } {
   const match = /^(.*\S) (\D+)$/u.exec(text);
   return {
-    digits: (match?.[1] ?? text).replaceAll(' ', '\u00a0'),
+    digits: withMinusSign(match?.[1] ?? text).replaceAll(' ', '\u00a0'),
     currency: match?.[2] ?? '',
   };
 }

@@ -119,7 +119,7 @@ function CurrencyBand({ summary, hint }: { summary: ProcurementReportSummary; hi
           <Facts className="min-w-0 flex-1 grid-cols-[repeat(auto-fit,minmax(7.5rem,1fr))]! gap-y-2">
             {figures.map(([label, totals, tone]) => (
               <Fact key={label} label={label}>
-                <Money tone={tone}>{withMinusSign(formatScaledDecimal(totals[currency], locale))}</Money>
+                <Money tone={tone}>{formatScaledDecimal(totals[currency], locale)}</Money>
               </Fact>
             ))}
           </Facts>

@@ -52,7 +52,7 @@ test('a piece that two phones have sold leaves the shop one short, and the scree
   await move(-1, { movementType: 'sale' });
   await move(-1, { movementType: 'sale' });
   openProduct();
-  await expect.element(page.getByText('Всего -1 шт.')).toBeVisible();
+  await expect.element(page.getByText('Всего −1 шт.')).toBeVisible();
   await expect.element(page.getByText('Нет в остатке')).toBeVisible();
   await expect.element(page.getByRole('button', { name: 'Сделать приход' })).toBeEnabled();
   await page.getByRole('button', { name: 'Дополнительные действия с товаром' }).click();
