@@ -120,7 +120,7 @@ export function VoidSaleSheet({
               value={note}
               onText={setNote}
             />
-            <VoidOutlook kind={kind} preview={preview} />
+            {preview.eligibility.canVoid && <VoidEffects kind={kind} preview={preview} />}
           </Band>
         </>
       )}
@@ -146,6 +146,14 @@ function VoidReview({
   const money = (amount: number, tone: 'plain' | 'debt' = 'plain') => (
     <Money tone={tone}>{formatMoneyAmount(amount, locale)}</Money>
   );
+  // Whoever can't void it reads so before he looks for a reason.
+  const warning =
+    voidBlockingText(preview, locale) ??
+    (preview.deliveryCharge > 0
+      ? translateVoidText(locale, 'sales.voidSheet.deliveryStays', {
+          amount: formatMoneyAmount(preview.deliveryCharge, locale),
+        })
+      : null);
   return (
     <Band title={translateVoidText(locale, 'sales.voidSheet.review')} padded className="pt-2">
       {row(`sales.voidSheet.field.date.${kind}`, dateLabel)}
@@ -153,11 +161,9 @@ function VoidReview({
       {row(`sales.voidSheet.field.amount.${kind}`, money(preview.saleTotal))}
       {row(`sales.voidSheet.field.payment.${kind}`, money(voidPaidAmount(kind, preview)))}
       {row('sales.voidSheet.field.currentDebt', money(preview.currentOutstandingAmount, 'debt'))}
-      {preview.eligibility.canVoid && preview.deliveryCharge > 0 && (
+      {warning !== null && (
         <Alert tone="warning" className="mt-2">
-          {translateVoidText(locale, 'sales.voidSheet.deliveryStays', {
-            amount: formatMoneyAmount(preview.deliveryCharge, locale),
-          })}
+          {warning}
         </Alert>
       )}
     </Band>
@@ -196,17 +202,8 @@ function ReasonChoice({
   );
 }
 
-/** Why the void is refused, or what it will do. */
-function VoidOutlook({ kind, preview }: { kind: VoidRecordKind; preview: SaleVoidReview }) {
+function VoidEffects({ kind, preview }: { kind: VoidRecordKind; preview: SaleVoidReview }) {
   const { locale } = useLocale();
-  const blockingText = voidBlockingText(preview, locale);
-  if (blockingText !== null) {
-    return (
-      <Alert tone="warning" className="mt-3">
-        {blockingText}
-      </Alert>
-    );
-  }
   return (
     <Alert tone="info" className="mt-3">
       <p>{translateVoidText(locale, `sales.voidSheet.effect.${kind}`)}</p>
