@@ -82,7 +82,14 @@ export function RecordPaymentSheet({ model, onRecorded, onClose }: RecordPayment
           {createdCreditAmount > 0 &&
             t('customers.sheet.payment.overpayment', { amount: money(createdCreditAmount) })}
         </p>
-        <AmountRow label={t('customers.sheet.payment.currentDebt')}>{model.outstandingLabel}</AmountRow>
+        <AmountRow label={t('customers.sheet.payment.currentDebt')}>
+          {/* The row says already that it is a debt. */}
+          {model.outstandingBalance > 0 ? (
+            <Money>{money(model.outstandingBalance)}</Money>
+          ) : (
+            model.outstandingLabel
+          )}
+        </AmountRow>
         <AmountRow
           strong
           label={t(
