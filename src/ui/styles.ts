@@ -36,7 +36,7 @@ export const ghostButtonStyle = `${buttonStyle} border-line-strong font-medium t
 
 /** A button without ground or border («Изменить»). */
 export const textButtonStyle =
-  'relative inline-flex min-h-11 items-center justify-center gap-2 rounded-full text-body font-medium text-action-ink ' +
+  'relative inline-flex min-h-11 min-w-11 items-center justify-center gap-2 rounded-full text-body font-medium text-action-ink ' +
   'transition-[scale,color] active:not-disabled:not-aria-busy:scale-[0.97] disabled:text-on-disabled';
 
 /** A button of the top band, and its icon: several share one row, so large text must not push any of them out. */

@@ -98,7 +98,7 @@ export function DraftTabs({
                 aria-busy={interactionDisabled || undefined}
                 onClick={() => !interactionDisabled && onSelectDraft(draft.id)}
                 className={classNames(
-                  'inline-flex min-h-[41px] items-center gap-2 rounded-full pl-2.5',
+                  '-my-[1.5px] inline-flex min-h-[44px] items-center gap-2 rounded-full pl-2.5',
                   drafts.length === 1 && 'pr-2.5',
                 )}
               >
@@ -115,7 +115,7 @@ export function DraftTabs({
                   aria-label={t('sales.new.drafts.action.remove', { draft: draft.title })}
                   aria-busy={interactionDisabled || undefined}
                   onClick={() => !interactionDisabled && onRemoveDraft(draft.id)}
-                  className="inline-flex min-h-[41px] min-w-[41px] items-center justify-center rounded-full"
+                  className="-my-[1.5px] -mr-[1.5px] inline-flex min-h-[44px] min-w-[44px] items-center justify-center rounded-full"
                 >
                   <CloseIcon className="size-4.5" />
                 </button>
