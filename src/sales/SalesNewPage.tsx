@@ -149,7 +149,7 @@ function BottomDock({ screen }: { screen: SaleScreen }) {
       {hasOffered && (
         <div
           className={classNames(
-            'box-content min-h-[60px] px-3',
+            'box-content min-h-[calc(2.75rem+16px)] px-3',
             hasShortage ? 'pb-[calc(8px+1.125rem)]' : 'pb-2',
             !sheets.pendingUndo && 'invisible',
           )}

@@ -41,7 +41,10 @@ export function LineUndoToast({
       <p
         id={restoreErrorId}
         role={hasRestoreError ? 'alert' : 'status'}
-        className={classNames('min-w-0 flex-1', !hasRestoreError && 'truncate')}
+        className={classNames(
+          'min-w-[min(7rem,40%)] flex-1 wrap-anywhere',
+          !hasRestoreError && 'line-clamp-2',
+        )}
       >
         {t(hasRestoreError ? 'sales.new.undo.error.restoreFailed' : 'sales.new.undo.lineRemoved', { item })}
       </p>
@@ -52,7 +55,7 @@ export function LineUndoToast({
         aria-busy={isRestoring || undefined}
         aria-describedby={restoreErrorId}
         onClick={onUndo}
-        className="-mr-2 min-h-11 shrink-0 rounded-full px-2 font-semibold text-toast-action outline-on-toast transition-[scale] active:scale-[0.97]"
+        className="-mr-2 min-h-11 rounded-full px-2 font-semibold text-toast-action outline-on-toast transition-[scale] active:scale-[0.97]"
       >
         {t(`sales.new.undo.action.${action}`)}
       </button>

@@ -152,7 +152,7 @@ function ColorOptionButton({
     >
       <span className="flex flex-wrap items-center gap-x-3">
         <ColorDot swatch color={colorSwatchFor(option.colorNote ?? label)} />
-        <span className="min-w-min flex-1">
+        <span className="min-w-0 grow basis-24">
           <span className="block font-medium wrap-anywhere">{label}</span>
           {option.piecesPerPack === null && (
             <MissingPack>
