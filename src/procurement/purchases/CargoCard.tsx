@@ -38,13 +38,18 @@ export function CargoCard({ cargo, today, isExpanded, onToggle, sheets }: CargoC
   return (
     <Band divided aria-label={name} className={isOverdue ? 'bg-danger-tint!' : ''}>
       <div className="px-4 py-2">
-        <div className="flex items-center gap-3">
-          <div className="flex min-w-0 flex-1 flex-wrap items-center gap-x-2">
+        <div className="flex flex-wrap items-center gap-x-3">
+          <div className="flex min-w-0 flex-[1_1_10rem] flex-wrap items-center gap-x-2">
             <h3 className="text-heading wrap-anywhere">{name}</h3>
             <ProcurementStatusBadge compact status={cargo.status} />
             <CargoArrival dayKey={cargo.estimatedArrivalDayKey} isOverdue={isOverdue} />
           </div>
-          <Button look="text" disabled={cargo.hasBlockingSyncIssue} onClick={() => sheets.openCargo(cargo)}>
+          <Button
+            look="text"
+            className="ml-auto"
+            disabled={cargo.hasBlockingSyncIssue}
+            onClick={() => sheets.openCargo(cargo)}
+          >
             {t('mobileProcurement.action.edit')}
           </Button>
         </div>

@@ -137,8 +137,8 @@ function CargoItem({ cargo, item }: { cargo: CargoFormState; item: CargoItemView
   const t = useText(translateCargoText);
   return (
     <div className="px-4 py-3">
-      <div className="flex items-start gap-3">
-        <div className="min-w-0 flex-1">
+      <div className="flex flex-wrap items-start gap-x-3">
+        <div className="min-w-0 flex-[1_1_8rem]">
           <div className="text-small text-ink-muted wrap-anywhere">{item.supplierName}</div>
           <div className="flex flex-wrap items-center gap-x-2">
             <span className="text-heading wrap-anywhere">{item.modelName}</span>
@@ -156,7 +156,7 @@ function CargoItem({ cargo, item }: { cargo: CargoFormState; item: CargoItemView
           </div>
         </div>
         {!item.isLocked && !item.isEmptied && (
-          <Button look="text" className="-mt-2" onClick={() => cargo.removeItem(item)}>
+          <Button look="text" className="-mt-2 ml-auto" onClick={() => cargo.removeItem(item)}>
             {t('mobileProcurement.action.remove')}
           </Button>
         )}
