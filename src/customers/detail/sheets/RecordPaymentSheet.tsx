@@ -84,10 +84,10 @@ export function RecordPaymentSheet({ model, onRecorded, onClose }: RecordPayment
         </p>
         <AmountRow label={t('customers.sheet.payment.currentDebt')}>
           {/* The row says already that it is a debt. */}
-          {model.outstandingBalance > 0 ? (
-            <Money>{money(model.outstandingBalance)}</Money>
-          ) : (
+          {model.outstandingBalance < 0 ? (
             model.outstandingLabel
+          ) : (
+            <Money>{money(model.outstandingBalance)}</Money>
           )}
         </AmountRow>
         <AmountRow
