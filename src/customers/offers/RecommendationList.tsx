@@ -1,4 +1,5 @@
 import { formatNumber } from '../../domain/format/numbers';
+import { FactText } from '../../ui/FactText';
 import { LinkRow, RowLine } from '../../ui/ListRow';
 import { useLocale } from '../../ui/LocaleProvider';
 import type { RecommendationItem } from './customer-recommendations';
@@ -19,8 +20,14 @@ export function RecommendationList({ items }: { items: readonly RecommendationIt
               <RowLine end={translateRecommendationText(locale, 'customerRecommendations.stock', { count })}>
                 <span className="wrap-anywhere">{modelName}</span>
               </RowLine>
-              {facts && <RowLine quiet>{facts}</RowLine>}
-              <RowLine quiet>{recommendationReasonText(locale, reasons)}</RowLine>
+              {facts && (
+                <RowLine quiet>
+                  <FactText>{facts}</FactText>
+                </RowLine>
+              )}
+              <RowLine quiet>
+                <FactText>{recommendationReasonText(locale, reasons)}</FactText>
+              </RowLine>
             </LinkRow>
           </li>
         );
