@@ -77,6 +77,27 @@ test('the way up from a purchase leads to the section that it was opened from, a
   expect(router.state.location).toMatchObject({ pathname: '/purchases', search: '?tab=suppliers' });
 });
 
+test('whoever comes back from a purchase finds the list as he left it; opened anew it begins anew', async () => {
+  await orderFromTwo();
+  const router = openPageInTest(
+    { path: 'purchases/:purchaseId?', Component: ListOrPurchase },
+    '/purchases?tab=purchases',
+  );
+  const search = page.getByRole('searchbox');
+  await search.fill('ремни');
+  await page.getByRole('link', { name: /Ремни/ }).click();
+  await button('К закупам').click();
+  await expect.element(search).toHaveValue('ремни');
+  await page.getByRole('link', { name: /Ремни/ }).click();
+  await expect.element(button('К закупам')).toBeVisible();
+  await router.navigate(-1);
+  await expect.element(search).toHaveValue('ремни');
+  await router.navigate('/products');
+  await expect.element(search).not.toBeInTheDocument();
+  await router.navigate('/purchases?tab=purchases');
+  await expect.element(search).toHaveValue('');
+});
+
 test('a seller is sent to his own start', async () => {
   const router = openPurchases('/purchases', 'seller');
   await expect.poll(() => router.state.location.pathname).toBe('/sales/new');

@@ -8,6 +8,7 @@ import { TabPanel } from '../../ui/TabStrip';
 import { useAskedForm } from '../../ui/use-asked-form';
 import { useLiveQuery } from '../../ui/use-live-query';
 import { useText } from '../../ui/use-text';
+import { usePurchasesVisit } from '../ui/use-way-to-purchases';
 import { CargoSection } from './CargoSection';
 import { PurchaseFilterBar } from './filters/PurchaseFilterBar';
 import { PurchaseFiltersSheet } from './filters/PurchaseFiltersSheet';
@@ -23,6 +24,7 @@ import { SuppliersSection } from './SuppliersSection';
 import { PurchaseSheets } from './sheets/PurchaseSheets';
 import { usePurchaseSheets } from './sheets/use-purchase-sheets';
 import { usePurchaseList } from './use-purchase-list';
+import { useKeptChoice, useReturnedChoice } from './use-purchases-return';
 import { type PurchasesSection as Section, usePurchasesTab } from './use-purchases-tab';
 import { useReceiving } from './use-receiving';
 
@@ -46,10 +48,13 @@ export function PurchasesScreen() {
 }
 
 function Purchases({ overview }: { overview: ProcurementOverview }) {
+  const visit = usePurchasesVisit();
+  const returned = useReturnedChoice(visit);
   const { tab, openSection, toggleReport } = usePurchasesTab();
-  const filters = usePurchaseFilters(overview);
-  const list = usePurchaseList(overview, filters);
-  const receiving = useReceiving(overview);
+  const filters = usePurchaseFilters(overview, returned.filters);
+  const list = usePurchaseList(overview, filters, returned.list);
+  const receiving = useReceiving(overview, returned.receiving);
+  useKeptChoice(visit, { filters, list, receiving });
   const sheets = usePurchaseSheets();
   useAskedForm((name) => sheets.openForm(name, overview));
   const [isFiltering, setFiltering] = useState(false);

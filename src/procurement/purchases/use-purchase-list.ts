@@ -8,10 +8,13 @@ import type { ProcurementOverview, PurchaseOverviewRow } from './overview/procur
 export const purchaseStates = ['active', 'closed', 'archived'] as const;
 export type PurchaseState = (typeof purchaseStates)[number];
 
-export interface PurchaseList {
+export interface ListChoice {
   query: string;
-  setQuery: (query: string) => void;
   state: PurchaseState;
+}
+
+export interface PurchaseList extends ListChoice {
+  setQuery: (query: string) => void;
   setState: (state: PurchaseState) => void;
   /** What the supplier and the period leave. */
   filteredRows: readonly PurchaseOverviewRow[];
@@ -26,9 +29,10 @@ export interface PurchaseList {
 export function usePurchaseList(
   { purchaseRows }: ProcurementOverview,
   { purchaseIds }: PurchaseFilters,
+  start: ListChoice = { query: '', state: 'active' },
 ): PurchaseList {
-  const [query, setQuery] = useState('');
-  const [state, setState] = useState<PurchaseState>('active');
+  const [query, setQuery] = useState(start.query);
+  const [state, setState] = useState(start.state);
   const filteredRows = useMemo(
     () => purchaseRows.filter(({ purchaseId }) => purchaseIds.has(purchaseId)),
     [purchaseRows, purchaseIds],

@@ -1,7 +1,6 @@
 // Which part of the purchases is open. It stands in the address, so a link can lead there.
 import { useState } from 'react';
 import { useSearchParams } from 'react-router';
-import { useRememberedSection } from '../ui/use-way-to-purchases';
 
 export const purchasesSections = ['receiving', 'purchases', 'cargo', 'suppliers'] as const;
 export type PurchasesSection = (typeof purchasesSections)[number];
@@ -18,7 +17,6 @@ export function usePurchasesTab(): PurchasesTabChoice {
   const [search, setSearch] = useSearchParams();
   const [tab, setTab] = useState<PurchasesTab>(() => purchasesTabOf(search.get('tab')));
   const [lastSection, setLastSection] = useState<PurchasesSection>('receiving');
-  useRememberedSection(search.toString());
 
   function show(next: PurchasesTab) {
     setTab(next);

@@ -15,18 +15,21 @@ export interface SupplierChoice {
   lineCount: number;
 }
 
-export interface Receiving {
+export interface ReceivingChoice {
   view: ReceivingView;
-  setView: (view: ReceivingView) => void;
   query: string;
+  /** Null for all. */
+  supplierId: string | null;
+}
+
+export interface Receiving extends ReceivingChoice {
+  setView: (view: ReceivingView) => void;
   setQuery: (query: string) => void;
   searchedLines: readonly TransitLineRow[];
   /** Those of the chosen supplier. */
   shownLines: readonly TransitLineRow[];
   /** Whose lines were found, whoever has most of them first. */
   suppliers: readonly SupplierChoice[];
-  /** Null for all. */
-  supplierId: string | null;
   setSupplierId: (supplierId: string | null) => void;
   receiptCount: number;
   /** Empty unless they are shown. */
@@ -40,11 +43,14 @@ export interface Receiving {
   toggleCargo: (cargoId: string) => void;
 }
 
-export function useReceiving(overview: ProcurementOverview): Receiving {
+export function useReceiving(
+  overview: ProcurementOverview,
+  start: ReceivingChoice = { view: 'transit', query: '', supplierId: null },
+): Receiving {
   const { locale } = useLocale();
-  const [view, setView] = useState<ReceivingView>('transit');
-  const [query, setQuery] = useState('');
-  const [supplierId, setSupplierId] = useState<string | null>(null);
+  const [view, setView] = useState(start.view);
+  const [query, setQuery] = useState(start.query);
+  const [supplierId, setSupplierId] = useState(start.supplierId);
   const [expandedCargoIds, setExpandedCargoIds] = useState<ReadonlySet<string>>(new Set());
   const { unassignedTransitLineRows: lines, cargoRows } = overview;
   const searchedLines = useMemo(() => searchRows(lines, query), [lines, query]);

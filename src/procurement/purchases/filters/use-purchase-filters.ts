@@ -14,11 +14,14 @@ import {
   purchasePeriodRange,
 } from './purchase-period';
 
-export interface PurchaseFilters {
+export interface FilterChoice {
   /** Null for all suppliers. */
   supplierId: string | null;
-  setSupplierId: (supplierId: string | null) => void;
   period: PurchasePeriod;
+}
+
+export interface PurchaseFilters extends FilterChoice {
+  setSupplierId: (supplierId: string | null) => void;
   setPeriod: (period: PurchasePeriod) => void;
   reset: () => void;
   isSet: boolean;
@@ -34,11 +37,14 @@ export interface PurchaseFilters {
 
 const allTime: PurchasePeriod = { type: 'all' };
 
-export function usePurchaseFilters(overview: ProcurementOverview): PurchaseFilters {
+export function usePurchaseFilters(
+  overview: ProcurementOverview,
+  start: FilterChoice = { supplierId: null, period: allTime },
+): PurchaseFilters {
   const { locale } = useLocale();
   const today = useLiveTodayDayKey();
-  const [supplierId, setSupplierId] = useState<string | null>(null);
-  const [period, setPeriod] = useState(allTime);
+  const [supplierId, setSupplierId] = useState(start.supplierId);
+  const [period, setPeriod] = useState(start.period);
   const range = useMemo(() => purchasePeriodRange(period, today), [period, today]);
   const purchases = useMemo(
     () => filterPurchases(overview.purchases, supplierId, range),
