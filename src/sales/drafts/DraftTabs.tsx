@@ -1,9 +1,11 @@
 // The open drafts side by side: one customer thinks it over while the next one is served.
 
 import { useEffect, useRef } from 'react';
+import { formatNumber } from '../../domain/format/numbers';
 import { Badge } from '../../ui/Badge';
 import { focusWithoutScroll } from '../../ui/focus';
 import { CloseIcon, PlusIcon } from '../../ui/icons';
+import { useLocale } from '../../ui/LocaleProvider';
 import { scrollIntoRow } from '../../ui/ScrollRow';
 import { chipStyle, classNames } from '../../ui/styles';
 import { useText } from '../../ui/use-text';
@@ -39,6 +41,7 @@ export function DraftTabs({
   onRemoveDraft,
   onCreateDraft,
 }: DraftTabsProps) {
+  const { locale } = useLocale();
   const t = useText(translateSalesText);
   const stripRef = useRef<HTMLDivElement>(null);
   const createRef = useRef<HTMLButtonElement>(null);
@@ -104,7 +107,7 @@ export function DraftTabs({
               >
                 {draft.itemCount > 0 && (
                   <Badge small className={isActive ? 'bg-surface! text-action-ink!' : undefined}>
-                    {draft.itemCount}
+                    {formatNumber(draft.itemCount, locale)}
                   </Badge>
                 )}
                 <span className="max-w-[11rem] truncate">{tabLabel(draft, position, t)}</span>
