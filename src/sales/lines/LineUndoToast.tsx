@@ -42,7 +42,7 @@ export function LineUndoToast({
         id={restoreErrorId}
         role={hasRestoreError ? 'alert' : 'status'}
         className={classNames(
-          'min-w-[min(7rem,40%)] flex-1 wrap-anywhere',
+          'min-w-[min(7rem,48%)] flex-1 wrap-anywhere',
           !hasRestoreError && 'line-clamp-2',
         )}
       >
