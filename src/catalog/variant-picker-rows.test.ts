@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
 import { sampleId, sampleProduct, sampleVariant } from '../domain/commands/sample-records';
+import { formatMoneyAmount } from '../domain/format/money';
 import {
   buildVariantPickerRows,
   indexVariantRows,
@@ -60,6 +61,15 @@ test('colours that are variants have stock of their own; other colours share tha
     { id: `${linenOnly.id}:Белый`, variantId: linenOnly.id, colorNote: 'Белый', storeOnHand: 7 },
     { id: `${linenOnly.id}:Синий`, variantId: linenOnly.id, colorNote: 'Синий', storeOnHand: 7 },
   ]);
+});
+
+test('a colour with another price than its product says so, in the kind of sale that is open', () => {
+  const variants = [black, { ...plain, defaultWholesalePrice: black.defaultWholesalePrice + 5_000 }];
+  const pricesIn = (saleType: VariantPickerSources['saleType']) =>
+    rowsFor('рубаш', { variants, saleType })[0]?.colorOptions.map(({ ownPriceLabel }) => ownPriceLabel);
+  const dearer = formatMoneyAmount(black.defaultWholesalePrice + 5_000, 'ru');
+  expect(pricesIn('wholesale')).toEqual([undefined, dearer]);
+  expect(pricesIn('retail')).toEqual([undefined, undefined]);
 });
 
 test('only a return offers goods that are out of stock, and nothing offers retired ones', () => {

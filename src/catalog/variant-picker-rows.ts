@@ -58,6 +58,8 @@ export interface ColorOption {
   storeOnHand: number;
   warehouseOnHand: number;
   piecesPerPack: number | null;
+  /** Only where it is sold at another price than the row says. */
+  ownPriceLabel?: string;
   /** The colour is a variant with stock of its own. */
   isTrackedStock: boolean;
   isAvailable: boolean;
@@ -180,6 +182,8 @@ function buildRow(
 
   const colors = productColorList(product, variants);
   const amount = (value: number) => formatMoneyAmount(value, locale, moneyConfig);
+  const priceOf = ({ defaultRetailPrice, defaultWholesalePrice }: ProductVariant) =>
+    saleType === 'retail' ? defaultRetailPrice : defaultWholesalePrice;
   return {
     variantId: representative.id,
     productLabel: formatProductLabel(product.modelName),
@@ -196,7 +200,12 @@ function buildRow(
       context.stockSyncTrustByVariant,
     ),
     colorOptions: variants.some((variant) => variant.isActive && variantHasColor(variant))
-      ? variants.filter(({ isActive }) => isActive).map((variant) => trackedColorOption(variant, context))
+      ? variants
+          .filter(({ isActive }) => isActive)
+          .map((variant) => ({
+            ...trackedColorOption(variant, context),
+            ...(priceOf(variant) !== priceOf(representative) && { ownPriceLabel: amount(priceOf(variant)) }),
+          }))
       : colors.map((color) => ({
           id: `${representative.id}:${color}`,
           label: color,

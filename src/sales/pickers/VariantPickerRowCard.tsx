@@ -154,6 +154,11 @@ function ColorOptionButton({
         <ColorDot swatch color={colorSwatchFor(option.colorNote ?? label)} />
         <span className="min-w-0 grow basis-24">
           <span className="block font-medium wrap-anywhere">{label}</span>
+          {option.ownPriceLabel && (
+            <span className="block text-small">
+              {translateSalesText(locale, 'sales.variantPicker.price', { value: option.ownPriceLabel })}
+            </span>
+          )}
           {option.piecesPerPack === null && (
             <MissingPack>
               {translateSalesText(
