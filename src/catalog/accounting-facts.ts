@@ -1,5 +1,6 @@
+import { pickCanonicalVariant } from '../domain/records/merged-goods';
 import { readVariantSizeText } from '../domain/records/names';
-import { type ProductVariant, pickCanonicalVariant } from '../domain/records/products';
+import type { ProductVariant } from '../domain/records/products';
 
 /** What a product goes by: the facts of the variant that stands for it, null where it has no variant. */
 export interface AccountingFacts {

@@ -6,13 +6,14 @@ import { formatMoneyAmount } from '../domain/format/money';
 import { perLocale } from '../domain/format/numbers';
 import { type KeptEntries, keptEntry } from '../domain/kept-entries';
 import { oncePerList } from '../domain/once-per-list';
+import { pickCanonicalVariant } from '../domain/records/merged-goods';
 import {
   formatCategoryLabel,
   formatColorsLabel,
   formatProductLabel,
   readVariantSizeText,
 } from '../domain/records/names';
-import { type Product, type ProductVariant, pickCanonicalVariant } from '../domain/records/products';
+import type { Product, ProductVariant } from '../domain/records/products';
 import type { SaleType } from '../domain/records/sales';
 import type { UiLocale } from '../domain/text/translate';
 import {

@@ -1,10 +1,10 @@
 import { sellAs } from '../../accounting/drafts/merged-variants';
 import type { ProductMergePayload } from '../../domain/commands/catalog-commands';
+import { pickCanonicalVariant } from '../../domain/records/merged-goods';
 import { buildProductSearchText, buildVariantSearchText, dedupeLabels } from '../../domain/records/names';
 import {
   type Product,
   type ProductVariant,
-  pickCanonicalVariant,
   productSchema,
   productVariantSchema,
 } from '../../domain/records/products';

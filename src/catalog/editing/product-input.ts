@@ -1,7 +1,8 @@
 import { type FormStates, mergeTypedRows, mergeTypedValues } from '../../domain/form-changes';
 import { collectionSizeLimits, productTextLimits } from '../../domain/records/limits';
+import { pickCanonicalVariant } from '../../domain/records/merged-goods';
 import { dedupeLabels, normalizeProductField, normalizeSearchText } from '../../domain/records/names';
-import { type Product, type ProductVariant, pickCanonicalVariant } from '../../domain/records/products';
+import type { Product, ProductVariant } from '../../domain/records/products';
 
 import { assertMaxLength, assertRequiredField } from '../../store/field-guards';
 

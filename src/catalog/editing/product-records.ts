@@ -1,9 +1,9 @@
 import { generateUuid } from '../../domain/records/ids';
+import { pickCanonicalVariant } from '../../domain/records/merged-goods';
 import { buildProductSearchText, buildVariantKey, buildVariantSearchText } from '../../domain/records/names';
 import {
   type Product,
   type ProductVariant,
-  pickCanonicalVariant,
   productSchema,
   productVariantSchema,
 } from '../../domain/records/products';

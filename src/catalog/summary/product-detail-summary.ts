@@ -2,10 +2,10 @@
 import { compareRussianTexts, compareTexts } from '../../domain/format/collation';
 import { sumSafeIntegers } from '../../domain/format/integers';
 import { currentStockLocationId, type LocationKind } from '../../domain/records/locations';
-import { livingVariants } from '../../domain/records/merged-goods';
+import { livingVariants, pickCanonicalVariant } from '../../domain/records/merged-goods';
 import { formatVariantLabel } from '../../domain/records/names';
 import type { PurchaseReceipt } from '../../domain/records/procurement';
-import { type Product, type ProductVariant, pickCanonicalVariant } from '../../domain/records/products';
+import type { Product, ProductVariant } from '../../domain/records/products';
 import type { StockMovement } from '../../domain/records/stock';
 import {
   resolveStockSources,

@@ -1,6 +1,6 @@
 import { variantColor, variantHasColor } from '../../catalog/variant-labels';
-import { livingVariants } from '../../domain/records/merged-goods';
-import { type Product, type ProductVariant, pickCanonicalVariant } from '../../domain/records/products';
+import { livingVariants, pickCanonicalVariant } from '../../domain/records/merged-goods';
+import type { Product, ProductVariant } from '../../domain/records/products';
 
 /** What goes into the cart with one tap. */
 export interface SaleSelection {

@@ -25,3 +25,14 @@ export const variantsByCanonicalProduct = oncePerList((products: readonly Produc
       groupBy(variants, ({ productId }) => canonicalIds.get(productId) ?? productId),
   );
 });
+
+/** The variant that stands for equal ones: an active one before inactive ones, then the oldest. */
+export function pickCanonicalVariant(variants: readonly ProductVariant[]): ProductVariant | null {
+  const [first] = livingVariants(variants).toSorted(
+    (left, right) =>
+      Number(right.isActive) - Number(left.isActive) ||
+      left.createdAt - right.createdAt ||
+      left.id.localeCompare(right.id, 'en'),
+  );
+  return first ?? null;
+}

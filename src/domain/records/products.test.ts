@@ -1,6 +1,7 @@
 import { describe, expect, it } from 'vitest';
 import { sampleId, sampleProduct, sampleVariant } from '../commands/sample-records';
-import { pickCanonicalVariant, productSchema, productVariantSchema } from './products';
+import { pickCanonicalVariant } from './merged-goods';
+import { productSchema, productVariantSchema } from './products';
 
 describe('product', () => {
   it('gets an empty colour list, while attributes that nobody set stay absent', () => {

@@ -13,7 +13,6 @@ import {
   uuidSchema,
 } from './fields';
 import { collectionSizeLimits, productTextLimits, searchTextMaxLength, textLengthLimits } from './limits';
-import { livingVariants } from './merged-goods';
 
 export const maxSizeRunsPerProduct = 3;
 
@@ -96,14 +95,3 @@ export const productVariantSchema = record(() => ({
   updatedAt: timestampSchema,
 }));
 export type ProductVariant = z.infer<typeof productVariantSchema>;
-
-/** The variant that stands for equal ones: an active one before inactive ones, then the oldest. */
-export function pickCanonicalVariant(variants: readonly ProductVariant[]): ProductVariant | null {
-  const [first] = livingVariants(variants).toSorted(
-    (left, right) =>
-      Number(right.isActive) - Number(left.isActive) ||
-      left.createdAt - right.createdAt ||
-      left.id.localeCompare(right.id, 'en'),
-  );
-  return first ?? null;
-}
