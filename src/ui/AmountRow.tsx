@@ -17,7 +17,7 @@ export function AmountRow({ label, children, strong = false, className }: Amount
       className={classNames('flex min-h-8 flex-wrap items-baseline justify-between gap-x-3 py-1', className)}
     >
       <span className={strong ? 'text-heading' : 'in-[.hero]:text-ink-muted'}>{label}</span>
-      <span className="ml-auto text-right">{children}</span>
+      <span className="ml-auto text-right wrap-anywhere">{children}</span>
     </div>
   );
 }

@@ -14,7 +14,7 @@ export interface EmptyStateProps {
 
 export function EmptyState({ icon, title, children, action, className }: EmptyStateProps) {
   return (
-    <div className={classNames('flex flex-col items-center px-4 py-6 text-center', className)}>
+    <div className={classNames('flex flex-col items-center px-4 py-6 text-center wrap-anywhere', className)}>
       <div className="mb-3 flex size-14 items-center justify-center rounded-full bg-sunken text-ink-faint">
         {icon}
       </div>

@@ -49,7 +49,7 @@ export function BackRow({ label, onBack, caption, action }: BackRowProps) {
         {!caption && <span className="pr-2 text-small text-ink-muted">{label}</span>}
       </IconButton>
       {caption && (
-        <span className="flex min-w-0 flex-[1_1_6rem] flex-wrap items-center gap-x-2 gap-y-1 text-small text-ink-muted">
+        <span className="flex min-w-0 flex-[1_1_6rem] flex-wrap items-center gap-x-2 gap-y-1 text-small text-ink-muted wrap-anywhere">
           {caption}
         </span>
       )}

@@ -129,7 +129,7 @@ function Facts({ row, canViewCosts, locale }: PartProps & { canViewCosts: boolea
   ].filter((fact) => typeof fact === 'object' && fact !== null);
   if (facts.length === 0) return null;
   return (
-    <span className="mt-1 block text-micro text-ink-muted">
+    <span className="mt-1 block text-micro text-ink-muted wrap-anywhere">
       {facts.map(({ text, look }, index) => (
         // A line only breaks between facts, after the dot.
         <Fragment key={text}>

@@ -74,7 +74,9 @@ export function SaleLineCard({
             {line.colorNote && <Badge>{line.colorNote}</Badge>}
             <StockChip tone="store" count={line.storeOnHand} locale={locale} />
             <StockChip tone="warehouse" count={line.warehouseOnHand} locale={locale} />
-            {line.categoryLabel && <span className="text-small text-ink-muted">{line.categoryLabel}</span>}
+            {line.categoryLabel && (
+              <span className="text-small text-ink-muted wrap-anywhere">{line.categoryLabel}</span>
+            )}
           </div>
         </div>
         <IconButton

@@ -36,7 +36,7 @@ export function SaleCustomerCard({ customer, balanceLabel, onOpen, onRemove }: S
           {customer ? (
             <span className="flex min-w-0 flex-[1_1_10rem] items-center justify-end gap-2.5">
               <CustomerAvatar customerId={customer.id} photoId={customer.photoId} name={customer.name} />
-              <span className="min-w-0">
+              <span className="min-w-0 wrap-anywhere">
                 <span className="block font-semibold">{customer.name}</span>
                 {customer.subtitle && (
                   // Where shop and phone don't fit side by side, no bar is left hanging between them.

@@ -141,7 +141,7 @@ function CustomerRowButton({
         <CustomerAvatar customerId={row.id} photoId={row.photoId} name={row.name} />
         <span className="min-w-0 flex-1">
           <span className="block font-semibold wrap-anywhere">{row.name}</span>
-          <span className="mt-0.5 flex min-h-6 flex-wrap items-center gap-x-3 gap-y-1 text-small text-ink-muted">
+          <span className="mt-0.5 flex min-h-6 flex-wrap items-center gap-x-3 gap-y-1 text-small text-ink-muted wrap-anywhere">
             {row.subtitle}
             {showsBalance && (
               <span className="ml-auto">

@@ -41,7 +41,7 @@ export function OverviewCard({ detail }: { detail: ProductDetail }) {
         {colors.length === 0 ? (
           t('mobileProductDetail.overview.notSpecifiedMany')
         ) : (
-          <span className="flex flex-wrap justify-end gap-1">
+          <span className="flex flex-wrap justify-end gap-1 wrap-anywhere">
             {colors.map((color) => (
               <Badge key={color}>{color}</Badge>
             ))}

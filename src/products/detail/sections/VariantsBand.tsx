@@ -76,7 +76,9 @@ function VariantRow({ row, detail, onRestore, restoringIds }: VariantRowProps) {
   return (
     <div className="px-4 py-2">
       <div className="flex flex-wrap items-center justify-between gap-x-3">
-        <span className={classNames('font-semibold', !isActive && 'text-ink-muted')}>{name}</span>
+        <span className={classNames('font-semibold wrap-anywhere', !isActive && 'text-ink-muted')}>
+          {name}
+        </span>
         <Badge tone={availabilityTones[availability]} className="ml-auto">
           {t(`mobileProductDetail.variants.status.${availability}`)}
         </Badge>
