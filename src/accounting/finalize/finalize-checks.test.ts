@@ -17,8 +17,8 @@ import { costIssueBlockMessage, findSaleCostIssues } from './sale-cost-issues';
 const variant = sampleVariant();
 const customerId = testId(2);
 
-const soldLine = (quantity: number, itemLabel = 'Куртка') =>
-  newDraftLine({ variantId: variant.id, itemLabel, colorNote: null, quantity, unitPrice: 100 });
+const soldLine = (quantity: number, itemLabel = 'Куртка', unitPrice = 100) =>
+  newDraftLine({ variantId: variant.id, itemLabel, colorNote: null, quantity, unitPrice });
 
 /** Ten pieces for 100 each. */
 function draftOf(fields: Partial<SaleDraft>): SaleDraft {
@@ -90,6 +90,11 @@ describe('a sale is refused', () => {
       says: 'Черновик возврата нужно проводить через режим возврата.',
     },
     { name: 'empty', answer: refusal({ lines: [] }), says: 'В продаже должна быть хотя бы одна строка.' },
+    {
+      name: 'dearer than the books can count',
+      answer: refusal({ customerId, lines: [soldLine(10, 'Куртка', 1_000_000_000_000)] }),
+      says: 'Сумма слишком большая. Проверьте, нет ли лишних цифр.',
+    },
     {
       name: 'a discount above the sum',
       answer: refusal({}, 0, 1_001),

@@ -1,9 +1,11 @@
 import { addToSum } from '../../domain/collections';
 import { subtractSafeIntegers } from '../../domain/format/integers';
-import { sumMoneyAmounts } from '../../domain/format/money';
+import { isCountableAmount, sumMoneyAmounts } from '../../domain/format/money';
 import type { PaymentMethod } from '../../domain/records/payments';
 import type { ProductVariant } from '../../domain/records/products';
 import type { SaleDraft, SaleDraftLine } from '../../domain/records/sale-drafts';
+import { translateShellText } from '../../domain/text/shell-texts';
+import { TranslatedError } from '../../domain/text/validation-texts';
 import type { StockRows } from '../../store/stock-lots';
 import { isRetailSaleType, isReturnSaleType, recomputeDraftLine } from '../drafts/draft-rules';
 import { assertWholeAmount } from '../ledger/customer-ledger';
@@ -215,7 +217,11 @@ function assertOpenDraft({ status }: SaleDraft): void {
 function priceLines(draft: SaleDraft, whenEmpty: string): { lines: SaleDraftLine[]; subtotal: number } {
   const lines = normalizeDraftLines(draft.lines);
   if (lines.length === 0) throw new Error(whenEmpty);
-  return { lines, subtotal: sumMoneyAmounts(lines.map(({ lineTotal }) => lineTotal)) };
+  const subtotal = sumMoneyAmounts(lines.map(({ lineTotal }) => lineTotal));
+  if (!isCountableAmount(subtotal)) {
+    throw new TranslatedError((locale) => translateShellText(locale, 'money.input.tooLarge'));
+  }
+  return { lines, subtotal };
 }
 
 /** The records of a sale never depend on totals that were stored with the draft. */
