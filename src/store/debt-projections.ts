@@ -1,5 +1,6 @@
 import type { LocalPendingChange } from '../domain/commands/sync-records';
 import { compareTexts } from '../domain/format/collation';
+import { addSafeIntegers, subtractSafeIntegers } from '../domain/format/integers';
 import { type CustomerDebtProjection, customerDebtProjectionSchema } from '../domain/records/projections';
 import { comparePendingChanges, pendingChangesOfTable, rowOf } from './pending-changes';
 
@@ -25,6 +26,38 @@ export function effectiveDebtProjectionOf(input: {
 }): CustomerDebtProjection | null {
   const effective = effectiveCustomerDebtProjections(input.customerDebtProjections, input.pendingChanges);
   return effective.find(({ customerId }) => customerId === input.customerId) ?? null;
+}
+
+/** Below 0 for money of his that the shop holds. */
+export function owedBy(balance: CustomerDebtProjection | undefined): number {
+  return balance ? subtractSafeIntegers(balance.outstandingBalance, balance.creditBalance) : 0;
+}
+
+/**
+ * The server's balance may have changed since a command was made that still waits, and an earlier command may have been
+ * refused. Returns the waiting balances that have to be others now.
+ */
+export function followServerBalances(
+  projections: readonly CustomerDebtProjection[],
+  pendingChanges: readonly LocalPendingChange[],
+): LocalPendingChange[] {
+  const owed = new Map(
+    [...latestConfirmedProjections(projections)].map(([customerId, row]) => [customerId, owedBy(row)]),
+  );
+  return [...pendingChanges].sort(comparePendingChanges).flatMap((change) => {
+    const payload = change.payload as CustomerDebtProjection;
+    const before = owed.get(payload.customerId);
+    // Commands of older versions don't tell what they change.
+    if (before === undefined || change.balanceChange === undefined) {
+      owed.delete(payload.customerId);
+      return [];
+    }
+    const after = addSafeIntegers(before, change.balanceChange);
+    owed.set(payload.customerId, after);
+    if (after === owedBy(payload)) return [];
+    const balance = { outstandingBalance: Math.max(after, 0), creditBalance: Math.max(-after, 0) };
+    return { ...change, payload: { ...payload, ...balance } };
+  });
 }
 
 function latestConfirmedProjections(

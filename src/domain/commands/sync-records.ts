@@ -4,6 +4,7 @@ import {
   nonBlankTextSchema,
   nonNegativeSafeIntegerSchema,
   record,
+  signedMoneySchema,
   timestampSchema,
   trimmedText,
   uuidSchema,
@@ -142,6 +143,8 @@ export const localPendingChangeSchema = record(() => ({
   payload: changeRecordSchema.unwrap().shape.payload,
   changeIndex: nonNegativeSafeIntegerSchema,
   createdAt: timestampSchema,
+  /** By how much the command changes what a customer owes; his balance in the payload follows from it. */
+  balanceChange: signedMoneySchema.optional(),
 }));
 export type LocalPendingChange = z.infer<typeof localPendingChangeSchema>;
 

@@ -50,7 +50,10 @@ export function pendingChangeKey({
   return `${table}:${recordId}`;
 }
 
-export type ExtraPendingChange = Pick<LocalPendingChange, 'table' | 'recordId' | 'operation' | 'payload'>;
+export type ExtraPendingChange = Pick<
+  LocalPendingChange,
+  'table' | 'recordId' | 'operation' | 'payload' | 'balanceChange'
+>;
 
 /**
  * The row changes that a stored command implies, then those that its mutator adds. All carry the time of the

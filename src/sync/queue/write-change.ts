@@ -1,14 +1,18 @@
 import type { Table } from 'dexie';
+import { byId } from '../../domain/collections';
 import { typedCommandPayloadSchema } from '../../domain/commands/command-payloads';
 import type { LocalPendingChange } from '../../domain/commands/sync-records';
+import { subtractSafeIntegers } from '../../domain/format/integers';
 import type { CustomerDebtProjection } from '../../domain/records/projections';
 import type { AuthSession } from '../../domain/records/session';
 import { rethrowInPlainWords } from '../../platform/full-storage';
 import { withCrossTabLock } from '../../platform/locks';
 import { applyChangeRecords } from '../../store/change-writer';
 import { posDatabase } from '../../store/database';
+import { owedBy } from '../../store/debt-projections';
 import { buildPendingChangesForCommand, projectCommandChanges } from '../../store/implied-changes';
 import { loadOverlayPendingChanges } from '../../store/overlay';
+import { loadRecordsWhere } from '../../store/table-readers';
 import { writeTurnLockName } from './lock-names';
 import type { ExtraPendingChange } from './mutation-store';
 import { buildSyncCommand, type CommandRequest, submitSyncCommand } from './sync-command';
@@ -66,7 +70,8 @@ async function queueForServer<Result>(session: AuthSession, prepare: Prepare<Res
 }
 
 async function queueChange<Result>(session: AuthSession, prepare: Prepare<Result>): Promise<Result> {
-  const change = await prepare(await loadOverlayPendingChanges());
+  const pendingChanges = await loadOverlayPendingChanges();
+  const change = await prepare(pendingChanges);
   const commands = [];
   for (const request of change.commands) commands.push(await buildSyncCommand(request));
 
@@ -80,21 +85,29 @@ async function queueChange<Result>(session: AuthSession, prepare: Prepare<Result
       expectedSession: session,
       tables,
       applyLocal: async () => run?.(command.createdAt),
-      additionalPendingChanges: [...balanceChanges(change.balances), ...(change.expectedRows ?? [])],
+      additionalPendingChanges: [
+        ...(await balanceChanges(change.balances, pendingChanges)),
+        ...(change.expectedRows ?? []),
+      ],
     });
   }
   return change.result;
 }
 
-function balanceChanges(balances: Change<unknown>['balances'] = []): ExtraPendingChange[] {
-  return balances
-    .filter((balance) => balance !== null)
-    .map((payload) => ({
-      table: 'customerDebtProjections',
-      recordId: payload.id,
-      operation: 'upsert',
-      payload,
-    }));
+async function balanceChanges(
+  balances: Change<unknown>['balances'] = [],
+  pendingChanges: readonly LocalPendingChange[],
+): Promise<ExtraPendingChange[]> {
+  const known = balances.filter((balance) => balance !== null);
+  const ids = known.map(({ id }) => id);
+  const before = byId(await loadRecordsWhere('customerDebtProjections', 'id', ids, pendingChanges));
+  return known.map((payload) => ({
+    table: 'customerDebtProjections',
+    recordId: payload.id,
+    operation: 'upsert',
+    payload,
+    balanceChange: subtractSafeIntegers(owedBy(payload), owedBy(before.get(payload.id))),
+  }));
 }
 
 /** The demo: the rows that the commands imply count at once, all or none. */
