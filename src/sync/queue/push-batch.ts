@@ -156,12 +156,12 @@ function followEarlier(
   const prospect = isStuckItself ? [mutation.id] : follows.stuckBehind;
   const isStuck = prospect.length > 0;
   for (const key of effects.changes) changed.set(key, prospect);
-  // A refused sale has changed no balance: its customer's next ones must not stay on the phone until it is settled.
-  if (!isFailed(mutation)) for (const key of effects.balances) changed.set(key, prospect);
   for (const key of collectCreatedRecordKeys(mutation.command)) created.set(pendingChangeKey(key), prospect);
   for (const place of places) if (!moved.get(place)?.length) moved.set(place, prospect);
-  // What no longer gets through brings nothing, nor does what waits for it: they must not hold up the shop.
+  // What no longer gets through brings nothing, nor does what waits for it: they must not hold up the shop, nor what
+  // their customer buys next.
   if (isStuck) return follows;
+  for (const key of effects.balances) changed.set(key, prospect);
   for (const place of effects.bringsTo) awaitedStock.add(place);
   if (effects.isCount) for (const place of places) awaitedCounts.add(place);
   return follows;

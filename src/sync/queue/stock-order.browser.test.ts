@@ -94,6 +94,21 @@ test('what a customer buys waits for his last purchase, but not for one that was
   expect(await nextBatch()).toEqual([second]);
 });
 
+test('what a customer buys does not wait for a void that waits for a refused purchase', async () => {
+  const buy = async (quantity: number) =>
+    finalizeSale({ draftId: await fillDraft({ quantity }), paymentAmountNow: 0, paymentMethod: 'cash' });
+  const { saleId } = await buy(1);
+  await voidSale({ saleId, reason: 'entry-error', note: null });
+  await buy(2);
+  const [first, , last] = await posDatabase.syncMutations.orderBy('createdAt').toArray();
+  if (!first) throw new Error('The purchase is queued.');
+  expect(await nextBatch()).toEqual([first]);
+
+  const refusal = { status: 'rejected', errorCode: 'x', errorMessage: 'x', now: testNow } as const;
+  await posDatabase.syncMutations.put(markPushOutcome({ mutation: first, ...refusal }));
+  expect(await nextBatch()).toEqual([last]);
+});
+
 test('a map and a transfer list wait for the new warehouse that they name', async () => {
   const warehouseId = await createContainerLocation('C9');
   const [creation] = await posDatabase.syncMutations.toArray();
