@@ -1,9 +1,11 @@
 import { afterEach, beforeEach, expect, test } from 'vitest';
+import { sampleCustomer } from '../../domain/commands/sample-records';
 import type { SyncMutation } from '../../domain/commands/sync-records';
 import type { ChangeRecord } from '../../domain/commands/wire';
 import { posDatabase } from '../../store/database';
-import { testNow } from '../../store/test-device';
+import { testId, testNow } from '../../store/test-device';
 import { pullChanges } from '../../sync/exchange/pull';
+import { buildSyncCommand, submitSyncCommand } from '../../sync/queue/sync-command';
 import { pullPage, serve, upsert } from '../../sync/test-server';
 import {
   closeShop,
@@ -20,13 +22,13 @@ import { voidSale } from '../voids/void-mutators';
 beforeEach(() => openShop('owner'));
 afterEach(closeShop);
 
-async function owed(): Promise<number | undefined> {
-  const balance = (await readShop()).debtProjections.find((row) => row.customerId === customerId);
+async function owed(by = customerId): Promise<number | undefined> {
+  const balance = (await readShop()).debtProjections.find((row) => row.customerId === by);
   return balance && balance.outstandingBalance - balance.creditBalance;
 }
 
-async function sellOnDebt(quantity: number): Promise<string> {
-  const draftId = await fillDraft({ customerId, quantity });
+async function sellOnDebt(quantity: number, to = customerId): Promise<string> {
+  const draftId = await fillDraft({ customerId: to, quantity });
   return (await finalizeSale({ draftId, paymentAmountNow: 0, paymentMethod: null })).saleId;
 }
 
@@ -37,8 +39,8 @@ async function hear(changes: readonly ChangeRecord[]): Promise<void> {
   await pullChanges();
 }
 
-const balanceOfServer = (outstandingBalance: number) =>
-  upsert('customerDebtProjections', debtProjection(customerId, { outstandingBalance, updatedAt: testNow }));
+const balanceOfServer = (outstandingBalance: number, of = customerId) =>
+  upsert('customerDebtProjections', debtProjection(of, { outstandingBalance, updatedAt: testNow }));
 
 const change = async (index: number, fields: Partial<SyncMutation>) => {
   const mutations = await posDatabase.syncMutations.orderBy('createdAt').toArray();
@@ -75,4 +77,16 @@ test('a debt whose answer was lost counts once when its record arrives', async (
   const sale = (await readShop()).sales.find(({ id }) => id === saleId);
   await hear([...(sale ? [upsert('sales', sale)] : []), balanceOfServer(500)]);
   expect(await owed()).toBe(500);
+});
+
+test('of a new customer, whom the server hears of sale by sale, each sale counts once', async () => {
+  const newcomer = sampleCustomer({ id: testId(77) });
+  const payload = { customer: newcomer };
+  await submitSyncCommand({ command: await buildSyncCommand({ type: 'customer.upsert', payload }) });
+  await sellOnDebt(5, newcomer.id);
+  await sellOnDebt(2, newcomer.id);
+  await change(0, { status: 'confirmed' });
+  await change(1, { status: 'acked_needs_pull' });
+  await hear([upsert('customers', newcomer), balanceOfServer(500, newcomer.id)]);
+  expect(await owed(newcomer.id)).toBe(700);
 });
