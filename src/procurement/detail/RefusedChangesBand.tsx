@@ -13,7 +13,7 @@ import { useLocale } from '../../ui/LocaleProvider';
 import { useSheetSubmit } from '../../ui/use-sheet-submit';
 import { useText } from '../../ui/use-text';
 import { returnToForm } from '../../ui/use-unsaved-form';
-import { returnedProcurementForm } from '../purchases/sheets/returned-forms';
+import { returnedProcurementForm, wasTypedInForm } from '../purchases/sheets/returned-forms';
 import type { PurchaseDetailView } from './model/purchase-detail';
 import { translatePurchaseDetailText } from './model/purchase-detail-texts';
 
@@ -24,9 +24,9 @@ export function RefusedChangesBand({ mutations }: { mutations: PurchaseDetailVie
   const discardableMutations = mutations.filter((mutation) => !needsManualReconciliation(mutation));
   const restore = useSheetSubmit({
     save: async () => {
-      for (const mutation of discardableMutations) {
-        const returned = await returnedProcurementForm(mutation);
-        await discardFailedMutation(mutation.id, () => returned && returnToForm(returned));
+      for (const { id, command, basis } of discardableMutations) {
+        const returned = wasTypedInForm(command) ? await returnedProcurementForm(command, basis) : null;
+        await discardFailedMutation(id, () => returned && returnToForm(returned));
       }
     },
     failureText: t('mobilePurchaseDetail.error.restore'),

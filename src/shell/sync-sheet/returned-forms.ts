@@ -1,19 +1,20 @@
 import { returnedProductForm } from '../../catalog/new-product/use-unsaved-products';
 import { returnedExpenseForm } from '../../daybook/expenses/use-expense-entry';
-import type { SyncMutation } from '../../domain/commands/sync-records';
 import { returnedProcurementForm } from '../../procurement/purchases/sheets/returned-forms';
 import type { ReturnedForm } from '../../ui/use-unsaved-form';
+import type { FormCommand } from './form-commands';
 
 /** Each area knows how its command becomes its form again. */
-export async function returnedFormOf(mutation: SyncMutation): Promise<ReturnedForm | null> {
-  const { command } = mutation;
+export async function returnedFormOf(command: FormCommand, basis: unknown): Promise<ReturnedForm> {
   switch (command.type) {
     case 'product.save':
     case 'product.save-with-initial-stock':
       return returnedProductForm(command);
     case 'expense.create':
       return returnedExpenseForm(command.payload.expense);
-    default:
-      return returnedProcurementForm(mutation);
+    case 'purchase.save':
+    case 'purchase.receive':
+    case 'cargo.save':
+      return returnedProcurementForm(command, basis);
   }
 }

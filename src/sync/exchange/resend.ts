@@ -22,7 +22,7 @@ import {
 import { buildQueuedMutation, markSuperseded } from '../queue/mutations';
 import { commandsBehindRefused } from '../queue/push-batch';
 import { startSyncRun } from '../queue/queue';
-import { canResendManually } from '../queue/situation';
+import { canResendManually, isRenewable, type RenewableCommandType } from '../queue/situation';
 import { loadAuthSession, loadOrCreateSyncState } from '../queue/sync-state';
 import { pullChanges } from './pull';
 import { OperationSettledError, requireFailed } from './recovery';
@@ -40,8 +40,8 @@ export type RenewCommand<Type extends CommandType> = (
   pendingChanges: readonly LocalPendingChange[],
 ) => Promise<Omit<MadeCommand<Type>, 'payload'> & { payload: CommandPayloadInput<Type> }>;
 
-/** The areas check by their own rules; what none of them renews goes out as it was. */
-export type CommandRenewals = { readonly [Type in CommandType]?: RenewCommand<Type> };
+/** The areas check by their own rules; all other commands go out as they were. */
+export type CommandRenewals = { readonly [Type in RenewableCommandType]: RenewCommand<Type> };
 
 /**
  * Sends a refused command anew, in the old one's place in the queue. What was made after it over the same records, and
@@ -49,12 +49,12 @@ export type CommandRenewals = { readonly [Type in CommandType]?: RenewCommand<Ty
  */
 export async function resendRejectedMutation(mutationId: string, renewals: CommandRenewals): Promise<void> {
   const { command } = await requireResendable(mutationId);
-  if (renewals[command.type]) await withCrossTabLock(syncTransitionLockName, () => pullChanges());
+  if (isRenewable(command.type)) await withCrossTabLock(syncTransitionLockName, () => pullChanges());
   await withCrossTabLock(writeTurnLockName, async () => {
     const refused = await requireResendable(mutationId);
     const waiting = await loadCommandsBehind(refused);
     await replaceByNewCommand(refused, renewals);
-    for (const mutation of waiting.filter(({ command: { type } }) => renewals[type])) {
+    for (const mutation of waiting.filter(({ command: { type } }) => isRenewable(type))) {
       // What no longer fits goes out as it was: refused, it gets a card of its own.
       await replaceByNewCommand(mutation, renewals).catch(() => undefined);
     }
@@ -102,8 +102,8 @@ async function replaceByNewCommand(replaced: SyncMutation, renewals: CommandRene
 /** It stands where it stood, so what was made after it does not count yet. */
 async function renew(mutation: SyncMutation, renewals: CommandRenewals): Promise<SyncMutation> {
   const { command, basis, createdAt } = mutation;
-  const renewCommand = renewals[command.type] as RenewCommand<CommandType> | undefined;
-  if (!renewCommand) return mutation;
+  if (!isRenewable(command.type)) return mutation;
+  const renewCommand = renewals[command.type] as RenewCommand<CommandType>;
   const pendingChanges = await loadOverlayPendingChanges();
   const renewed = await renewCommand(
     { payload: command.payload, baseUpdatedAt: command.baseUpdatedAt, basis },

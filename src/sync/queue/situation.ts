@@ -1,5 +1,5 @@
+import type { CommandType } from '../../domain/commands/command-payloads';
 import type { SyncMutation } from '../../domain/commands/sync-records';
-import type { SyncCommand } from '../../domain/commands/wire';
 import {
   isFailed,
   isLeftByColleague,
@@ -28,26 +28,28 @@ export type Situation =
   | 'already-sold'
   | 'refused-change';
 
+/** Made again over the data of today, these can go out once more: the areas must say how, or they would be refused again. */
+const renewableSituations = {
+  'purchase.save': 'refused-over-newer-data',
+  'purchase.receive': 'refused-over-newer-data',
+  'warehouseMap.saveLevel': 'refused-over-newer-data',
+  'location.createContainer': 'refused-new-warehouse',
+} as const satisfies { readonly [Type in CommandType]?: ResendableSituation };
+export type RenewableCommandType = keyof typeof renewableSituations;
+
+export function isRenewable(type: CommandType): type is RenewableCommandType {
+  return Object.hasOwn(renewableSituations, type);
+}
+
 /** What has become of a command that needs a decision. All that is said and offered for it follows from this. */
 export function situationOf(mutation: SyncMutation): Situation {
   if (needsManualReconciliation(mutation)) return 'caught-by-restore';
   if (isOverdue(mutation)) return 'never-answered';
   if (isLeftByColleague(mutation)) return 'left-by-colleague';
   if (mutation.lastErrorCode === unknownCommandCode) return 'unknown-to-server';
-  switch (mutation.command.type) {
-    case 'sale.finalize':
-    case 'sale.replace':
-      return situationOfSale(mutation);
-    case 'purchase.save':
-      return isNewPurchase(mutation.command) ? 'refused-over-newer-data' : 'refused-change';
-    case 'location.createContainer':
-      return 'refused-new-warehouse';
-    case 'purchase.receive':
-    case 'warehouseMap.saveLevel':
-      return 'refused-over-newer-data';
-    default:
-      return 'refused-change';
-  }
+  const { type } = mutation.command;
+  if (type === 'sale.finalize' || type === 'sale.replace') return situationOfSale(mutation);
+  return isRenewable(type) && !isPurchaseEdit(mutation) ? renewableSituations[type] : 'refused-change';
 }
 
 function situationOfSale(mutation: SyncMutation): Situation {
@@ -56,9 +58,12 @@ function situationOfSale(mutation: SyncMutation): Situation {
   return hasMissingCostIssue(mutation) ? 'cost-missing' : 'refused-sale';
 }
 
-/** Nobody else can have changed it. Only its supplier was changed meanwhile: no reason to type twenty lines again. */
-function isNewPurchase({ baseUpdatedAt }: SyncCommand): boolean {
-  return (baseUpdatedAt ?? null) === null;
+/**
+ * Somebody else has changed the same purchase. A new one nobody can have changed, only its supplier: no reason to type
+ * twenty lines again.
+ */
+function isPurchaseEdit({ command: { type, baseUpdatedAt } }: SyncMutation): boolean {
+  return type === 'purchase.save' && (baseUpdatedAt ?? null) !== null;
 }
 
 export function canResendManually(mutation: SyncMutation): boolean {

@@ -31,7 +31,7 @@ import { PurchasesPage } from '../PurchasesPage';
 import { type CargoDraft, cargoInputOf, cargoItemViews } from './cargo/cargo-form';
 import { type NewPurchase, newPurchaseForm, newPurchaseInputOf } from './new-purchase/new-purchase-form';
 import { type ReceiveForm, receiptInputOf } from './receive/receive-form';
-import { returnedProcurementForm } from './returned-forms';
+import { returnedProcurementForm, wasTypedInForm } from './returned-forms';
 
 const dialog = page.getByRole('dialog');
 
@@ -46,9 +46,8 @@ afterEach(() => {
 /** What the newest command comes back as. */
 async function readReturned(): Promise<ReturnedForm> {
   const mutation = await posDatabase.syncMutations.orderBy('createdAt').last();
-  const returned = mutation && (await returnedProcurementForm(mutation));
-  if (!returned) throw new Error('The command has no form.');
-  return returned;
+  if (!mutation || !wasTypedInForm(mutation.command)) throw new Error('The command has no form.');
+  return returnedProcurementForm(mutation.command, mutation.basis);
 }
 
 /** As after a refusal: the server's rows count, and none of the phone's own. */

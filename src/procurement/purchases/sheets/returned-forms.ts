@@ -1,5 +1,6 @@
 // What the server has refused, as the form had it that it was typed in.
-import type { SyncMutation } from '../../../domain/commands/sync-records';
+import type { CommandType } from '../../../domain/commands/command-payloads';
+import type { SyncCommand } from '../../../domain/commands/wire';
 import { type ProcurementCargoItem, supplierSchema } from '../../../domain/records/procurement';
 import { loadOverlayPendingChanges } from '../../../store/overlay';
 import { loadRecordsWhere } from '../../../store/table-readers';
@@ -12,11 +13,19 @@ import { receiptFormName, typedReceiptOf } from './receive/receive-form';
 
 export const purchaseEditName = (purchaseId: string) => `purchase:${purchaseId}`;
 
-/** Null for a command that was not typed in a long form. */
-export async function returnedProcurementForm({
-  command,
-  basis,
-}: SyncMutation): Promise<ReturnedForm | null> {
+const formCommandTypes = [
+  'purchase.save',
+  'purchase.receive',
+  'cargo.save',
+] as const satisfies readonly CommandType[];
+type FormCommand = Extract<SyncCommand, { type: (typeof formCommandTypes)[number] }>;
+
+export function wasTypedInForm(command: SyncCommand): command is FormCommand {
+  const types: readonly CommandType[] = formCommandTypes;
+  return types.includes(command.type);
+}
+
+export async function returnedProcurementForm(command: FormCommand, basis: unknown): Promise<ReturnedForm> {
   const isNew = (command.baseUpdatedAt ?? null) === null;
   switch (command.type) {
     case 'purchase.save': {
@@ -61,8 +70,6 @@ export async function returnedProcurementForm({
         recordIds: [cargo.id, ...items.flatMap(({ id, purchaseLineId }) => [id, purchaseLineId])],
       };
     }
-    default:
-      return null;
   }
 }
 
