@@ -17,6 +17,14 @@ export interface ProductInput {
   defaultUnitCost: number;
   defaultWholesalePrice: number;
   defaultRetailPrice: number;
+  /** Those of a new product that was refused before: what was sold of it meanwhile names them. */
+  ids?: ProductIds | undefined;
+}
+
+export interface ProductIds {
+  productId: string;
+  /** By the variants' keys. */
+  variantIds: Readonly<Record<string, string>>;
 }
 
 /** Cleans the texts and refuses what does not fit. The amounts are checked with the records. */

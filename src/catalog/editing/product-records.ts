@@ -36,7 +36,7 @@ export function buildProductWithColorVariants(entered: ProductInput, now: number
 
 function buildProduct(input: ProductInput, now: number): Product {
   return productSchema.parse({
-    id: generateUuid(),
+    id: input.ids?.productId ?? generateUuid(),
     mergedIntoProductId: null,
     ...describedProduct(input),
     createdAt: now,
@@ -64,15 +64,16 @@ function buildColorVariant(
   input: ProductInput,
   now: number,
 ): ProductVariant {
+  const variantKey = buildVariantKey(color);
   return productVariantSchema.parse({
-    id: generateUuid(),
+    id: input.ids?.variantIds[variantKey] ?? generateUuid(),
     productId,
     mergedIntoVariantId: null,
     color,
     sizeRangeText: input.sizeRangeText,
     piecesPerPack: input.piecesPerPack,
     searchText: buildVariantSearchText(modelName, color, input.sizeRangeText, category),
-    variantKey: buildVariantKey(color),
+    variantKey,
     defaultUnitCost: input.defaultUnitCost,
     defaultWholesalePrice: input.defaultWholesalePrice,
     defaultRetailPrice: input.defaultRetailPrice,

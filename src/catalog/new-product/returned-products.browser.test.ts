@@ -37,6 +37,19 @@ const typed = {
   notes: 'Мокрая стирка',
 };
 
+async function save(form: NewProductForm) {
+  await posDatabase.syncMutations.clear();
+  await saveTypedProduct(productToCreate(form, places));
+  const command = (await posDatabase.syncMutations.toArray())[0]?.command;
+  if (command?.type !== 'product.save' && command?.type !== 'product.save-with-initial-stock') {
+    throw new Error('The product waits for the server.');
+  }
+  return command;
+}
+
+const goodsIdsOf = ({ payload: { product, variants } }: Awaited<ReturnType<typeof save>>) =>
+  [product, ...variants].map(({ id }) => id);
+
 test.each<[string, Partial<NewProductForm>]>([
   ['a name alone', { modelName: '2620' }],
   [
@@ -51,14 +64,12 @@ test.each<[string, Partial<NewProductForm>]>([
   ['colours without pieces', { ...typed, colorStockMode: 'by-color', colors: colors({ Белый: '' }) }],
 ])('a new product with %s comes back as it was typed', async (_, fields) => {
   const form = { ...blankNewProductForm(), modelName: '2620', defaultUnitCost: '90000', ...fields };
-  await saveTypedProduct(productToCreate(form, places));
-  const command = (await posDatabase.syncMutations.toArray())[0]?.command;
-  if (command?.type !== 'product.save' && command?.type !== 'product.save-with-initial-stock') {
-    throw new Error('The product waits for the server.');
-  }
+  const made = await save(form);
   const anyIds = form.colors.map((color) => ({ ...color, id: expect.any(String) }));
-  expect(returnedProductForm(command).form).toMatchObject({
-    mode: 'single',
-    single: { ...form, colors: anyIds },
-  });
+  const returned = returnedProductForm(made).form as { single: NewProductForm };
+  expect(returned).toMatchObject({ mode: 'single', single: { ...form, colors: anyIds } });
+
+  // What was sold of it meanwhile finds it, by whatever name it goes now.
+  const corrected = await save({ ...returned.single, modelName: '2621' });
+  expect(goodsIdsOf(corrected)).toEqual(goodsIdsOf(made));
 });

@@ -32,6 +32,8 @@ export const newProductFormSchema = typedProductSchema.extend({
   colors: z.array(newProductColorSchema),
   /** The colour that is being typed. */
   pendingColor: z.string(),
+  /** Of a refused product that is being corrected. */
+  ids: z.object({ productId: z.string(), variantIds: z.record(z.string(), z.string()) }).optional(),
 });
 export type NewProductForm = z.infer<typeof newProductFormSchema>;
 
@@ -126,16 +128,23 @@ export function formOfCreatedProduct(
     colorStockMode: isByColor ? 'by-color' : 'total',
     colors: colors.map((name) => ({ ...newColorEntry(name), quantity: isByColor ? quantityOf(name) : '' })),
     initialQuantity: isByColor ? '' : quantityOf(null),
+    ids: {
+      productId: records.product.id,
+      variantIds: Object.fromEntries(variants.map(({ variantKey, id }) => [variantKey, id])),
+    },
   };
 }
 
 export function productToCreate(form: NewProductForm, places: StockEntryPlaces): ProductToCreate {
   const { colorStockMode: stockMode, colors } = form;
   return {
-    productInput: productInputOfTexts(
-      form,
-      colors.map(({ name }) => name),
-    ),
+    productInput: {
+      ...productInputOfTexts(
+        form,
+        colors.map(({ name }) => name),
+      ),
+      ids: form.ids,
+    },
     stockMode,
     quantities:
       stockMode === 'by-color'

@@ -28,7 +28,7 @@ export function useUnsavedProducts(locationId: string): UnsavedProducts {
       single: blankNewProductForm(locationId),
       rows: [blankBulkProductRow(locationId)],
     }),
-    ({ single, rows }) => [single, ...rows].some(isBegun),
+    ({ single: { ids, ...single }, rows }) => [single, ...rows].some(isBegun),
   );
 }
 
@@ -45,6 +45,6 @@ export function returnedProductForm(
 /** Chosen and not typed, so never empty. */
 const chosenFields = ['id', 'locationId', 'colorStockMode'];
 
-function isBegun(product: NewProductForm | BulkProductRow): boolean {
+function isBegun(product: Omit<NewProductForm, 'ids'> | BulkProductRow): boolean {
   return Object.entries(product).some(([name, value]) => value.length > 0 && !chosenFields.includes(name));
 }
