@@ -72,6 +72,7 @@ function* inTheirOrder(
     changed: new Map(),
     created: new Map(),
     moved: new Map(),
+    refusedMoves: new Map(),
     awaitedStock: new Set(),
     awaitedCounts: new Set(),
   };
@@ -125,6 +126,8 @@ interface EarlierCommands {
   changed: Map<string, Prospect>;
   created: Map<string, Prospect>;
   moved: Map<string, Prospect>;
+  /** Of refused commands. */
+  refusedMoves: Map<string, SyncMutation[]>;
   awaitedStock: Set<string>;
   awaitedCounts: Set<string>;
 }
@@ -138,12 +141,12 @@ function followEarlier(
   effects: CommandEffects,
   earlier: EarlierCommands,
 ): Omit<QueuedCommand, 'mutation'> {
-  const { changed, created, moved, awaitedStock, awaitedCounts } = earlier;
+  const { changed, created, moved, refusedMoves, awaitedStock, awaitedCounts } = earlier;
   const places = [...effects.takesFrom, ...effects.bringsTo];
   const blockers = [
     ...[...effects.changes, ...effects.balances].map((key) => changed.get(key)),
     ...effects.touched.map((key) => created.get(key)),
-    ...(effects.isCount ? places.map((place) => moved.get(place)) : []),
+    ...(effects.isCount ? movesBeforeCount(mutation, places, earlier) : []),
   ].filter((prospect) => prospect !== undefined);
   const isHeldBack =
     blockers.length > 0 ||
@@ -157,7 +160,10 @@ function followEarlier(
   const isStuck = prospect.length > 0;
   for (const key of effects.changes) changed.set(key, prospect);
   for (const key of collectCreatedRecordKeys(mutation.command)) created.set(pendingChangeKey(key), prospect);
-  for (const place of places) if (!moved.get(place)?.length) moved.set(place, prospect);
+  for (const place of places) {
+    if (isFailed(mutation)) refusedMoves.set(place, [...(refusedMoves.get(place) ?? []), mutation]);
+    else if (!moved.get(place)?.length) moved.set(place, prospect);
+  }
   // What no longer gets through brings nothing, nor does what waits for it: they must not hold up the shop, nor what
   // their customer buys next.
   if (isStuck) return follows;
@@ -165,6 +171,18 @@ function followEarlier(
   for (const place of effects.bringsTo) awaitedStock.add(place);
   if (effects.isCount) for (const place of places) awaitedCounts.add(place);
   return follows;
+}
+
+/** Of refused ones only those whose pieces were still shown to him who counted: now he sees what the server has. */
+function movesBeforeCount(
+  { createdAt }: SyncMutation,
+  places: readonly string[],
+  { moved, refusedMoves }: EarlierCommands,
+): (Prospect | undefined)[] {
+  const refused = places
+    .flatMap((place) => refusedMoves.get(place) ?? [])
+    .filter(({ authoritativeRefreshAt }) => createdAt <= (authoritativeRefreshAt ?? Infinity));
+  return [...places.map((place) => moved.get(place)), ...refused.map(({ id }) => [id])];
 }
 
 function byteLength(text: string): number {

@@ -124,15 +124,16 @@ test('a map and a transfer list wait for the new warehouse that they name', asyn
   expect(await nextBatch()).toEqual([]);
 });
 
+const count = (countedOnHand: number) =>
+  adjustStock({
+    variantId: shopVariant.id,
+    locationId: null,
+    countedOnHand,
+    reason: 'count-correction',
+    note: null,
+  });
+
 test('a count and a sale reach the server in their order, which compares the count with its own stock', async () => {
-  const count = (countedOnHand: number) =>
-    adjustStock({
-      variantId: shopVariant.id,
-      locationId: null,
-      countedOnHand,
-      reason: 'count-correction',
-      note: null,
-    });
   const enter = { sale: () => sell(1), count: () => count(1) };
   for (const [first, second] of [
     ['sale', 'count'],
@@ -147,4 +148,20 @@ test('a count and a sale reach the server in their order, which compares the cou
     await enter[second]();
     expect(await nextBatch(), `${second} after ${first}`).toEqual([]);
   }
+});
+
+test('what is counted again after a refusal goes out at once, before anybody sells of it', async () => {
+  await count(1);
+  const [refused] = await posDatabase.syncMutations.toArray();
+  if (!refused) throw new Error('The count is queued.');
+  const refusal = { status: 'conflict', errorCode: 'x', errorMessage: 'x', now: testNow } as const;
+  const failed = markPushOutcome({ mutation: refused, ...refusal });
+  await posDatabase.syncMutations.put(failed);
+  await count(2);
+  const again = await posDatabase.syncMutations.orderBy('createdAt').last();
+  if (!again) throw new Error('The second count is queued.');
+  await posDatabase.syncMutations.put({ ...failed, authoritativeRefreshAt: again.createdAt });
+  expect(await nextBatch()).toEqual([]);
+  await posDatabase.syncMutations.put({ ...failed, authoritativeRefreshAt: again.createdAt - 1 });
+  expect(await nextBatch()).toEqual([again]);
 });
