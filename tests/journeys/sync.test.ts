@@ -122,7 +122,7 @@ test('a refused sale stays in sight until the seller has dealt with it', async (
   await closeSheet(seller);
   await giveUpRefusedSale(seller);
 
-  expect(await balanceShownTo(seller)).toContain('Долг 1 170 000 сум');
+  await expect.poll(() => balanceShownTo(seller)).toContain('Долг 1 170 000 сум');
   expect(newSales()).toEqual([195_000, 975_000]);
 });
 
