@@ -8,6 +8,7 @@ import { isLeftByColleague } from '../../sync/queue/mutations';
 import { translateAppShellText } from '../../sync/status/app-shell-texts';
 import { describeMutationForDisplay } from '../../sync/status/mutation-card';
 import { OperationSummary } from '../../sync/status/OperationSummary';
+import { mustBeReported } from '../../sync/status/recovery-choices';
 import { SyncRecoveryPanel } from '../../sync/status/SyncRecoveryPanel';
 import { type OverviewKind, syncOverview } from '../../sync/status/sync-overview';
 import { Band } from '../../ui/Band';
@@ -27,18 +28,23 @@ const listedOperationLimit = 20;
 export function SyncSheet({ state: { issues, recovery, reports, close } }: { state: SyncSheetState }) {
   const text = useText(translateAppShellText);
   const { isOwner } = useCurrentCapabilities();
+  const viewer = isOwner ? 'owner' : 'seller';
+  const mustReport = issues.undecided.some((mutation) => mustBeReported(mutation, viewer));
+  // On a small phone the foot would hide the button that helps, so there it stands only for a report that helps.
+  const isReportBelow = issues.undecided.length > 0 && !mustReport;
+  const reportButtons = <ReportButtons issues={issues} reports={reports} mustReport={mustReport} />;
   return (
     <BottomSheet
       fullScreen
       title={text('appShell.sync.sheet.title')}
       description={text('appShell.sync.sheet.description')}
       onClose={close}
-      footer={<ReportFooter failed={issues.failed} reports={reports} />}
+      footer={!isReportBelow && reportButtons}
     >
       {issues.undecided.length > 0 ? (
         <SyncRecoveryPanel
           mutations={issues.undecided}
-          viewer={isOwner ? 'owner' : 'seller'}
+          viewer={viewer}
           canAcknowledgeManualReconciliation={isOwner}
           returnsToForm={returnsToForm}
           {...recovery}
@@ -46,6 +52,7 @@ export function SyncSheet({ state: { issues, recovery, reports, close } }: { sta
       ) : (
         <SyncOverview issues={issues} />
       )}
+      {isReportBelow && <Band padded>{reportButtons}</Band>}
     </BottomSheet>
   );
 }
@@ -92,12 +99,13 @@ function SyncOverview({ issues: { unresolved, syncingCount } }: { issues: SyncIs
   );
 }
 
-interface ReportFooterProps {
-  failed: SyncIssues['failed'];
+interface ReportButtonsProps {
+  issues: SyncIssues;
   reports: SyncSheetState['reports'];
+  mustReport: boolean;
 }
 
-function ReportFooter({ failed, reports }: ReportFooterProps) {
+function ReportButtons({ issues: { failed, undecided }, reports, mustReport }: ReportButtonsProps) {
   const text = useText(translateAppShellText);
   const { isOwner } = useCurrentCapabilities();
   // What nobody has sent needs no explanation to others.
@@ -117,12 +125,16 @@ function ReportFooter({ failed, reports }: ReportFooterProps) {
         {text(reports.message ?? about)}
       </p>
       {hasRefusals && (
-        <Button disabled={reports.isBusy} onClick={reports.sendOwnerReport}>
+        <Button
+          look={mustReport ? 'primary' : 'secondary'}
+          disabled={reports.isBusy}
+          onClick={reports.sendOwnerReport}
+        >
           {text(isOwner ? 'appShell.sync.sheet.ownerReportOwner' : 'appShell.sync.sheet.ownerReportSeller')}
         </Button>
       )}
       <Button
-        look={failed.length > 0 ? 'text' : 'primary'}
+        look={undecided.length > 0 ? 'text' : 'primary'}
         disabled={reports.isBusy}
         onClick={reports.sendTechnicalReport}
       >

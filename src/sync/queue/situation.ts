@@ -26,7 +26,8 @@ export type Situation =
   | 'never-answered'
   | 'left-by-colleague'
   | 'already-sold'
-  | 'refused-change';
+  | 'refused-change'
+  | 'refused-purchase-change';
 
 /** Made again over the data of today, these can go out once more: the areas must say how, or they would be refused again. */
 const renewableSituations = {
@@ -41,6 +42,9 @@ export function isRenewable(type: CommandType): type is RenewableCommandType {
   return Object.hasOwn(renewableSituations, type);
 }
 
+/** While one of these is undecided, its purchase takes no other change. */
+const purchaseChange = /^(purchase|procurement|cargo)\./;
+
 /** What has become of a command that needs a decision. All that is said and offered for it follows from this. */
 export function situationOf(mutation: SyncMutation): Situation {
   if (needsManualReconciliation(mutation)) return 'caught-by-restore';
@@ -49,7 +53,8 @@ export function situationOf(mutation: SyncMutation): Situation {
   if (mutation.lastErrorCode === unknownCommandCode) return 'unknown-to-server';
   const { type } = mutation.command;
   if (type === 'sale.finalize' || type === 'sale.replace') return situationOfSale(mutation);
-  return isRenewable(type) && !isPurchaseEdit(mutation) ? renewableSituations[type] : 'refused-change';
+  if (isRenewable(type) && !isPurchaseEdit(mutation)) return renewableSituations[type];
+  return purchaseChange.test(type) ? 'refused-purchase-change' : 'refused-change';
 }
 
 function situationOfSale(mutation: SyncMutation): Situation {

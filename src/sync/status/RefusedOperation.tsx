@@ -23,6 +23,8 @@ interface RefusedOperationProps {
   rights: RecoveryRights;
   /** Whoever gives it up finds it in the form that it was typed in. */
   returnsToForm: boolean;
+  /** What helps here stands out: it is the one filled button of the sheet. */
+  isLeading: boolean;
   recoveringMutationId: string | null;
   handlers: RecoveryHandlers;
   /** Its question («Отменить продажу») is open. */
@@ -34,6 +36,7 @@ export function RefusedOperation({
   mutation,
   rights,
   returnsToForm,
+  isLeading,
   recoveringMutationId,
   handlers,
   isAsking,
@@ -83,7 +86,7 @@ export function RefusedOperation({
       <div className="mt-4 flex flex-col gap-2">
         {choice && (
           <Button
-            look="secondary"
+            look={isLeading ? 'primary' : 'secondary'}
             disabled={isLocked && (!isRunning || isConfirmedRunning)}
             busy={isRunning && !isConfirmedRunning}
             busyLabel={choice.busyLabel}

@@ -3,7 +3,7 @@ import { Alert } from '../../ui/Alert';
 import { useLocale } from '../../ui/LocaleProvider';
 import { showWhole } from '../../ui/show-whole';
 import { RefusedOperation } from './RefusedOperation';
-import { type RecoveryRights, recoveryHeadline } from './recovery-choices';
+import { mustBeReported, type RecoveryRights, recoveryHeadline } from './recovery-choices';
 import type { RecoveryHandlers } from './situation-help';
 import type { UnresolvedMutationView } from './unresolved-mutations';
 
@@ -31,6 +31,7 @@ export function SyncRecoveryPanel({
   const [askingId, setAskingId] = useState<string | null>(null);
   if (mutations.length === 0) return null;
   const headline = recoveryHeadline(mutations, locale, viewer);
+  const isReportedFirst = mutations.some((mutation) => mustBeReported(mutation, viewer));
   return (
     <section aria-label={headline.title}>
       <Alert tone="warning" role="group" className="mb-1">
@@ -38,12 +39,13 @@ export function SyncRecoveryPanel({
         <h3 className="text-heading">{headline.title}</h3>
         <p className="mt-1 text-body text-ink">{headline.description}</p>
       </Alert>
-      {mutations.map((mutation) => (
+      {mutations.map((mutation, index) => (
         <RefusedOperation
           key={mutation.id}
           mutation={mutation}
           rights={{ viewer, canAcknowledgeManualReconciliation }}
           returnsToForm={returnsToForm(mutation)}
+          isLeading={index === 0 && !isReportedFirst}
           recoveringMutationId={recoveringMutationId}
           handlers={handlers}
           isAsking={askingId === mutation.id}

@@ -15,6 +15,7 @@ const quotingTexts: [text: AppShellTextKey, buttons: AppShellTextKey[]][] = [
     ['appShell.sync.recovery.refreshAndRetry', 'appShell.sync.recovery.correct'],
   ],
   ['appShell.sync.user.enterAgain', ['appShell.sync.recovery.restoreServer']],
+  ['appShell.sync.user.enterAgainLater', ['appShell.sync.recovery.restoreServer']],
   ['appShell.sync.user.duplicate', ['appShell.sync.recovery.restoreServer']],
   ['appShell.sync.user.overdue', ['appShell.sync.recovery.check']],
   ['appShell.sync.user.leftByColleague', ['appShell.sync.recovery.send', cancel]],

@@ -98,12 +98,12 @@ function acknowledgement(_: SyncMutation, locale: UiLocale): ConfirmedRecoveryCh
   };
 }
 
-function restoration(_: SyncMutation, locale: UiLocale): ConfirmedRecoveryChoice {
+function restoration(mutation: SyncMutation, locale: UiLocale): ConfirmedRecoveryChoice {
   const text = (key: AppShellTextKey) => translateAppShellText(locale, key);
   return {
     kind: 'cancel',
     openLabel: text('appShell.sync.recovery.restoreServer'),
-    question: text('appShell.sync.recovery.restoreConfirm'),
+    question: text(helpFor(mutation).question ?? 'appShell.sync.recovery.restoreConfirm'),
     label: text('appShell.sync.recovery.restoreConfirmAction'),
     busyLabel: text('appShell.sync.recovery.restoring'),
     dismissLabel: text('appShell.sync.recovery.leave'),
@@ -140,6 +140,16 @@ function cancellation(mutation: SyncMutation, locale: UiLocale): ConfirmedRecove
 
 export function isResendableSale(mutation: SyncMutation): boolean {
   return isSaleNotReturn(mutation.command) && canResendManually(mutation);
+}
+
+const reportingSteps: readonly AppShellTextKey[] = [
+  'appShell.sync.step.tellOwner',
+  'appShell.sync.step.ownerSupport',
+];
+
+/** Somebody else has to put it right, so he must hear of it first. */
+export function mustBeReported(mutation: SyncMutation, viewer: RecoveryViewer): boolean {
+  return helpFor(mutation).steps?.[viewer].some((step) => reportingSteps.includes(step)) ?? false;
 }
 
 export interface RecoveryHeadline {

@@ -29,6 +29,8 @@ interface SituationHelp<Handler = keyof RecoveryHandlers> {
   choice: { label: AppShellTextKey; busyLabel: AppShellTextKey; handler: Handler } | null;
   /** Cannot be taken back, so it is asked for first. */
   confirmedChoice: 'cancel' | 'discard' | 'acknowledge' | null;
+  /** Before the server's data are taken back, where what was refused can't be entered again first. */
+  question?: AppShellTextKey;
 }
 
 const refreshAndRetry = {
@@ -138,6 +140,12 @@ const situationHelp: { readonly [Name in Situation]: SituationHelp<HandlerIn<Nam
     confirmedChoice: 'cancel',
   },
   'refused-change': { advice: 'appShell.sync.user.enterAgain', choice: null, confirmedChoice: 'discard' },
+  'refused-purchase-change': {
+    advice: 'appShell.sync.user.enterAgainLater',
+    choice: null,
+    confirmedChoice: 'discard',
+    question: 'appShell.sync.recovery.restoreConfirmFirst',
+  },
 };
 
 /** For a command that needs a decision. */

@@ -167,6 +167,8 @@ export const syncTextsRu = {
   'appShell.sync.user.retryOrCorrect':
     'Нажмите «Обновить данные и повторить»: телефон возьмёт новые данные и отправит это ещё раз. Чтобы изменить или отменить запись, нажмите «Открыть и исправить».',
   'appShell.sync.user.enterAgain':
+    'Если это ещё нужно, сначала сделайте это заново: запись останется здесь, к ней можно вернуться. Потом нажмите «Вернуть данные сервера».',
+  'appShell.sync.user.enterAgainLater':
     'Запомните, что здесь записано, и нажмите «Вернуть данные сервера». Потом это можно сделать заново.',
   'appShell.sync.user.newWarehouse':
     'Нажмите «Обновить данные и повторить». Если название занято, к нему добавится номер. Всё, что уже принято на этот склад, сохранится.',
@@ -268,6 +270,8 @@ export const syncTextsRu = {
   'appShell.sync.recovery.refreshAndRetry': 'Обновить данные и повторить',
   'appShell.sync.recovery.restoreServer': 'Вернуть данные сервера',
   'appShell.sync.recovery.restoreConfirm':
+    'Запись исчезнет с телефона. Соглашайтесь, если уже сделали это заново или это больше не нужно.',
+  'appShell.sync.recovery.restoreConfirmFirst':
     'Запись исчезнет с телефона. Если это ещё нужно, сделайте это заново.',
   'appShell.sync.recovery.restoreConfirmAction': 'Да, вернуть',
   'appShell.sync.recovery.leave': 'Оставить',

@@ -171,6 +171,8 @@ export const syncTextsUz: Record<keyof typeof syncTextsRu, string> = {
   'appShell.sync.user.retryOrCorrect':
     '«Yangilab, qayta yuborish» tugmasini bosing: telefon yangi maʻlumotlarni olib, buni yana yuboradi. Yozuvni oʻzgartirish yoki bekor qilish uchun «Ochib tuzatish» tugmasini bosing.',
   'appShell.sync.user.enterAgain':
+    'Bu hali kerak boʻlsa, avval uni qaytadan qiling: yozuv shu yerda qoladi, qaytib qarash mumkin. Keyin «Server maʻlumotlarini qaytarish» tugmasini bosing.',
+  'appShell.sync.user.enterAgainLater':
     'Bu yerdagi yozuvni eslab qolib, «Server maʻlumotlarini qaytarish» tugmasini bosing. Keyin buni qaytadan qilish mumkin.',
   'appShell.sync.user.newWarehouse':
     '«Yangilab, qayta yuborish» tugmasini bosing. Nomi band boʻlsa, unga raqam qoʻshiladi. Bu omborga qabul qilingan tovarlar saqlanadi.',
@@ -272,6 +274,8 @@ export const syncTextsUz: Record<keyof typeof syncTextsRu, string> = {
   'appShell.sync.recovery.refreshAndRetry': 'Yangilab, qayta yuborish',
   'appShell.sync.recovery.restoreServer': 'Server maʻlumotlarini qaytarish',
   'appShell.sync.recovery.restoreConfirm':
+    'Yozuv telefondan oʻchadi. Buni qaytadan qilgan boʻlsangiz yoki u endi kerak boʻlmasa, rozi boʻling.',
+  'appShell.sync.recovery.restoreConfirmFirst':
     'Yozuv telefondan oʻchadi. Hali kerak boʻlsa, buni qaytadan qiling.',
   'appShell.sync.recovery.restoreConfirmAction': 'Ha, qaytarish',
   'appShell.sync.recovery.leave': 'Qoldirish',
