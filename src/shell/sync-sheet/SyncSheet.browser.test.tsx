@@ -84,14 +84,14 @@ afterEach(() => {
   closeShop();
 });
 
-test('a sale that the server never takes can be looked up and given up, which frees the next one', async () => {
+test('a sale that the server never takes holds up the next one for minutes only, and can be looked up and given up', async () => {
   await button('Синхронизация: 2').click();
   await syncEveryFiveMinutes(6);
   await expect.element(sheet).toHaveTextContent(/Сервер пока не принял операций: 1/);
   expect(button('Проверить').elements()).toEqual([]);
 
   await syncEveryFiveMinutes(1);
-  expect(await statusOf(laterId)).toBe('queued');
+  expect(await statusOf(laterId)).toBe('confirmed');
   askJournal = () => new Response('<h1>Not Found</h1>', { status: 404 });
   await button('Проверить').click();
   await expect.element(page.getByRole('alert')).toHaveTextContent(/Не удалось проверить/);
@@ -105,7 +105,7 @@ test('a sale that the server never takes can be looked up and given up, which fr
   expect(await statusOf(stuckId)).toBe('rejected');
   await button('Да, отменить').click();
   await expect.element(sheet).toHaveTextContent(/Проблем не найдено/);
-  expect([await statusOf(stuckId), await statusOf(laterId)]).toEqual(['superseded', 'confirmed']);
+  expect(await statusOf(stuckId)).toBe('superseded');
 });
 
 test.each<[ServerCommandStatus['status'], string, string]>([
@@ -119,7 +119,7 @@ test.each<[ServerCommandStatus['status'], string, string]>([
   const { commandId, deviceId, type, payloadHash } = stored.command;
   askJournal = () =>
     Response.json({ commandId, deviceId, type, payloadHash, status, errorCode: null, errorMessage: text });
-  await button('Синхронизация: 2').click();
+  await button('Синхронизация: 1').click();
   await button('Проверить').click();
   await expect.element(sheet).toHaveTextContent(text);
   expect(await statusOf(stuckId)).toBe(outcome);
