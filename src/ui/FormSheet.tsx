@@ -4,6 +4,7 @@ import { type KeyboardEvent, type ReactNode, useId } from 'react';
 import { Alert } from './Alert';
 import { BottomSheet, type BottomSheetProps } from './BottomSheet';
 import { FormFooter, type FormFooterProps } from './FormFooter';
+import { useGiveUpQuestion } from './use-give-up-question';
 import type { SheetSubmit } from './use-sheet-submit';
 
 export interface FormSheetProps
@@ -18,6 +19,8 @@ export interface FormSheetProps
   submit: SheetSubmit;
   /** Where the button that backs out does more than close. */
   onCancel?: () => void;
+  /** Under which what was typed is kept: refused before, it is only given up after a question. */
+  formName?: string;
   children: ReactNode;
 }
 
@@ -31,10 +34,12 @@ export function FormSheet({
   isQuiet,
   onClose,
   onCancel = onClose,
+  formName,
   children,
   ...sheet
 }: FormSheetProps) {
   const formId = useId();
+  const givingUp = useGiveUpQuestion(formName, onCancel);
   return (
     <BottomSheet
       {...sheet}
@@ -52,7 +57,7 @@ export function FormSheet({
             isDisabled={isDisabled}
             isDanger={isDanger}
             isQuiet={isQuiet}
-            onCancel={onCancel}
+            onCancel={givingUp.onCancel}
           />
         </>
       }
@@ -65,6 +70,7 @@ export function FormSheet({
       >
         {children}
       </form>
+      {givingUp.question}
     </BottomSheet>
   );
 }

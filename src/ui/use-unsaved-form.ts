@@ -23,6 +23,7 @@ export interface ReturnedForm {
 
 const storageKeyOf = (name: string) => `${unfinishedWorkPrefix}${name}`;
 const waitingKeyOf = (storageKey: string) => `${storageKey}:waiting`;
+const returnedKeyOf = (storageKey: string) => `${storageKey}:returned`;
 
 const listenersInThisWindow = new Set<(storageKey: string) => void>();
 
@@ -69,12 +70,12 @@ export function useUnsavedForm<Form extends object>(
       const current = latest.current;
       const next = { ...current, ...(typeof changes === 'function' ? changes(current) : changes) };
       if (storageKey && isBegun(next)) persistentStore.write(storageKey, JSON.stringify(next));
-      else if (storageKey) persistentStore.remove(storageKey);
+      else if (storageKey) removeForm(storageKey);
       show(next);
     },
     forget() {
       if (storageKey === null) return;
-      persistentStore.remove(storageKey);
+      removeForm(storageKey);
       const next = readUnsavedForm(storageKey, schema);
       if (next) show(next);
     },
@@ -89,7 +90,18 @@ export function returnToForm({ name, form }: ReturnedForm): void {
     (begun === null || writeWaitingForms(storageKey, [begun, ...readWaitingForms(storageKey)])) &&
     persistentStore.write(storageKey, JSON.stringify(form));
   if (!isStored) throw new StorageFullError();
+  persistentStore.write(returnedKeyOf(storageKey), '1');
   for (const follow of listenersInThisWindow) follow(storageKey);
+}
+
+/** Something stands there that the server has refused. */
+export function isReturnedForm(name: string): boolean {
+  return persistentStore.read(returnedKeyOf(storageKeyOf(name))) !== null;
+}
+
+function removeForm(storageKey: string): void {
+  persistentStore.remove(storageKey);
+  if (readWaitingForms(storageKey).length === 0) persistentStore.remove(returnedKeyOf(storageKey));
 }
 
 function readUnsavedForm<Form>(storageKey: string, schema: z.ZodType<Form>): Form | null {

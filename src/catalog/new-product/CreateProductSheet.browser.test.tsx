@@ -6,7 +6,10 @@ import { posDatabase } from '../../store/database';
 import { closeDevice, openDevice } from '../../sync/test-modes';
 import { storeUiLocale } from '../../ui/locale-choice';
 import { type RenderedView, renderInTest } from '../../ui/render-in-test';
+import { returnToForm } from '../../ui/use-unsaved-form';
+import { blankBulkProductRow } from './bulk-rows';
 import { CreateProductSheet, type CreateProductSheetProps } from './CreateProductSheet';
+import { blankNewProductForm } from './single-product';
 import { newProductsFormName } from './use-unsaved-products';
 
 const onClose = vi.fn();
@@ -129,6 +132,26 @@ test('what is typed outlives a closed sheet, until it is cancelled', async () =>
   open();
   await expect.element(field('Название')).toHaveValue('');
   await expect.element(page.getByText('Хаки')).not.toBeInTheDocument();
+});
+
+test('what the server has refused is only given up after a question', async () => {
+  const single = { ...blankNewProductForm(), modelName: 'Бомбер' };
+  const form = { mode: 'single', single, rows: [blankBulkProductRow(single.locationId)] };
+  returnToForm({ name: newProductsFormName, form, path: '/products', recordIds: [] });
+  open();
+  await button('Отмена').click();
+  await button('Оставить').click();
+  expect(onClose).not.toHaveBeenCalled();
+  await expect.element(field('Название')).toHaveValue('Бомбер');
+
+  await button('Отмена').click();
+  await button('Да, убрать').click();
+  expect(onClose).toHaveBeenCalledOnce();
+  view.unmount();
+  open();
+  await field('Название').fill('Парка');
+  await button('Отмена').click();
+  expect(onClose).toHaveBeenCalledTimes(2);
 });
 
 test('a product that another window has saved is not saved again here', async () => {

@@ -6,6 +6,7 @@ import { Band } from '../../ui/Band';
 import { BottomSheet } from '../../ui/BottomSheet';
 import { Button } from '../../ui/Button';
 import { Choice } from '../../ui/Choice';
+import { useGiveUpQuestion } from '../../ui/use-give-up-question';
 import { useText } from '../../ui/use-text';
 import { BulkProductForm } from './BulkProductForm';
 import { translateNewProductText } from './new-product-texts';
@@ -16,7 +17,7 @@ import { hasPositiveQuantityText } from './typed-product';
 import { useBulkProducts } from './use-bulk-products';
 import { useProductSaving } from './use-product-saving';
 import { useSingleProduct } from './use-single-product';
-import { useUnsavedProducts } from './use-unsaved-products';
+import { newProductsFormName, useUnsavedProducts } from './use-unsaved-products';
 
 export interface CreateProductSheetProps extends StockEntryPlaces {
   /** The current store was only chosen by default; goods that lie there ask for its confirmation. */
@@ -70,6 +71,10 @@ export function CreateProductSheet({
     if (field instanceof HTMLElement) field.focus();
   }
 
+  const givingUp = useGiveUpQuestion(newProductsFormName, () => {
+    single.discard();
+    onClose();
+  });
   const saveAction = mustConfirm ? 'confirmSave' : 'save';
   const bulkCount = bulk.rows.length === 1 ? 'one' : 'many';
   return (
@@ -92,14 +97,7 @@ export function CreateProductSheet({
               {t('mobileProducts.create.action.add')}
             </Button>
           ) : (
-            <Button
-              look="secondary"
-              disabled={saving.isSaving}
-              onClick={() => {
-                single.discard();
-                onClose();
-              }}
-            >
+            <Button look="secondary" disabled={saving.isSaving} onClick={givingUp.onCancel}>
               {t('mobileProducts.create.action.cancel')}
             </Button>
           )}
@@ -147,6 +145,7 @@ export function CreateProductSheet({
           <SingleProductForm single={single} places={places} nameRef={nameRef} />
         )}
       </form>
+      {givingUp.question}
     </BottomSheet>
   );
 }

@@ -67,6 +67,7 @@ export function PurchaseEditSheet({ view, syncRefusal, onClose }: PurchaseEditSh
         isDisabled={draft.orderedDayKey === ''}
         onClose={onClose}
         onCancel={cancel}
+        formName={purchaseEditName(purchase.id)}
       >
         <PurchaseHeadFields
           draft={draft}

@@ -23,7 +23,7 @@ import { useText } from '../../../../ui/use-text';
 import { NoteField } from '../../../ui/NoteField';
 import { purchasePositionUnitForms, supplierUnitForms } from '../../../ui/unit-forms';
 import { CargoPickerSheet } from './CargoPickerSheet';
-import type { CargoItemView } from './cargo-form';
+import { type CargoItemView, cargoEditName, newCargoFormName } from './cargo-form';
 import { translateCargoText } from './cargo-texts';
 import { type CargoFormOptions, type CargoFormState, useCargoForm } from './use-cargo-form';
 
@@ -44,6 +44,7 @@ export function CargoSheet(options: CargoFormOptions) {
         isQuiet={isEmpty}
         onClose={options.onClose}
         onCancel={cargo.cancel}
+        formName={options.cargo ? cargoEditName(options.cargo.cargoId) : newCargoFormName}
       >
         <Band>
           <div className="px-4 pb-3">

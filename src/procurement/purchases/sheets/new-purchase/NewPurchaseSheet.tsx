@@ -18,7 +18,7 @@ import { useCatalogProductOptions } from '../../../line-form/use-catalog-product
 import { SupplierSheet } from '../../../supplier/SupplierSheet';
 import { purchaseModeLabel } from '../../../ui/labels';
 import { NoteField } from '../../../ui/NoteField';
-import { purchaseFormSummary } from './new-purchase-form';
+import { newPurchaseFormName, purchaseFormSummary } from './new-purchase-form';
 import { translateNewPurchaseText } from './new-purchase-texts';
 import { type NewPurchaseOptions, type NewPurchaseState, useNewPurchase } from './use-new-purchase';
 
@@ -38,6 +38,7 @@ export function NewPurchaseSheet(options: NewPurchaseOptions) {
         submit={order.submit}
         onClose={options.onClose}
         onCancel={order.cancel}
+        formName={newPurchaseFormName}
       >
         <OrderHead order={order} onAddSupplier={() => setAddingSupplier(true)} />
         <Band

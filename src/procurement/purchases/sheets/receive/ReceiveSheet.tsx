@@ -16,6 +16,7 @@ import { NoteField } from '../../../ui/NoteField';
 import { LandedCostCalculatorSection } from './LandedCostCalculatorSection';
 import { receiveCostSummaryText } from './landed-cost-form';
 import { PlacementSection } from './PlacementSection';
+import { receiptFormName } from './receive-form';
 import { translateReceiveText } from './receive-texts';
 import { type ReceiveFormOptions, type ReceiveFormState, useReceiveForm } from './use-receive-form';
 
@@ -33,6 +34,7 @@ export function ReceiveSheet(options: ReceiveFormOptions) {
       isDisabled={receipt.isLoading}
       onClose={options.onClose}
       onCancel={receipt.cancel}
+      formName={receiptFormName(options.openedRow)}
     >
       <SourceSection receipt={receipt} />
       <QuantitySection receipt={receipt} />
