@@ -167,6 +167,22 @@ test('what was entered while another phone changed the same says what it was, an
   expect(parkas.map(({ orderedQuantityPieces }) => orderedQuantityPieces)).toEqual([45]);
   expect(listOf(business, 'supplierPayments').map(({ amountLocal }) => amountLocal)).toContain(5_000_000);
   expect(listOf(business, 'sales').map(({ total }) => total)).toContain(450_000);
+
+  // The refused count can still be read while he counts again, and does not hold that up.
+  await first.page.evaluate(
+    ([variantId, locationId]) =>
+      window.seller.adjustStock({
+        variantId,
+        locationId,
+        countedOnHand: 1,
+        reason: 'missing',
+        note: null,
+      }),
+    [counted.id, shopId] as const,
+  );
+  await sync(first);
+  expect(onHand(business, counted.id, shopId)).toBe(1);
+  expect((await readRefusals(first)).map(({ id }) => id)).toEqual(left);
 });
 
 test('goods that were put on a map without a connection stand there beside those of another phone', async () => {
