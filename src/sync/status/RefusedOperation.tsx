@@ -75,7 +75,13 @@ export function RefusedOperation({
       {waitingTexts.length > 0 && (
         <>
           <h4 className="mt-3 text-ink-muted text-small">
-            {translateAppShellText(locale, 'appShell.sync.recovery.waiting')}
+            {translateAppShellText(
+              locale,
+              // What is corrected goes out later than what hangs on it.
+              returnsToForm && choice?.handler === 'onDiscard'
+                ? 'appShell.sync.recovery.waitingForForm'
+                : 'appShell.sync.recovery.waiting',
+            )}
           </h4>
           {waitingTexts.map((text, index) => (
             // biome-ignore lint/suspicious/noArrayIndexKey: two sales may read the same

@@ -62,6 +62,14 @@ test.each([
   expect(named).toEqual(namedButtons);
 });
 
+test.each([
+  ['a payment is made again before the refused one goes, and not after it', 'payment.settle', /если уже/],
+  ['a purchase takes no change before', 'purchase.record-shortage', /сделайте это заново/],
+])('%s', (_, type, question) => {
+  const rights = { viewer: 'owner', canAcknowledgeManualReconciliation: true } as const;
+  expect(recoveryGuide(refused({}, { type }), 'ru', rights).confirmedChoice?.question).toMatch(question);
+});
+
 test('does not call refused what nobody has sent yet', () => {
   expect(recoveryHeadline([leftByColleague], 'ru', 'owner')).toMatchObject({
     title: 'Не отправлены чужие записи: 1',

@@ -252,6 +252,7 @@ export const syncTextsRu = {
   'appShell.sync.recovery.reason': 'Причина',
   'appShell.sync.recovery.action': 'Что делать',
   'appShell.sync.recovery.waiting': 'Ждёт этого и уйдёт само',
+  'appShell.sync.recovery.waitingForForm': 'Ждёт этого: потом отправьте ещё раз',
   'appShell.sync.recovery.ownerInstruction':
     'Сначала проверьте серверный журнал. Если сервер подтвердит отказ, приложение безопасно вернёт его данные без повторной отправки. Ручная сверка нужна только если автоматическая проверка не пройдёт.',
   'appShell.sync.recovery.sellerInstruction':

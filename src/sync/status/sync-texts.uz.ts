@@ -256,6 +256,7 @@ export const syncTextsUz: Record<keyof typeof syncTextsRu, string> = {
   'appShell.sync.recovery.reason': 'Sababi',
   'appShell.sync.recovery.action': 'Nima qilish kerak',
   'appShell.sync.recovery.waiting': 'Shuni kutmoqda, keyin oʻzi yuboriladi',
+  'appShell.sync.recovery.waitingForForm': 'Shuni kutmoqda: keyin qayta yuboring',
   'appShell.sync.recovery.ownerInstruction':
     'Avval server jurnalini tekshiring. Server rad etganini tasdiqlasa, ilova hech narsani qayta yubormay, server maʻlumotlarini xavfsiz qaytaradi. Qoʻlda solishtirish faqat avtomatik tekshiruv oʻtmasa kerak boʻladi.',
   'appShell.sync.recovery.sellerInstruction':
