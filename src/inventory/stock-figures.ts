@@ -1,11 +1,9 @@
 import { addToSum } from '../domain/collections';
-import { followRows } from '../domain/follow-rows';
 import { currentStockLocationId, type StockLocation } from '../domain/records/locations';
 import type { StockOverviewStore } from '../domain/records/projections';
 import type { LocalCurrentStoreContext } from '../domain/records/session';
-import type { StockMovement } from '../domain/records/stock';
 import {
-  changedStockBalances,
+  type MovedPieces,
   type ProjectedStock,
   projectedStockByVariantAndLocation,
   type QuantityByLocation,
@@ -18,7 +16,8 @@ export interface StockSources {
   currentStoreContext: Pick<LocalCurrentStoreContext, 'storeId' | 'source'> | null;
   stores: readonly StockOverviewStore[];
   locations: readonly StockLocation[];
-  movements: readonly StockMovement[];
+  /** Single ones, or the sums of many. */
+  movements: readonly MovedPieces[];
   stockAvailabilityProjections: readonly ProjectedStock[];
 }
 
@@ -39,51 +38,22 @@ export interface StockFigures {
   stockByLocation: ReadonlyMap<string, QuantityByLocation>;
 }
 
-export interface SaleStockFigures
+export interface SaleStockFigures<Movement>
   extends Pick<StockFigures, 'storeStockByVariant' | 'warehouseStockByVariant'> {
   storeLocationId: string | null;
-  scopedMovements: readonly StockMovement[];
+  scopedMovements: readonly Movement[];
 }
 
-type StoreChoice = StockSources['currentStoreContext'];
+function movementsOfStore<Movement extends MovedPieces>(
+  movements: readonly Movement[],
+  store: StockSources['currentStoreContext'],
+): readonly Movement[] {
+  return store ? movements.filter((movement) => isInCurrentStore(movement, store)) : movements;
+}
 
-/** Tells how much lies where by the movements of one store, or of all when none is given. */
-export type CountMovements = (
-  movements: readonly StockMovement[],
-  store: StoreChoice,
-) => ReadonlyMap<string, QuantityByLocation>;
-
-const countMovements: CountMovements = (movements, store) =>
-  stockBalanceByVariantAndLocation(movementsOfStore(movements, store));
-
-const movementsOfStore = (movements: readonly StockMovement[], store: StoreChoice) =>
-  store ? movements.filter((movement) => isInCurrentStore(movement, store)) : movements;
-
-/** What is counted by store; a phone sees few of them. */
-const countersByStore = new Map<string, ReturnType<typeof followStock>>();
-
-/**
- * The same for the whole table: all screens share one count, and after a sale only what it has moved is counted. A
- * year of a busy shop has more than a hundred thousand movements.
- */
-export const countWholeStock: CountMovements = (movements, store) => {
-  const key = store ? `${store.storeId} ${store.source}` : '';
-  const count = countersByStore.get(key) ?? followStock(store);
-  countersByStore.set(key, count);
-  return count(movements);
-};
-
-const followStock = (store: StoreChoice) =>
-  followRows<StockMovement, ReadonlyMap<string, QuantityByLocation>>(
-    (movements) => countMovements(movements, store),
-    (balances, { gone, come }) =>
-      changedStockBalances(balances, {
-        gone: movementsOfStore(gone, store),
-        come: movementsOfStore(come, store),
-      }),
-  );
-
-export function computeStoreAndWarehouseStock(sources: StockSources): SaleStockFigures {
+export function computeStoreAndWarehouseStock<Movement extends MovedPieces>(
+  sources: StockSources & { movements: readonly Movement[] },
+): SaleStockFigures<Movement> {
   const { currentStoreContext, movements } = sources;
   const { storeStockByVariant, warehouseStockByVariant } = resolveStockSources(sources);
   return {
@@ -95,11 +65,11 @@ export function computeStoreAndWarehouseStock(sources: StockSources): SaleStockF
 }
 
 /** In one store the server's figures win as soon as it has any. */
-export function resolveStockSources(
-  { stockScope = 'current-store', ...sources }: StockSources & { stockScope?: StockScope | undefined },
-  count = countMovements,
-): StockFigures {
-  const stockByLocation = stockByVariantAndPlace({ ...sources, stockScope }, count);
+export function resolveStockSources({
+  stockScope = 'current-store',
+  ...sources
+}: StockSources & { stockScope?: StockScope | undefined }): StockFigures {
+  const stockByLocation = stockByVariantAndPlace({ ...sources, stockScope });
   const storeLocationIds = new Set(storeLocationIdsForScope({ ...sources, stockScope }));
   const warehouseIds = new Set(warehouseContainerIds(sources.locations));
   const stockByVariant = new Map<string, number>();
@@ -117,22 +87,20 @@ export function resolveStockSources(
 
 const stockLabel = 'Остаток товара';
 
-export function stockByVariantAndPlace(
-  {
-    stockScope = 'current-store',
-    currentStoreContext,
-    movements,
-    stockAvailabilityProjections,
-  }: PlacedStockSources,
-  count = countMovements,
-): ReadonlyMap<string, QuantityByLocation> {
-  if (stockScope === 'all-visible' || !currentStoreContext) return count(movements, null);
+export function stockByVariantAndPlace({
+  stockScope = 'current-store',
+  currentStoreContext,
+  movements,
+  stockAvailabilityProjections,
+}: PlacedStockSources): ReadonlyMap<string, QuantityByLocation> {
+  if (stockScope === 'all-visible' || !currentStoreContext)
+    return stockBalanceByVariantAndLocation(movements);
   const { storeId } = currentStoreContext;
   if (storeId === null) return new Map();
   const projections = stockAvailabilityProjections.filter((projection) => projection.storeId === storeId);
   return projections.length > 0
     ? projectedStockByVariantAndLocation(projections)
-    : count(movements, currentStoreContext);
+    : stockBalanceByVariantAndLocation(movementsOfStore(movements, currentStoreContext));
 }
 
 /** Where stock counts as lying in a store. */

@@ -49,7 +49,7 @@ export function OwnerReportsPage() {
   const stores = useReportStores();
   const reportState = useOwnerReport(period.range, storeScope, stores);
   const saleVoid = useSaleVoid(
-    (saleId) => reportState.getSalesRows().find(({ id }) => id === saleId),
+    (saleId) => reportState.sales.getRows?.().find(({ id }) => id === saleId),
     (sale, isShared) => ({
       failure: voidText('sales.voidSheet.error.generic'),
       success: voidText(

@@ -5,7 +5,8 @@ import { sampleMovement } from '../domain/commands/sample-records';
 import type { LocalPendingChange } from '../domain/commands/sync-records';
 import type { StockMovement } from '../domain/records/stock';
 import { PosDatabase, posDatabase, posDatabaseName } from './database';
-import { readCopiedRows } from './row-copies';
+import { startNewRun } from './new-run-in-test';
+import { copyOf, readCopiedRows } from './row-copies';
 import { deleteRowPacks, packRows, readPack, unpackRows, writePack } from './row-packs';
 
 const { stockMovements, sales } = posDatabase;
@@ -93,7 +94,7 @@ test('a later run starts from the pack, and still gives what a plain read gives'
   await stockMovements.bulkPut([movement(3, 70), movement(9_000, 1)]);
   await stockMovements.delete(movement(4, 1).id);
   const plainReads = vi.spyOn(IDBObjectStore.prototype, 'getAll');
-  expect(await (await startNewRun())(stockMovements)).toEqual(await stockMovements.toArray());
+  expect(await readInNewRun('stockMovements')).toEqual(await stockMovements.toArray());
   const wholeTables = (plainReads.mock.contexts as IDBObjectStore[]).filter(
     (store) => store.name === 'stockMovements',
   );
@@ -124,7 +125,7 @@ test('what an older build has queued or settled is found, although it notes noth
   await olderBuild.table('localPendingChanges').put(change(9_000));
   olderBuild.close();
 
-  expect(await (await startNewRun())(localPendingChanges)).toEqual(await localPendingChanges.toArray());
+  expect(await readInNewRun('localPendingChanges')).toEqual(await localPendingChanges.toArray());
   await localPendingChanges.clear();
 });
 
@@ -159,11 +160,8 @@ test('rows that an older build has changed are found, although it kept no journa
   expect((await readCopiedRows(stockMovements))[0]?.quantityDelta).toBe(50);
 });
 
-let runs = 0;
-
-/** The module anew, with nothing in memory. */
-async function startNewRun(): Promise<typeof readCopiedRows> {
-  runs += 1;
-  const address = `./row-copies?run=${runs}`;
-  return (await import(/* @vite-ignore */ address)).readCopiedRows;
+/** With nothing in memory. */
+async function readInNewRun(table: string): Promise<readonly unknown[]> {
+  const { readKept } = await startNewRun();
+  return (await readKept(copyOf(table), undefined)).rows;
 }

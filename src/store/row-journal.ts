@@ -1,4 +1,4 @@
-import type { DBCore, DBCoreMutateRequest, DBCoreTable, Middleware } from 'dexie';
+import type { DBCore, DBCoreMutateRequest, DBCoreTable, DBCoreTransaction, Middleware } from 'dexie';
 import { generateUuid } from '../domain/records/ids';
 
 /**
@@ -32,6 +32,19 @@ export const journaledTables: ReadonlySet<string> = new Set([
 ]);
 
 /**
+ * The tables that figures of whole years follow from. Of each changed row the journal also keeps what it was before, so
+ * that a figure can be corrected without counting everything again.
+ */
+export const countedTables: ReadonlySet<string> = new Set([
+  'paymentAllocations',
+  'payments',
+  'saleLines',
+  'sales',
+  'stockLots',
+  'stockMovements',
+]);
+
+/**
  * A build from before there was a journal changes rows without a note. But no build gets rows from the server
  * without writing this table, so the journal keeps a print of it.
  */
@@ -40,14 +53,24 @@ export const syncStateTable = 'syncState';
 /** Every command is queued together with its changes here. */
 const enteredTable = 'localPendingChanges';
 
+/** The database library's word for a range with two ends. */
+const rangeBetween = 2;
+
 /** Beyond this many rows it is faster to read the table anew. */
 const maxNotedRows = 5_000;
 
-export type ChangedRows = string[] | 'all';
+export type ChangedRows = readonly string[] | 'all';
 
+export interface Identified {
+  id: string;
+}
+
+/** Each change of a transaction adds one under its number. */
 export interface JournalEntry {
   id: string;
   tables: Record<string, ChangedRows>;
+  /** Of each change noted in a counted table, in the same order, the row before it; null where there was none. */
+  before?: Record<string, readonly (Identified | null)[]>;
 }
 
 export interface JournalHead {
@@ -69,9 +92,12 @@ export function printOf(syncState: unknown): string | undefined {
   return syncState === undefined ? undefined : JSON.stringify(syncState);
 }
 
-export function journalEntryId(number: number): string {
-  return `${journalHeadId}:${String(number).padStart(12, '0')}`;
-}
+const entryId = (number: number) => `${journalHeadId}:${String(number).padStart(12, '0')}`;
+const entryPartId = (number: number, part: number) => `${entryId(number)}:${String(part).padStart(6, '0')}`;
+
+export const entriesUpTo = (number: number) => IDBKeyRange.bound(`${journalHeadId}:`, `${entryId(number)}:~`);
+export const entriesAfter = (number: number) =>
+  IDBKeyRange.bound(`${entryId(number)}:~`, `${journalHeadId}:~`);
 
 export const rowJournal: Middleware<DBCore> = {
   stack: 'dbcore',
@@ -79,48 +105,87 @@ export const rowJournal: Middleware<DBCore> = {
   create: (core) => (core.schema.tables.some(({ name }) => name === journalTable) ? journaled(core) : core),
 };
 
+/** What a transaction has noted so far. */
+interface Notes {
+  head: PromiseLike<JournalHead>;
+  entryCount: number;
+  /** By table; a table beyond the limit counts as changed as a whole. */
+  rowCounts: Map<string, number>;
+}
+
+type ReplacedRows = readonly (Identified | null)[];
+
 function journaled(core: DBCore): DBCore {
   const journal = core.table(journalTable);
-  const openHeads = new WeakMap<object, PromiseLike<OpenHead>>();
+  const notesByTransaction = new WeakMap<object, Notes>();
 
   /** The journal is in the scope of every transaction that writes to it, so entries are numbered as they commit. */
-  function headOf(trans: DBCoreMutateRequest['trans']): PromiseLike<OpenHead> {
-    const opened =
-      openHeads.get(trans) ??
-      journal.get({ trans, key: journalHeadId }).then((stored?: JournalHead) => ({
-        head: stored ?? newJournalHead(),
-        entry: null,
-      }));
-    openHeads.set(trans, opened);
-    return opened;
+  function notesOf(trans: DBCoreTransaction): Notes {
+    const head = () =>
+      journal
+        .get({ trans, key: journalHeadId })
+        .then((stored?: JournalHead) => ({ ...(stored ?? newJournalHead()) }));
+    const notes = notesByTransaction.get(trans) ?? { head: head(), entryCount: 0, rowCounts: new Map() };
+    notesByTransaction.set(trans, notes);
+    return notes;
   }
 
-  /** Notes the change in the transaction that has just made it. */
-  function note(request: DBCoreMutateRequest, change: (open: OpenHead) => void): PromiseLike<unknown> {
-    return headOf(request.trans).then((open) => {
-      change(open);
-      const values = open.entry ? [open.head, open.entry] : [open.head];
-      return journal.mutate({ type: 'put', trans: request.trans, values });
+  /** Nobody waits for a note: it lies in the transaction of its change, and neither is kept without the other. */
+  function write(trans: DBCoreTransaction, values: readonly (JournalHead | JournalEntry)[]): void {
+    journal.mutate({ type: 'put', trans, values }).then(({ numFailures }) => {
+      if (numFailures > 0) abort(trans);
     });
   }
 
-  function noteRows(table: DBCoreTable, request: DBCoreMutateRequest) {
-    return note(request, (open) => {
-      if (open.entry === null) {
-        open.head.number += 1;
-        open.entry = { id: journalEntryId(open.head.number), tables: {} };
-      }
-      const { tables } = open.entry;
-      tables[table.name] = joinChanges(tables[table.name], changedRows(table, request));
-    });
+  /** Null when nothing is left to note. */
+  function prepareRowNote(table: DBCoreTable, request: DBCoreMutateRequest): PromiseLike<() => void> | null {
+    const { name } = table;
+    const { trans } = request;
+    const notes = notesOf(trans);
+    const noted = notes.rowCounts.get(name) ?? 0;
+    if (noted > maxNotedRows) return null;
+    const changed = changedRows(table, request);
+    const count = changed === 'all' ? Infinity : noted + changed.length;
+    notes.rowCounts.set(name, count);
+    const rows = count > maxNotedRows ? 'all' : changed;
+    const isCounted = rows !== 'all' && countedTables.has(name);
+    const replaced: PromiseLike<ReplacedRows | null> = isCounted
+      ? table.getMany({ trans, keys: [...rows] }).then((found) => found.map((row) => row ?? null))
+      : notes.head.then(() => null);
+    return notes.head.then((head) =>
+      replaced.then((before) => () => {
+        const isFirst = notes.entryCount === 0;
+        if (isFirst) head.number += 1;
+        notes.entryCount += 1;
+        const entry = { id: entryPartId(head.number, notes.entryCount), tables: { [name]: rows } };
+        const isCleared = request.type === 'deleteRange';
+        if (isCleared) forgetEarlierEntries(trans, head);
+        write(trans, [
+          ...(isFirst || isCleared ? [head] : []),
+          before ? { ...entry, before: { [name]: before } } : entry,
+        ]);
+      }),
+    );
+  }
+
+  /** The rows that leave the device also leave the journal, which holds some of them as they were. */
+  function forgetEarlierEntries(trans: DBCoreTransaction, head: JournalHead): void {
+    head.droppedThrough = head.number - 1;
+    const { lower, upper } = entriesUpTo(head.droppedThrough);
+    journal.mutate({ type: 'deleteRange', trans, range: { type: rangeBetween, lower, upper } });
   }
 
   /** A print that did not fit before stays unfit, so that the next reader still learns of the older build. */
-  function noteSyncState(request: DBCoreMutateRequest, before: unknown) {
-    return note(request, ({ head }) => {
-      if (head.syncStatePrint !== printOf(before)) return;
-      head.syncStatePrint = 'values' in request ? printOf(request.values.at(-1)) : undefined;
-    });
+  function prepareSyncStateNote(table: DBCoreTable, request: DBCoreMutateRequest): PromiseLike<() => void> {
+    const { trans } = request;
+    const replaced = table.get({ trans, key: 'sync' });
+    return notesOf(trans).head.then((head) =>
+      replaced.then((before) => () => {
+        if (head.syncStatePrint !== printOf(before)) return;
+        head.syncStatePrint = 'values' in request ? printOf(request.values.at(-1)) : undefined;
+        write(trans, [head]);
+      }),
+    );
   }
 
   return {
@@ -137,28 +202,32 @@ function journaled(core: DBCore): DBCore {
       const table = core.table(name);
       const isSyncState = name === syncStateTable;
       if (!isSyncState && !journaledTables.has(name)) return table;
+      const prepareNote = isSyncState ? prepareSyncStateNote : prepareRowNote;
       return {
         ...table,
         mutate: (request) => {
-          if (isUpgrade(request.trans)) return table.mutate(request);
-          const before = isSyncState ? table.get({ trans: request.trans, key: 'sync' }) : null;
-          return table
-            .mutate(request)
-            .then((response) =>
-              (before
-                ? before.then((stored) => noteSyncState(request, stored))
-                : noteRows(table, request)
-              ).then(() => response),
-            );
+          // The browser answers in the order of the questions: when the change is made, its note is ready.
+          const prepared = isUpgrade(request.trans) ? null : prepareNote(table, request);
+          const written = table.mutate(request);
+          if (prepared === null) return written;
+          return written.then((response) =>
+            prepared.then((note) => {
+              note();
+              return response;
+            }),
+          );
         },
       };
     },
   };
 }
 
-interface OpenHead {
-  head: JournalHead;
-  entry: JournalEntry | null;
+function abort(trans: DBCoreTransaction): void {
+  try {
+    trans.abort();
+  } catch {
+    // It has ended already.
+  }
 }
 
 /** An upgrade changes the database's version, which every copy is bound to. */
@@ -171,10 +240,4 @@ function changedRows({ schema }: DBCoreTable, request: DBCoreMutateRequest): Cha
   if (request.type === 'delete') return request.keys;
   const idOf = schema.primaryKey.extractKey;
   return idOf ? request.values.map((row) => idOf(row)) : 'all';
-}
-
-function joinChanges(noted: ChangedRows | undefined, added: ChangedRows): ChangedRows {
-  if (noted === 'all' || added === 'all') return 'all';
-  const rows = [...(noted ?? []), ...added];
-  return rows.length > maxNotedRows ? 'all' : rows;
 }

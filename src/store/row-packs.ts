@@ -12,9 +12,12 @@ export interface RowPack {
   number: number;
 }
 
+/** That of the database, and for what follows from more than the tables, of that as well. */
+export type PackVersion = number | string;
+
 interface PackHead {
   table: string;
-  databaseVersion: number;
+  databaseVersion: PackVersion;
   journal: string | undefined;
   number: number;
   chunkIds: string[];
@@ -72,7 +75,7 @@ function openPacks(): Promise<IDBDatabase> {
   return opened;
 }
 
-export async function readPack(table: string, databaseVersion: number): Promise<RowPack | null> {
+export async function readPack(table: string, databaseVersion: PackVersion): Promise<RowPack | null> {
   const transaction = (await openPacks()).transaction([heads, chunks]);
   const head = await answerOf<PackHead | undefined>(transaction.objectStore(heads).get(table));
   if (head?.databaseVersion !== databaseVersion) return null;
@@ -93,7 +96,7 @@ export async function readPack(table: string, databaseVersion: number): Promise<
 /** Works in small steps while the phone has nothing else to do; the old pack is good until the new one is whole. */
 export async function writePack(
   table: string,
-  databaseVersion: number,
+  databaseVersion: PackVersion,
   { rows, journal, number }: RowPack,
 ): Promise<void> {
   const database = await openPacks();

@@ -1,11 +1,9 @@
 import { describe, expect, it } from 'vitest';
 import { defaultStoreLocationId } from '../domain/records/locations';
-import type { ProductVariant } from '../domain/records/products';
 import type { StockAvailabilityProjection } from '../domain/records/projections';
-import type { StockLot, StockMovement } from '../domain/records/stock';
+import type { StockMovement } from '../domain/records/stock';
 import {
   onHandAtLocation,
-  onHandStockValueAtCost,
   projectedStockByVariant,
   stockBalanceByLot,
   stockBalanceByVariant,
@@ -66,25 +64,5 @@ describe('stock balances', () => {
     ].map((row) => row as StockAvailabilityProjection);
     expect(projectedStockByVariant(projections, { storeIds: ['alpha'] }).get('shirt')).toBe(4);
     expect(projectedStockByVariant(projections).get('shirt')).toBe(34);
-  });
-});
-
-describe('onHandStockValueAtCost', () => {
-  it('values only positive stock of known lots and variants', () => {
-    const value = onHandStockValueAtCost({
-      stockLots: [
-        { id: 'lot-a', unitCost: 10_000 },
-        { id: 'lot-b', unitCost: 70_000 },
-      ] as StockLot[],
-      variants: [{ id: 'shirt', defaultUnitCost: 5_000 }] as ProductVariant[],
-      stockMovements: [
-        movement('shirt', 3, { lotId: 'lot-a' }),
-        movement('shirt', -2, { lotId: 'lot-b' }),
-        movement('shirt', 8, { lotId: 'unknown-lot' }),
-        movement('shirt', 2),
-        movement('unknown-variant', 9),
-      ],
-    });
-    expect(value).toBe(40_000);
   });
 });

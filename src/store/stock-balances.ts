@@ -1,16 +1,16 @@
 import { addToSum, sumByKey } from '../domain/collections';
-import type { RowDifference } from '../domain/follow-rows';
-import { multiplyMoneyAmount, sumMoneyAmounts } from '../domain/format/money';
 import { defaultStoreLocationId, type StockLocation } from '../domain/records/locations';
-import type { ProductVariant } from '../domain/records/products';
 import type { StockAvailabilityProjection } from '../domain/records/projections';
-import type { StockLot, StockMovement } from '../domain/records/stock';
+import type { StockMovement } from '../domain/records/stock';
 
 /** Pieces of a variant in one place, as the server or another store counts them. */
 export type ProjectedStock = Pick<
   StockAvailabilityProjection,
   'storeId' | 'locationId' | 'variantId' | 'quantityOnHand'
 >;
+
+/** What a movement does to the stock, or many of them together. */
+export type MovedPieces = Pick<StockMovement, 'storeId' | 'variantId' | 'locationId' | 'quantityDelta'>;
 
 /** An absent list does not restrict; a present one, even an empty one, admits only what it names. */
 export type MovementFilter = {
@@ -35,33 +35,9 @@ export function stockBalanceByVariant(
 }
 
 export function stockBalanceByVariantAndLocation(
-  movements: readonly StockMovement[],
-  filter: MovementFilter = {},
+  movements: readonly MovedPieces[],
 ): Map<string, QuantityByLocation> {
-  const admitted = movements.filter(movementTest(filter));
-  return sumByVariantAndLocation(admitted, locationOf, movedPieces, 'Остаток товара в локации');
-}
-
-/** The balances once some movements have come and others gone; those handed in stay as they are. */
-export function changedStockBalances(
-  balances: ReadonlyMap<string, QuantityByLocation>,
-  { gone, come }: RowDifference<StockMovement>,
-): Map<string, QuantityByLocation> {
-  const changed = new Map(balances);
-  const changes = sumByVariantAndLocation(
-    [...come, ...gone.map((movement) => ({ ...movement, quantityDelta: -movement.quantityDelta }))],
-    locationOf,
-    movedPieces,
-    'Остаток товара в локации',
-  );
-  for (const [variantId, moved] of changes) {
-    const quantities = new Map(balances.get(variantId));
-    for (const [locationId, pieces] of moved) {
-      addToSum(quantities, locationId, pieces, 'Остаток товара в локации');
-    }
-    changed.set(variantId, quantities);
-  }
-  return changed;
+  return sumByVariantAndLocation(movements, locationOf, movedPieces, 'Остаток товара в локации');
 }
 
 export function stockBalanceByLot(
@@ -119,13 +95,13 @@ export function withLaterMovements(
 }
 
 /** What a movement adds to the stock of a store. */
-export function movedStock(movement: StockMovement, storeId: string): ProjectedStock {
+export function movedStock(movement: MovedPieces, storeId: string): ProjectedStock {
   const { variantId, quantityDelta } = movement;
   return { storeId, locationId: locationOf(movement), variantId, quantityOnHand: quantityDelta };
 }
 
 const variantOf = ({ variantId }: { variantId: string }) => variantId;
-const movedPieces = ({ quantityDelta }: StockMovement) => quantityDelta;
+const movedPieces = ({ quantityDelta }: MovedPieces) => quantityDelta;
 const projectedPieces = ({ quantityOnHand }: ProjectedStock) => quantityOnHand;
 
 export function onHandOfVariant(
@@ -148,42 +124,8 @@ export function warehouseContainerIds(locations: readonly StockLocation[] = []):
   return locations.filter((location) => location.kind === 'warehouse-container').map(({ id }) => id);
 }
 
-/** Stock of a lot is worth the lot's cost, stock without a lot the variant's default cost. */
-export function onHandStockValueAtCost(input: {
-  stockLots: readonly StockLot[];
-  variants: readonly ProductVariant[];
-  stockMovements: readonly StockMovement[];
-}): number {
-  const lotCosts = new Map(input.stockLots.map((lot) => [lot.id, lot.unitCost]));
-  const variantCosts = new Map(input.variants.map((variant) => [variant.id, variant.defaultUnitCost]));
-  const lotBalances = new Map<string, number>();
-  const lotlessBalances = new Map<string, number>();
-  for (const movement of input.stockMovements) {
-    if (movement.lotId) {
-      addToSum(lotBalances, movement.lotId, movement.quantityDelta, 'Остаток партии');
-    } else {
-      addToSum(lotlessBalances, movement.variantId, movement.quantityDelta, 'Остаток товара без партии');
-    }
-  }
-  return sumMoneyAmounts([
-    ...valuesAtCost(lotBalances, lotCosts),
-    ...valuesAtCost(lotlessBalances, variantCosts),
-  ]);
-}
-
-function valuesAtCost(balances: Map<string, number>, unitCosts: Map<string, number>): number[] {
-  const values: number[] = [];
-  for (const [id, quantity] of balances) {
-    const unitCost = unitCosts.get(id);
-    if (unitCost !== undefined && quantity > 0) {
-      values.push(multiplyMoneyAmount(unitCost, quantity));
-    }
-  }
-  return values;
-}
-
 /** Movements written before there were locations happened in the built-in store. */
-export function locationOf(movement: StockMovement): string {
+export function locationOf(movement: MovedPieces): string {
   return movement.locationId ?? defaultStoreLocationId;
 }
 

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { filterToCurrentStore, filterToStores, isInCurrentStore, paymentsForSales } from './store-scope';
+import { filterToCurrentStore, isInCurrentStore, paymentsForSales } from './store-scope';
 
 type Rows = Omit<Parameters<typeof filterToCurrentStore>[0], 'currentStoreContext'>;
 
@@ -56,8 +56,6 @@ it('narrows the lists together, and keeps a payment whose sale is of another sto
   };
   const currentStoreContext = { storeId: 'a', source: 'owner-selected' } as const;
   expect(idsByList(filterToCurrentStore({ ...rows, currentStoreContext }))).toEqual(expected);
-  expect(idsByList(filterToStores({ ...rows, storeIds: ['a'] }))).toEqual(expected);
-  expect(Object.values(idsByList(filterToStores({ ...rows, storeIds: [] }))).flat()).toEqual([]);
 });
 
 it('drops voided expenses even when no store restricts the lists', () => {

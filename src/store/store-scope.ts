@@ -29,15 +29,26 @@ export function isInCurrentStore(record: StoreStamped, currentStoreContext: Stor
   return record.storeId === currentStoreContext.storeId;
 }
 
-export function filterToCurrentStore(
-  input: StoreScopedRows & { currentStoreContext: StoreChoice },
-): StoreScopedLists {
-  return narrowRows(input, (record) => isInCurrentStore(record, input.currentStoreContext));
-}
-
-export function filterToStores(input: StoreScopedRows & { storeIds: Iterable<string> }): StoreScopedLists {
-  const storeIds = new Set(input.storeIds);
-  return narrowRows(input, ({ storeId }) => (storeId ? storeIds.has(storeId) : false));
+export function filterToCurrentStore({
+  currentStoreContext,
+  ...rows
+}: StoreScopedRows & { currentStoreContext: StoreChoice }): StoreScopedLists {
+  const isInScope = (record: StoreStamped) => isInCurrentStore(record, currentStoreContext);
+  const sales = rows.sales.filter(isInScope);
+  const payments = rows.payments.filter(isInScope);
+  const saleIds = idsOf(sales);
+  const paymentIds = idsOf(payments);
+  return {
+    sales,
+    saleLines: rows.saleLines.filter((line) => saleIds.has(line.saleId) && isInScope(line)),
+    payments,
+    paymentAllocations: rows.paymentAllocations.filter(
+      (allocation) =>
+        saleIds.has(allocation.saleId) && paymentIds.has(allocation.paymentId) && isInScope(allocation),
+    ),
+    stockMovements: rows.stockMovements.filter(isInScope),
+    expenses: rows.expenses.filter((expense) => isNotVoided(expense) && isInScope(expense)),
+  };
 }
 
 /** A payment made together with its sale may have no allocation. */
@@ -56,24 +67,6 @@ export function paymentsForSales(input: {
   return {
     payments,
     paymentAllocations: allocationsToSales.filter(({ paymentId }) => paymentIds.has(paymentId)),
-  };
-}
-
-function narrowRows(rows: StoreScopedRows, isInScope: (record: StoreStamped) => boolean): StoreScopedLists {
-  const sales = rows.sales.filter(isInScope);
-  const payments = rows.payments.filter(isInScope);
-  const saleIds = idsOf(sales);
-  const paymentIds = idsOf(payments);
-  return {
-    sales,
-    saleLines: rows.saleLines.filter((line) => saleIds.has(line.saleId) && isInScope(line)),
-    payments,
-    paymentAllocations: rows.paymentAllocations.filter(
-      (allocation) =>
-        saleIds.has(allocation.saleId) && paymentIds.has(allocation.paymentId) && isInScope(allocation),
-    ),
-    stockMovements: rows.stockMovements.filter(isInScope),
-    expenses: rows.expenses.filter((expense) => isNotVoided(expense) && isInScope(expense)),
   };
 }
 

@@ -18,7 +18,7 @@ import {
   selectRelevantPendingChanges,
 } from './pending-changes';
 import { distinctNonEmptyStrings, isNotVoided, uniqueById } from './record-lists';
-import { isTableCopied, positionOf } from './row-copies';
+import { findRow, isTableCopied } from './row-copies';
 import {
   countRows,
   isHeldInMemory,
@@ -132,10 +132,7 @@ export async function readRecordsByIds<Row extends { id: string }>(
   if (keys.length === 0) return [];
   if (keys.length < fullScanMinValues || !isHeldInMemory(table)) return readRowsByKeys(table, keys);
   const rows = await readAllRows(table);
-  return keys.flatMap((key) => {
-    const row = rows[positionOf(key, rows)];
-    return row?.id === key ? row : [];
-  });
+  return keys.flatMap((key) => findRow(key, rows) ?? []);
 }
 
 interface RowsPerValue {

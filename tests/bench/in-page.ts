@@ -14,7 +14,7 @@ import { beginSnapshotStaging, stageSnapshotPage } from '../../src/store/snapsho
 import { storeSignIn, testDeviceId, testSession, testStore } from '../../src/store/test-device';
 import { applyStagedSnapshot } from '../../src/sync/exchange/snapshot';
 import { loadUnresolvedMutations } from '../../src/sync/queue/mutation-store';
-import { buildYears } from './year';
+import { buildYear } from './year';
 import { buildWarehouseMap } from './year-of-map';
 import { buildYearOfPurchases } from './year-of-purchases';
 
@@ -26,17 +26,20 @@ async function timed(work: () => PromiseLike<unknown>): Promise<number> {
   return performance.now() - start;
 }
 
-export function fillDatabase(years: number): Promise<number> {
+export function beginDemo(): void {
   localStorage.setItem(phoneDemoStorageKey, '1');
-  return timed(async () => {
-    const now = Date.now();
-    const tables = { ...buildYears(now, years), ...buildYearOfPurchases(now), ...buildWarehouseMap(now) };
-    for (const [name, rows] of Object.entries(tables)) {
-      for (let from = 0; from < rows.length; from += 10_000) {
-        await posDatabase.table(name).bulkPut(rows.slice(from, from + 10_000));
-      }
+}
+
+/** Year by year: ten of them do not fit into a page. */
+export async function fillYear(yearsAgo: number): Promise<void> {
+  const now = Date.now();
+  const newest = { ...buildYearOfPurchases(now), ...buildWarehouseMap(now) };
+  const tables = { ...buildYear(now, yearsAgo), ...(yearsAgo === 0 ? newest : {}) };
+  for (const [name, rows] of Object.entries(tables)) {
+    for (let from = 0; from < rows.length; from += 10_000) {
+      await posDatabase.table(name).bulkPut(rows.slice(from, from + 10_000));
     }
-  });
+  }
 }
 
 /** The same shop with a server, in the one store that its rows belong to. */
@@ -97,7 +100,7 @@ export function readThroughStore(tables: readonly string[]): Promise<number> {
 const snapshotRows = 20_000;
 
 function snapshotMovements() {
-  return (buildYears(Date.now(), 1).stockMovements ?? []).slice(0, snapshotRows);
+  return (buildYear(Date.now(), 0).stockMovements ?? []).slice(0, snapshotRows);
 }
 
 /** Clears the business's data first, as a full snapshot does. */

@@ -1,6 +1,5 @@
-import { chromium, type Page } from 'playwright';
+import type { BrowserContext, Page } from 'playwright';
 import { build, preview } from 'vite';
-import { findChromium } from '../../scripts/chromium.mjs';
 import { measureAfterSale } from './after-sale-steps';
 import { installClocks, type Measured, measureApp, slowDown } from './app-steps';
 import { measureCatalog } from './catalog-steps';
@@ -9,6 +8,7 @@ import { measureMap } from './map-steps';
 import { measureProduct } from './product-steps';
 import { measurePurchases } from './purchase-steps';
 import { measureReports } from './report-steps';
+import { openShop, shopAddress } from './shop-on-disk';
 import { measureTags } from './tag-steps';
 import { measureToday } from './today-steps';
 import { measureUnsentSales, standInForServer } from './unsent-sales';
@@ -27,28 +27,16 @@ process.env.VITE_API_BASE_URL = 'https://server.example';
 // Whoever started this may have meant a build for developers, which is much slower.
 process.env.NODE_ENV = 'production';
 await build({ logLevel: 'error', build: { outDir: cache } });
-const server = await preview({ build: { outDir: cache }, preview: { port: 4190 } });
-const address = server.resolvedUrls?.local[0] ?? 'http://localhost:4190/';
-const browser = await chromium.launch({
-  executablePath: findChromium() ?? undefined,
-  // With a debugger attached, and only then, the first error that a page creates makes the browser read its whole code
-  // again, for the lines. React creates one at its start.
-  args: ['--js-flags=--no-enable-lazy-source-positions'],
-});
-const context = await browser.newContext({
-  viewport: { width: 390, height: 844 },
-  hasTouch: true,
-  locale: 'ru',
-});
+const server = await preview({ build: { outDir: cache }, preview: { port: 5190 } });
+const address = shopAddress;
+const shop = await openShop(years, { port: Number(new URL(server.resolvedUrls?.local[0] ?? '').port), fill });
+const { context } = shop;
 
 await installClocks(context);
 
-let storeScript: string | null = null;
 const store = await openStorePage();
-console.log(`Writing ${years === 1 ? 'a year' : `${years} years`} of sales …`);
-await store.evaluate((count) => bench.fillDatabase(count), years);
+await openEverythingOnce();
 await slowDown(store, slowdown);
-await packTables();
 if (unsent > 0) {
   await standInForServer(context);
   await store.evaluate(() => bench.signIn());
@@ -82,7 +70,7 @@ const wanted = process.argv.slice(2).filter((name) => name in areas);
 const titles = ['ms', 'goal', 'floor'].map((title) => title.padStart(7));
 console.log(`\n${'step'.padEnd(50)}${titles.join('')}  floor is`);
 for (const name of wanted.length > 0 ? wanted : Object.keys(areas)) printRows((await areas[name]?.()) ?? []);
-await browser.close();
+await shop.close();
 await server.close();
 process.exit(0);
 
@@ -90,6 +78,15 @@ process.exit(0);
 function numberAsked(name: string, otherwise: number): number {
   const asked = process.argv.find((word) => word.startsWith(`${name}=`));
   return asked ? Number(asked.slice(name.length + 1)) : otherwise;
+}
+
+async function fill(emptyShop: BrowserContext): Promise<void> {
+  const page = await openStorePage(emptyShop);
+  await page.evaluate(() => bench.beginDemo());
+  for (let yearsAgo = years - 1; yearsAgo >= 0; yearsAgo -= 1) {
+    console.log(`Writing the sales of a year, ${yearsAgo} more to come …`);
+    await page.evaluate((ago) => bench.fillYear(ago), yearsAgo);
+  }
 }
 
 async function bundleScript(entry: string): Promise<string> {
@@ -106,14 +103,13 @@ async function bundleScript(entry: string): Promise<string> {
 }
 
 /** An empty page of the app's origin, with the store's modules in it. */
-async function openStorePage(): Promise<Page> {
-  storeScript ??= await bundleScript('tests/bench/in-page.ts');
-  const page = await context.newPage();
+async function openStorePage(browser = context): Promise<Page> {
+  const page = await browser.newPage();
   await page.route('**/bench', (route) =>
     route.fulfill({ contentType: 'text/html', body: '<!doctype html>' }),
   );
   await page.goto(`${address}bench`);
-  await page.addScriptTag({ content: storeScript });
+  await page.addScriptTag({ content: await bundleScript('tests/bench/in-page.ts') });
   return page;
 }
 
@@ -127,10 +123,14 @@ async function serveEmptyPage(): Promise<string> {
   return `${address}empty`;
 }
 
-/** As on every phone that is not new: the packs are written while the page has nothing else to do. */
-async function packTables(): Promise<void> {
-  await store.evaluate((names) => bench.readThroughStore(names), largeTables);
-  await store.waitForTimeout(15_000);
+/** As on every phone that is not new: what the app keeps for its lists is written while it has nothing else to do. */
+async function openEverythingOnce(): Promise<void> {
+  const page = await context.newPage();
+  for (const path of ['products', 'customers', 'purchases', 'reports', 'sales/new']) {
+    await page.goto(`${address}${path}`);
+    await page.waitForTimeout(5_000 + 5_000 * years);
+  }
+  await page.close();
 }
 
 /** The first read in a run, of each table whole, against what the database needs for it. */

@@ -13,10 +13,12 @@ export function buildWarehouseMap(now: number): Tables {
       row: index % side,
       column: index < side ? 5 : 11,
       kind: 'blocked',
+      variantIds: [],
     }));
     const shelves = times(placedOnLevel, (index) => ({
       row: Math.floor(index / 10),
       column: (index % 10) + (index % 10 > 4 ? 1 : 0),
+      kind: 'storage',
       variantIds: [yearId(2, level * placedOnLevel + index)],
     }));
     return {

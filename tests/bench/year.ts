@@ -15,6 +15,7 @@ export const yearSize = {
   customers: 1_500,
   sales: 30_000,
   lines: 100_000,
+  receipts: 30_000,
 };
 
 export type Tables = { [Name in keyof TableRecords]?: TableRecords[Name][] };
@@ -47,13 +48,17 @@ const names = [
   'Шахноза',
 ];
 
-/** Years of a busy shop, the same at every run, through the same schemas as the app's own records. */
-export function buildYears(now: number, years: number): Tables {
-  const random = randomSource(20261222);
-  const size = Object.fromEntries(
-    Object.entries(yearSize).map(([name, count]) => [name, count * years]),
-  ) as typeof yearSize;
-  const at = (share: number) => Math.floor(now - years * 365 * day + share * (years * 365 - 1) * day);
+/**
+ * One year of a busy shop, the same at every run, through the same schemas as the app's own records. In an older shop the
+ * goods of earlier years are archived, and most customers of back then have not come since: only the best seller and the
+ * best customer have been there all the time.
+ */
+export function buildYear(now: number, yearsAgo: number): Tables {
+  const random = randomSource(20261222 + yearsAgo);
+  const size = yearSize;
+  const idOf = (kind: number, name: keyof typeof yearSize, index: number) =>
+    yearId(kind, yearsAgo * size[name] + index);
+  const at = (share: number) => Math.floor(now - (yearsAgo + 1 - share) * 365 * day - (1 - share) * day);
   const stamps = (time: number) => ({ createdAt: time, updatedAt: time });
 
   const products = times(size.products, (index) => {
@@ -61,7 +66,7 @@ export function buildYears(now: number, years: number): Tables {
     const category = models[index % 10] ?? null;
     const searchText = modelName.toLowerCase();
     return {
-      id: yearId(1, index),
+      id: idOf(1, 'products', index),
       modelName,
       category,
       searchText,
@@ -75,7 +80,7 @@ export function buildYears(now: number, years: number): Tables {
     const color = colours[index % 6] ?? '';
     const price = 80_000 + random.upTo(40) * 5_000;
     return {
-      id: yearId(2, index),
+      id: idOf(2, 'variants', index),
       productId: product?.id,
       color,
       sizeRangeText: '46-54',
@@ -85,7 +90,7 @@ export function buildYears(now: number, years: number): Tables {
       defaultUnitCost: price - 20_000,
       defaultWholesalePrice: price,
       defaultRetailPrice: price + 30_000,
-      isActive: true,
+      isActive: yearsAgo === 0,
       ...stamps(at(0)),
     };
   });
@@ -94,7 +99,7 @@ export function buildYears(now: number, years: number): Tables {
     const createdAt = at(index / size.lots / 2);
     const origin = { originType: 'receive', originRef: variant?.productId, note: null };
     return {
-      id: yearId(3, index),
+      id: idOf(3, 'lots', index),
       variantId: variant?.id,
       unitCost: variant?.defaultUnitCost,
       ...origin,
@@ -106,7 +111,7 @@ export function buildYears(now: number, years: number): Tables {
     const phone = `+998 90 ${String(1_000_000 + index * 37)}`;
     const contact = { name, shopName: index % 3 ? null : `Ряд ${index % 40}`, phone };
     return {
-      id: yearId(4, index),
+      id: idOf(4, 'customers', index),
       ...contact,
       searchText: `${name} ${phone}`.toLowerCase(),
       ...stamps(at(0)),
@@ -120,18 +125,18 @@ export function buildYears(now: number, years: number): Tables {
     transferGroupId: null,
     locationId: defaultStoreLocationId,
   };
-  const stockMovements: object[] = times(30_000 * years, (index) => {
+  const stockMovements: object[] = times(size.receipts, (index) => {
     const lot = stockLots[index % stockLots.length];
     const createdAt = lot?.createdAt ?? 0;
-    const isBestSeller = index === 0;
+    const isBestSeller = yearsAgo === 0 && index === 0;
     const what = {
       variantId: lot?.variantId,
       lotId: lot?.id,
       movementType: 'receive',
-      quantityDelta: isBestSeller ? 20_000 * years : 100,
+      quantityDelta: isBestSeller ? 1_000_000 : 100,
       refSaleId: null,
     };
-    return { id: yearId(5, index), ...movement, ...what, dayKey: toDayKey(createdAt), createdAt };
+    return { id: idOf(5, 'receipts', index), ...movement, ...what, dayKey: toDayKey(createdAt), createdAt };
   });
   const sales: object[] = [];
   const saleLines: object[] = [];
@@ -141,23 +146,26 @@ export function buildYears(now: number, years: number): Tables {
   for (let index = 0; index < size.sales; index += 1) {
     const createdAt = at(index / size.sales);
     const dayKey = toDayKey(createdAt);
-    const saleId = yearId(6, index);
-    const someCustomer = random.upTo(10) < 7 ? yearId(4, random.upTo(size.customers)) : null;
+    const saleId = idOf(6, 'sales', index);
+    const someCustomer = random.upTo(10) < 7 ? idOf(4, 'customers', random.upTo(size.customers)) : null;
     const customerId = index % 100 === 0 ? bestCustomerId : someCustomer;
     const lineCount = index % 3 === 0 ? 4 : 3;
     let total = 0;
     for (let line = 0; line < lineCount; line += 1) {
       const position = saleLines.length;
       const someLot = random.upTo(size.lots);
-      const lotIndex = line === 0 && index % 10 === 0 ? 0 : someLot;
-      const lot = stockLots[lotIndex];
+      const isBestSeller = line === 0 && index % 10 === 0;
+      const lotIndex = isBestSeller ? 0 : someLot;
       const variant = variants[lotIndex % variants.length];
+      const variantId = isBestSeller ? yearId(2, 0) : variant?.id;
+      const lotId = isBestSeller ? yearId(3, 0) : stockLots[lotIndex]?.id;
+      const unitCost = stockLots[lotIndex]?.unitCost;
       const quantity = 1 + random.upTo(10);
       const price = variant?.defaultWholesalePrice ?? 0;
-      const costTotal = (lot?.unitCost ?? 0) * quantity;
-      const lineId = yearId(7, position);
+      const costTotal = (unitCost ?? 0) * quantity;
+      const lineId = idOf(7, 'lines', position);
       const goods = {
-        variantId: variant?.id,
+        variantId,
         itemLabel: products[lotIndex % products.length]?.modelName,
         colorNote: null,
       };
@@ -169,11 +177,11 @@ export function buildYears(now: number, years: number): Tables {
       };
       const cost = { costTotal, profitTotal: price * quantity - costTotal };
       saleLines.push({ id: lineId, saleId, ...goods, quantity, ...amounts, ...cost });
-      const take = { lotId: lot?.id, quantity, unitCost: lot?.unitCost, costTotal };
-      saleLineLotAllocations.push({ id: yearId(8, position), saleLineId: lineId, ...take, createdAt });
-      const what = { variantId: variant?.id, lotId: lot?.id, movementType: 'sale', quantityDelta: -quantity };
+      const take = { lotId, quantity, unitCost, costTotal };
+      saleLineLotAllocations.push({ id: idOf(8, 'lines', position), saleLineId: lineId, ...take, createdAt });
+      const what = { variantId, lotId, movementType: 'sale', quantityDelta: -quantity };
       stockMovements.push({
-        id: yearId(9, position),
+        id: idOf(9, 'lines', position),
         ...movement,
         ...what,
         refSaleId: saleId,
@@ -201,7 +209,7 @@ export function buildYears(now: number, years: number): Tables {
       ...stamps(createdAt),
       finalizedAt: createdAt,
     });
-    const paymentId = yearId(10, index);
+    const paymentId = idOf(10, 'sales', index);
     const subject = {
       saleId,
       customerId,
@@ -212,7 +220,7 @@ export function buildYears(now: number, years: number): Tables {
       note: null,
     };
     payments.push({ id: paymentId, ...subject, createdAt });
-    paymentAllocations.push({ id: yearId(11, index), paymentId, saleId, amount: paid, createdAt });
+    paymentAllocations.push({ id: idOf(11, 'sales', index), paymentId, saleId, amount: paid, createdAt });
   }
 
   const tables = {
@@ -243,11 +251,12 @@ export function yearId(kind: number, index: number): string {
   return `${kind.toString(16).padStart(8, '0')}-0000-4000-8000-${index.toString(16).padStart(12, '0')}`;
 }
 
+/** The rows of a table are alike: what the schema adds to the first, it adds to all of them. */
 export function parseTables(tables: Record<string, readonly object[]>): Tables {
   return Object.fromEntries(
     Object.entries(tables).map(([name, rows]) => {
-      const schema = recordSchemas[name as keyof TableRecords];
-      return [name, rows.map((row) => schema.parse(row))];
+      const parsed = recordSchemas[name as keyof TableRecords].parse(rows[0]);
+      return [name, rows.map((row) => ({ ...parsed, ...row }))];
     }),
   );
 }

@@ -2,35 +2,24 @@
 import { groupBy } from '../../domain/collections';
 import { formatDayKey, formatTime } from '../../domain/format/dates';
 import { formatCount } from '../../domain/format/numbers';
-import { type Payment, paymentMethodSchema } from '../../domain/records/payments';
-import { collectedPaymentEffect, sumAmounts } from '../ledger/customer-ledger';
-import { collectedTotalOf } from './counted-payments';
+import type { Payment } from '../../domain/records/payments';
+import { sumAmounts } from '../ledger/customer-ledger';
+import type { MethodSum } from './report-days';
 import { type ReportTextOptions, reportMoneyLabel, reportPaymentMethodLabel } from './report-labels';
 import type { CollectedByMethodRow, SettlementCustomerRow, SettlementPaymentRow } from './report-rows';
 import { settlementCountForms } from './report-unit-forms';
 import { compareNewestFirst } from './rows-by-time';
 
-export function summarizeCollectedByMethod(
-  countedPayments: readonly Payment[],
+export function buildCollectedByMethodRows(
+  methods: readonly MethodSum[],
   options: ReportTextOptions,
 ): CollectedByMethodRow[] {
-  const movedMoney = countedPayments.filter((payment) => collectedPaymentEffect(payment) !== 0);
-  const byMethod = groupBy(movedMoney, ({ method }) => method);
-  return paymentMethodSchema.options
-    .flatMap((method): CollectedByMethodRow[] => {
-      const payments = byMethod.get(method);
-      if (!payments) return [];
-      const amountTotal = collectedTotalOf(payments);
-      return [
-        {
-          method,
-          methodLabel: reportPaymentMethodLabel(method, options),
-          paymentCount: payments.length,
-          amountTotal,
-          amountLabel: reportMoneyLabel(amountTotal, options),
-        },
-      ];
-    })
+  return methods
+    .map((sum) => ({
+      ...sum,
+      methodLabel: reportPaymentMethodLabel(sum.method, options),
+      amountLabel: reportMoneyLabel(sum.amountTotal, options),
+    }))
     .sort((left, right) => right.amountTotal - left.amountTotal);
 }
 
@@ -54,7 +43,10 @@ export function summarizeSettlementsByCustomer({
         paymentCountLabel: formatCount(payments.length, options.locale, settlementCountForms),
         amountTotal,
         amountLabel: reportMoneyLabel(amountTotal, options),
-        payments: payments.map((payment) => settlementPaymentRow(payment, options)),
+        // Of all the years there are many; they are put into words for the customer who is looked at.
+        get payments() {
+          return payments.map((payment) => settlementPaymentRow(payment, options));
+        },
       };
     })
     .sort((left, right) => right.amountTotal - left.amountTotal);

@@ -7,11 +7,11 @@ import { labelForStockMovementType } from '../../domain/text/labels';
 import type { UiLocale } from '../../domain/text/translate';
 import { pieceUnitForms } from '../../domain/text/unit-forms';
 import type { GoodsLabeller } from './goods-labels';
+import type { MovementDay } from './movement-days';
 import { signedPieceQuantityLabel } from './report-labels';
 import type { MovementSummaryRow, RecentMovementRow } from './report-rows';
 import { type ReportTextKey, translateReportText } from './report-texts';
 import { recordCountForms } from './report-unit-forms';
-import { compareNewestFirst } from './rows-by-time';
 
 const movementTypeOrder: readonly MovementType[] = [
   'opening',
@@ -29,10 +29,10 @@ const movementTypeOrder: readonly MovementType[] = [
 export const recentMovementLimit = 8;
 
 export function summarizeMovementsByType(
-  movements: readonly StockMovement[],
+  days: readonly MovementDay[],
   locale: UiLocale,
 ): MovementSummaryRow[] {
-  const byType = groupBy(movements, ({ movementType }) => movementType);
+  const byType = groupBy(days, ({ movementType }) => movementType);
   return movementTypeOrder.flatMap((movementType) => {
     const ofType = byType.get(movementType);
     if (!ofType) return [];
@@ -40,16 +40,20 @@ export function summarizeMovementsByType(
       ofType.map(({ quantityDelta }) => quantityDelta),
       'Stock movement net quantity',
     );
+    const count = countMovements(ofType);
     return {
       movementType,
       movementLabel: labelForStockMovementType(movementType, locale),
-      count: ofType.length,
-      countLabel: formatCount(ofType.length, locale, recordCountForms),
+      count,
+      countLabel: formatCount(count, locale, recordCountForms),
       netQuantityDelta,
       quantityLabel: signedPieceQuantityLabel(netQuantityDelta, locale),
     };
   });
 }
+
+export const countMovements = (days: readonly MovementDay[]) =>
+  days.reduce((count, { rowCount }) => count + rowCount, 0);
 
 export function buildRecentMovementRows({
   movements,
@@ -60,30 +64,27 @@ export function buildRecentMovementRows({
   labelsOf: GoodsLabeller;
   locale: UiLocale;
 }): RecentMovementRow[] {
-  return movements
-    .toSorted(compareNewestFirst)
-    .slice(0, recentMovementLimit)
-    .map((movement) => {
-      const { id, variantId, movementType, quantityDelta, countedOnHand, note, dayKey, createdAt } = movement;
-      const { productLabel, variantLabel } = labelsOf(variantId);
-      return {
-        id,
-        variantId,
-        productLabel,
-        variantLabel,
-        movementType,
-        quantityDelta,
-        countedOnHand,
-        adjustmentReason: movement.reason,
-        note,
-        dayKey,
-        createdAt,
-        movementLabel: labelForStockMovementType(movementType, locale),
-        deltaLabel: signedPieceQuantityLabel(quantityDelta, locale),
-        detailLabel: movementDetailLabel(movement, locale),
-        timeLabel: `${formatDate(createdAt, locale)} · ${formatTime(createdAt)}`,
-      };
-    });
+  return movements.map((movement) => {
+    const { id, variantId, movementType, quantityDelta, countedOnHand, note, dayKey, createdAt } = movement;
+    const { productLabel, variantLabel } = labelsOf(variantId);
+    return {
+      id,
+      variantId,
+      productLabel,
+      variantLabel,
+      movementType,
+      quantityDelta,
+      countedOnHand,
+      adjustmentReason: movement.reason,
+      note,
+      dayKey,
+      createdAt,
+      movementLabel: labelForStockMovementType(movementType, locale),
+      deltaLabel: signedPieceQuantityLabel(quantityDelta, locale),
+      detailLabel: movementDetailLabel(movement, locale),
+      timeLabel: `${formatDate(createdAt, locale)} · ${formatTime(createdAt)}`,
+    };
+  });
 }
 
 function movementDetailLabel(movement: StockMovement, locale: UiLocale): string {

@@ -20,6 +20,7 @@ export function realizedLineRevenue({
   const revenue = new Map(lines.map(({ id }) => [id, 0]));
   const linesTotal = sumLineTotals(lines, arithmeticLabel);
   if (sale.originType === 'opening-balance' || linesTotal === 0) return revenue;
+  if (linesTotal === sale.total) return new Map(lines.map(({ id, lineTotal }) => [id, lineTotal]));
 
   // A large total times a large line is beyond what plain numbers hold exactly.
   const shares = lines.map(({ id, lineTotal }) => {

@@ -25,6 +25,9 @@ import {
 import type { Sale, SaleLine } from '../../domain/records/sales';
 import type { StockMovement } from '../../domain/records/stock';
 import { importedOpeningCreditNote } from '../ledger/reversal-links';
+import type { ReportRange } from './report-periods';
+import { buildReportSummary } from './report-summary';
+import type { ReportSummary } from './report-summary-types';
 
 export interface DiaryEntry {
   dayKey: DayKey;
@@ -48,6 +51,11 @@ export function sampleExpense(changes: Partial<Expense> = {}): Expense {
     voidedAt: null,
     ...changes,
   };
+}
+
+export function emptyReportSummary(range: ReportRange): ReportSummary {
+  const noRows = { products: [], variants: [], customers: [], sales: [], saleLines: [], payments: [] };
+  return buildReportSummary({ ...noRows, range, locale: 'ru' });
 }
 
 export function randomBooks({

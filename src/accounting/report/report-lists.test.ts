@@ -8,6 +8,7 @@ import {
   sampleSaleLine,
   sampleVariant,
 } from '../../domain/commands/sample-records';
+import { countMovementDays } from './movement-days';
 import { sampleExpense } from './report-fixtures';
 import { periodRangeForPreset } from './report-periods';
 import { buildReportSummary } from './report-summary';
@@ -47,7 +48,7 @@ test('goods are listed by what stayed sold; what came back lowers the pieces', (
     ],
   });
   expect(
-    topSoldVariants.map((row) => [row.productLabel, row.variantLabel, row.quantityLabel, row.totalLabel]),
+    topSoldVariants?.map((row) => [row.productLabel, row.variantLabel, row.quantityLabel, row.totalLabel]),
   ).toEqual([
     ['Куртка', 'Синий', '9 шт.', '9 000 сум'],
     ['Неизвестный товар', '', '2 шт.', '2 000 сум'],
@@ -106,22 +107,19 @@ test('a method that only paid out stands last, below zero; a settlement voided e
   ]);
 });
 
-test('the latest eight movements say what was moved and why', () => {
+test('the newest movements say what was moved and why', () => {
   const counted = { movementType: 'adjustment', countedOnHand: 4, quantityDelta: -2, note: 'дырка' } as const;
-  const { recentMovementRows, movementSummaryRows } = buildMovementFigures({
-    ...goods,
-    stockMovements: [
-      ...Array.from({ length: 8 }, (_, index) => sampleMovement({ id: sampleId(50 - index), createdAt: 5 })),
-      sampleMovement({ id: sampleId(61), createdAt: 9, ...counted, reason: 'damage' }),
-    ],
-  });
-  expect(recentMovementRows.map(({ id }) => id)).toEqual([61, 43, 44, 45, 46, 47, 48, 49].map(sampleId));
+  const movements = [sampleMovement({ ...counted, reason: 'damage' }), sampleMovement(), sampleMovement()];
+  const { recentMovementRows, movementSummaryRows } = buildMovementFigures(
+    { ...goods, days: countMovementDays(movements), newest: movements },
+    'ru',
+  );
   expect(recentMovementRows.slice(0, 2)).toMatchObject([
     { deltaLabel: '-2 шт.', detailLabel: 'Фактический остаток: 4 шт. Причина: Брак. Примечание: дырка' },
     { deltaLabel: '+10 шт.', detailLabel: '22.12.2026' },
   ]);
   expect(movementSummaryRows.map((row) => [row.movementLabel, row.countLabel, row.quantityLabel])).toEqual([
-    ['Приход товара', '8 записей', '+80 шт.'],
+    ['Приход товара', '2 записи', '+20 шт.'],
     ['Корректировка остатка', '1 запись', '-2 шт.'],
   ]);
 });

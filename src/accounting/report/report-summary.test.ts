@@ -2,6 +2,8 @@ import { expect, test } from 'vitest';
 import { randomSource } from '../../../tests/random';
 import { addDaysToDayKey } from '../../domain/format/days';
 import { computeSaleBalances, totalOutstanding } from '../ledger/customer-ledger';
+import { countMovementDays } from './movement-days';
+import { rowsOfPeriod } from './period-sales';
 import { type DiaryEntry, firstDay, randomBooks } from './report-fixtures';
 import { customReportRange, periodRangeForPreset, type ReportRange } from './report-periods';
 import { buildReportSummary } from './report-summary';
@@ -49,7 +51,8 @@ test.each([1, 2, 3, 4, 5])('any period adds up to what happened in it (shop %d)'
   });
   for (const range of [periodRangeForPreset('all', '2026-12-31'), ...ranges]) {
     const summary = buildReportSummary({ ...goods, ...rows, range });
-    const movements = buildMovementFigures({ ...goods, ...rows, range });
+    const days = countMovementDays(rowsOfPeriod(rows.stockMovements, range));
+    const movements = buildMovementFigures({ ...goods, days, newest: [] }, 'ru');
     expect(figuresOf({ ...summary, ...movements })).toEqual(recount(diary, range));
     for (const { dayKey, ...day } of summary.dailySalesRows) {
       const told = recount(diary, customReportRange(dayKey, dayKey));

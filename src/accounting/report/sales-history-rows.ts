@@ -8,7 +8,7 @@ import { labelForSaleStatus, labelForVoidReason } from '../../domain/text/labels
 import { computeSaleBalances, primaryPaymentBySale } from '../ledger/customer-ledger';
 import { formatFinalizedBy, type StaffNameDirectory } from '../ledger/finalizer';
 import { customerNamer } from './customer-names';
-import { isSalesHistorySale } from './period-sales';
+import { isSalesHistorySale, rowsOfPeriod } from './period-sales';
 import { type ReportTextOptions, reportMoneyLabel } from './report-labels';
 import type { ReportRange } from './report-periods';
 import {
@@ -63,7 +63,7 @@ export interface SalesHistoryInput extends ReportTextOptions {
 export function buildSalesHistoryRows(input: SalesHistoryInput): SalesHistoryRow[] {
   const { range, customers, staffNames, saleBalanceRows, locale, moneyConfig, paymentMethodLabels } = input;
   const options = { locale, moneyConfig, paymentMethodLabels };
-  const sales = input.sales.filter((sale) => isSalesHistorySale(sale, range));
+  const sales = rowsOfPeriod(input.sales, range).filter(isSalesHistorySale);
   const initialPayments = primaryPaymentBySale({ sales, payments: input.payments.filter(isInitialPayment) });
   const linesBySale = groupBy(input.saleLines, ({ saleId }) => saleId);
   const balances = saleBalanceRows && computeSaleBalances({ sales, ...saleBalanceRows });

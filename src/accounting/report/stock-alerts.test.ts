@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { sampleId, sampleMovement, sampleProduct, sampleVariant } from '../../domain/commands/sample-records';
+import { sampleId, sampleProduct, sampleVariant } from '../../domain/commands/sample-records';
 import { computeStockAlerts } from './stock-alerts';
 
 const coat = sampleProduct({ modelName: 'Пальто' });
@@ -16,15 +16,15 @@ test('what is in use and has run out or is about to is listed, the emptiest firs
     variant(16, 'Чёрный', { isActive: false }),
     variant(17, 'Бежевый', { productId: sampleId(99) }),
   ];
-  const stockMovements = [
-    sampleMovement({ variantId: sampleId(11), quantityDelta: 6 }),
-    sampleMovement({ variantId: sampleId(12), quantityDelta: 5 }),
-    sampleMovement({ variantId: sampleId(13), quantityDelta: -2 }),
-  ];
+  const stockByVariant = new Map([
+    [sampleId(11), 6],
+    [sampleId(12), 5],
+    [sampleId(13), -2],
+  ]);
   const { lowStockVariants, outOfStockVariants } = computeStockAlerts({
     products: [coat],
     variants,
-    stockMovements,
+    stockByVariant,
     locale: 'ru',
   });
   expect(lowStockVariants).toMatchObject([{ variantLabel: 'Синий', onHandLabel: '5 шт.' }]);

@@ -1,10 +1,8 @@
 import { compareLocalizedLabels } from '../../domain/format/collation';
 import { formatSignedCount } from '../../domain/format/numbers';
 import type { Product, ProductVariant } from '../../domain/records/products';
-import type { StockMovement } from '../../domain/records/stock';
 import type { UiLocale } from '../../domain/text/translate';
 import { pieceUnitForms } from '../../domain/text/unit-forms';
-import { stockBalanceByVariant } from '../../store/stock-balances';
 import { type GoodsLabels, goodsLabeller } from './goods-labels';
 
 export interface StockAlertRow extends GoodsLabels {
@@ -25,16 +23,13 @@ export const lowStockThreshold = 5;
 export function computeStockAlerts({
   products,
   variants,
-  stockMovements = [],
-  stockByVariant = stockBalanceByVariant(stockMovements),
+  stockByVariant,
   threshold = lowStockThreshold,
   locale,
 }: {
   products: readonly Product[];
   variants: readonly ProductVariant[];
-  stockMovements?: readonly StockMovement[];
-  /** For callers who have counted the stock already. */
-  stockByVariant?: ReadonlyMap<string, number>;
+  stockByVariant: ReadonlyMap<string, number>;
   threshold?: number;
   locale: UiLocale;
 }): StockAlerts {

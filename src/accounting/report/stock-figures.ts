@@ -1,12 +1,13 @@
 // What lies in stock now, and how it moved in a period.
+import { sumByKey } from '../../domain/collections';
 import type { Product, ProductVariant } from '../../domain/records/products';
-import type { StockLot, StockMovement } from '../../domain/records/stock';
+import type { StockMovement } from '../../domain/records/stock';
 import type { UiLocale } from '../../domain/text/translate';
-import { onHandStockValueAtCost } from '../../store/stock-balances';
+import { type LotStock, stockValueAtCost } from '../../store/lot-stocks';
+import type { StockSum } from '../../store/stock-sums';
 import { goodsLabeller } from './goods-labels';
-import { buildRecentMovementRows, summarizeMovementsByType } from './movement-rows';
-import { rowsOfPeriod } from './period-sales';
-import type { ReportRange } from './report-periods';
+import type { MovementDay } from './movement-days';
+import { buildRecentMovementRows, countMovements, summarizeMovementsByType } from './movement-rows';
 import type { MovementSummaryRow, RecentMovementRow } from './report-rows';
 import { computeStockAlerts, type StockAlerts } from './stock-alerts';
 
@@ -24,29 +25,46 @@ export interface MovementFigures {
 interface StockGoods {
   products: readonly Product[];
   variants: readonly ProductVariant[];
-  locale: UiLocale;
 }
 
-/** Of all given movements, which must reach back to the first. */
+export interface StockRows extends StockGoods {
+  stockSums: readonly StockSum[];
+  lotStocks: readonly LotStock[];
+}
+
 export function buildStockFigures(
-  input: StockGoods & { stockLots: readonly StockLot[]; stockMovements: readonly StockMovement[] },
+  { stockSums, lotStocks, ...goods }: StockRows,
+  locale: UiLocale,
 ): StockFigures {
-  return { currentInventoryValueTotal: onHandStockValueAtCost(input), ...computeStockAlerts(input) };
+  const stockByVariant = sumByKey(
+    stockSums,
+    ({ variantId }) => variantId,
+    ({ quantityDelta }) => quantityDelta,
+    'Остаток товара',
+  );
+  return {
+    currentInventoryValueTotal: stockValueAtCost(lotStocks, goods.variants),
+    ...computeStockAlerts({ ...goods, stockByVariant, locale }),
+  };
 }
 
-export function buildMovementFigures({
-  range,
-  stockMovements,
-  ...goods
-}: StockGoods & { range: ReportRange; stockMovements: readonly StockMovement[] }): MovementFigures {
-  const movements = rowsOfPeriod(stockMovements, range);
+/** Of a period. The goods are those of its newest movements. */
+export interface PeriodMovements extends StockGoods {
+  days: readonly MovementDay[];
+  newest: readonly StockMovement[];
+}
+
+export function buildMovementFigures(
+  { days, newest, ...goods }: PeriodMovements,
+  locale: UiLocale,
+): MovementFigures {
   return {
-    movementRecordCount: movements.length,
-    movementSummaryRows: summarizeMovementsByType(movements, goods.locale),
+    movementRecordCount: countMovements(days),
+    movementSummaryRows: summarizeMovementsByType(days, locale),
     recentMovementRows: buildRecentMovementRows({
-      movements,
-      labelsOf: goodsLabeller(goods),
-      locale: goods.locale,
+      movements: newest,
+      labelsOf: goodsLabeller({ ...goods, locale }),
+      locale,
     }),
   };
 }

@@ -14,12 +14,12 @@ export function useProductCatalogData(): ProductCatalogData | null {
   const today = useLiveTodayDayKey();
   const currentStore = useCurrentStore();
   const records = useLiveQuery(
-    async () => (currentStore === undefined ? null : loadCatalogRecords(currentStore, isOwner)),
-    [currentStore, isOwner],
+    async () => (currentStore === undefined ? null : loadCatalogRecords(currentStore, isOwner, today)),
+    [currentStore, isOwner, today],
     null,
   );
   return useMemo(
-    () => records && buildProductCatalogData(records, { isOwner, today, locale }),
-    [records, isOwner, today, locale],
+    () => records && buildProductCatalogData(records, { isOwner, locale }),
+    [records, isOwner, locale],
   );
 }

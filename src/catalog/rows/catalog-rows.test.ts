@@ -10,6 +10,7 @@ import {
 import { addDaysToDayKey, toDayKey } from '../../domain/format/days';
 import { buildStoreLocation } from '../../domain/records/locations';
 import { stockAvailabilityProjectionSchema } from '../../domain/records/projections';
+import { countSoldInTest } from '../../store/tables-in-test';
 import { testStore, testStoreId } from '../../store/test-device';
 import { buildCatalogRows, type CatalogSources } from './catalog-rows';
 
@@ -62,8 +63,7 @@ const sources: CatalogSources = {
     sampleMovement({ variantId: greyAgain.id, locationId: warehouse.id, quantityDelta: 6 }),
   ],
   stockAvailabilityProjections: [],
-  sales: [],
-  saleLines: [],
+  sold: { ofAllDays: [], ofRecentDays: [] },
 };
 
 const rowsFor = (query: string, changes: Partial<CatalogSources> = {}) =>
@@ -107,7 +107,7 @@ test('a product is archived when every variant is out of use; one without varian
   });
 });
 
-test('sold are the pieces of finalized sales, recent those of 30 days', () => {
+test('sold are the pieces of finalized sales, recent those of 30 days', async () => {
   const sale = (number: number, changes: Parameters<typeof sampleSale>[0]) =>
     sampleSale({ id: sampleId(number), ...changes });
   const sales = [
@@ -119,9 +119,8 @@ test('sold are the pieces of finalized sales, recent those of 30 days', () => {
   const saleLines = sales.map(({ id }, index) =>
     sampleSaleLine({ id: sampleId(40 + index), saleId: id, variantId: greyAgain.id, quantity: 10 ** index }),
   );
-  expect(rowsFor('пальто', { sales, saleLines })).toMatchObject([
-    { soldQuantity: 11, recentSoldQuantity: 1 },
-  ]);
+  const sold = await countSoldInTest({ sales, saleLines }, today);
+  expect(rowsFor('пальто', { sold })).toMatchObject([{ soldQuantity: 11, recentSoldQuantity: 1 }]);
 });
 
 test('a seller sees the stock of his store, by the server as soon as it has told any', () => {

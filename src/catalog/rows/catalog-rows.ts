@@ -10,7 +10,6 @@ import {
 } from '../../domain/records/merged-goods';
 import { formatCategoryLabel, formatColorsLabel, formatProductLabel } from '../../domain/records/names';
 import type { Product, ProductVariant } from '../../domain/records/products';
-import type { Sale, SaleLine } from '../../domain/records/sales';
 import {
   resolveStockSources,
   type StockFigures,
@@ -22,11 +21,11 @@ import {
   type StockSyncTrustByVariant,
   strongestStockSyncTrust,
 } from '../../inventory/stock-trust';
-import { isInCurrentStore } from '../../store/store-scope';
+import type { SoldSums } from '../../store/sold-sums';
 import { type AccountingFacts, accountingFactsOf } from '../accounting-facts';
 import { type ProductSearchTexts, productSearchTexts, searchProducts } from '../product-search';
 import { groupVariantsByProduct, productColorList } from '../variant-labels';
-import { countSoldQuantities, type SoldGoods, type SoldQuantities } from './sold-quantities';
+import { type SoldQuantities, soldQuantities } from './sold-quantities';
 
 export type CatalogStatusFilter = 'active' | 'archived';
 
@@ -55,8 +54,7 @@ export interface CatalogSources extends StockSources {
   stockScope?: StockScope | undefined;
   products: readonly Product[];
   variants: readonly ProductVariant[];
-  sales: readonly Sale[];
-  saleLines: readonly SaleLine[];
+  sold: SoldSums;
   stockSyncTrustByVariant?: StockSyncTrustByVariant | undefined;
 }
 
@@ -68,7 +66,11 @@ export function buildCatalogRows({
   const index = indexCatalogRows({
     ...sources,
     figures: resolveStockSources(sources),
-    sold: countSoldInScope({ ...sources, today: toDayKey(Date.now()) }),
+    sold: soldQuantities({
+      sold: sources.sold,
+      today: toDayKey(Date.now()),
+      store: sources.stockScope === 'all-visible' ? null : sources.currentStoreContext,
+    }),
   });
   return searchCatalogRows(index, query, statusFilter).map(({ row }) => row);
 }
@@ -83,24 +85,6 @@ export function searchCatalogRows(
     index.filter(({ row }) => row.isArchived === isWanted),
     query,
   );
-}
-
-export function countSoldInScope(
-  {
-    stockScope = 'current-store',
-    currentStoreContext,
-    sales,
-    saleLines,
-    today,
-  }: Pick<CatalogSources, 'stockScope' | 'currentStoreContext'> & SoldGoods,
-  count = countSoldQuantities,
-): SoldQuantities {
-  if (stockScope === 'all-visible') return count({ sales, saleLines, today });
-  return count({
-    sales: sales.filter((sale) => isInCurrentStore(sale, currentStoreContext)),
-    saleLines: saleLines.filter((line) => isInCurrentStore(line, currentStoreContext)),
-    today,
-  });
 }
 
 export interface CatalogIndexSources

@@ -1,5 +1,5 @@
+import { type DayKey, toDayKey } from '../../domain/format/days';
 import type { Product, ProductVariant } from '../../domain/records/products';
-import type { Sale, SaleLine } from '../../domain/records/sales';
 import type { LocalCurrentStoreContext } from '../../domain/records/session';
 import type { StoreLocationAccess } from '../../domain/records/stores';
 import type { StockSources } from '../../inventory/stock-figures';
@@ -8,13 +8,12 @@ import { loadStockSyncTrustByVariant, type StockSyncTrustByVariant } from '../..
 import { sortLocationsByStorePreference } from '../../inventory/store-locations';
 import { loadStockOverview, type StockOverview } from '../../store/other-stores';
 import { loadOverlayPendingChanges } from '../../store/overlay';
+import { loadSoldSums, type SoldSums } from '../../store/sold-sums';
+import { loadStockSums } from '../../store/stock-sums';
 import {
   loadLocalProducts,
   loadLocalProductVariants,
-  loadLocalSaleLines,
-  loadLocalSales,
   loadLocalStockLocations,
-  loadLocalStockMovements,
   loadLocalStoreLocationAccess,
   loadLocalStoreStoragePreferences,
   loadLocalStores,
@@ -25,8 +24,8 @@ export interface CatalogRecords extends StockSources {
   products: readonly Product[];
   variants: readonly ProductVariant[];
   storeLocationAccess: readonly StoreLocationAccess[];
-  sales: readonly Sale[];
-  saleLines: readonly SaleLine[];
+  sold: SoldSums;
+  today: DayKey;
   stockSyncTrustByVariant: StockSyncTrustByVariant;
   /** What the server tells a seller of other stores; an owner's device holds it all. */
   overview: StockOverview;
@@ -35,6 +34,7 @@ export interface CatalogRecords extends StockSources {
 export async function loadCatalogRecords(
   currentStoreContext: LocalCurrentStoreContext | null,
   isOwner: boolean,
+  today = toDayKey(Date.now()),
 ): Promise<CatalogRecords> {
   const [pendingChanges, stockSyncTrustByVariant] = await Promise.all([
     loadOverlayPendingChanges(),
@@ -45,30 +45,19 @@ export async function loadCatalogRecords(
     isOwner || storeId === null ? [] : await loadStockAvailabilityProjections(pendingChanges);
   const stockAvailabilityProjections = projections.filter((projection) => projection.storeId === storeId);
   const isProjected = stockAvailabilityProjections.length > 0;
-  const [
-    products,
-    variants,
-    locations,
-    stores,
-    preferences,
-    storeLocationAccess,
-    movements,
-    sales,
-    saleLines,
-    overview,
-  ] = await Promise.all([
-    loadLocalProducts(pendingChanges),
-    loadLocalProductVariants(pendingChanges),
-    loadLocalStockLocations(pendingChanges),
-    loadLocalStores(pendingChanges),
-    loadLocalStoreStoragePreferences(pendingChanges),
-    loadLocalStoreLocationAccess(pendingChanges),
-    // By far the largest table, and not looked at where the server sends the figures.
-    isProjected ? [] : loadLocalStockMovements(pendingChanges),
-    loadLocalSales(pendingChanges),
-    loadLocalSaleLines(pendingChanges),
-    isOwner ? emptyStockOverview : loadStockOverview(),
-  ]);
+  const [products, variants, locations, stores, preferences, storeLocationAccess, movements, sold, overview] =
+    await Promise.all([
+      loadLocalProducts(pendingChanges),
+      loadLocalProductVariants(pendingChanges),
+      loadLocalStockLocations(pendingChanges),
+      loadLocalStores(pendingChanges),
+      loadLocalStoreStoragePreferences(pendingChanges),
+      loadLocalStoreLocationAccess(pendingChanges),
+      // By far the largest table, and not looked at where the server sends the figures.
+      isProjected ? [] : loadStockSums(pendingChanges),
+      loadSoldSums(pendingChanges, today),
+      isOwner ? emptyStockOverview : loadStockOverview(),
+    ]);
   return {
     products,
     variants,
@@ -78,8 +67,8 @@ export async function loadCatalogRecords(
     // Without the time at which it was worked out, so that the same store stays the same.
     currentStoreContext: currentStoreContext && { storeId, source: currentStoreContext.source },
     movements,
-    sales,
-    saleLines,
+    sold,
+    today,
     stockAvailabilityProjections,
     stockSyncTrustByVariant,
     overview,

@@ -1,4 +1,3 @@
-import { toDayKey } from '../../domain/format/days';
 import { isRemoteSyncEnabled } from '../../platform/run-mode';
 import { resolveSessionRole } from '../../session/roles';
 import { computeCurrentStoreContext } from '../../store/store-context';
@@ -10,5 +9,5 @@ import { prepareProductCatalogData } from './product-catalog-data';
 export async function prepareCatalog(): Promise<void> {
   const isOwner = resolveSessionRole(await loadAuthSession(), isRemoteSyncEnabled()) === 'owner';
   const records = await loadCatalogRecords(await computeCurrentStoreContext(), isOwner);
-  await prepareProductCatalogData(records, { isOwner, today: toDayKey(Date.now()), locale: 'ru' });
+  await prepareProductCatalogData(records, { isOwner, locale: 'ru' });
 }

@@ -1,31 +1,20 @@
 import { computeStockAlerts, type StockAlerts } from '../../accounting/report/stock-alerts';
-import type { DayKey } from '../../domain/format/days';
 import { lazily } from '../../domain/format/lazily';
 import type { KeptEntries } from '../../domain/kept-entries';
 import type { StoreLocationAccess } from '../../domain/records/stores';
 import type { UiLocale } from '../../domain/text/translate';
 import { whileSameRows } from '../../domain/while-same-rows';
-import {
-  countWholeStock,
-  resolveStockSources,
-  type StockScope,
-  type StockSources,
-} from '../../inventory/stock-figures';
+import { resolveStockSources, type StockScope, type StockSources } from '../../inventory/stock-figures';
 import { withOtherStores } from '../../inventory/stock-overview';
 import type { TransferLineLabel, TransferRow } from '../../inventory/transfer-rows';
 import { pause } from '../../platform/idle';
 import { untaggedProducts } from '../attributes/tagging-queue';
 import { buildTransferLineLabels, buildTransferRows, movableVariants } from '../transfer-rows';
 import type { CatalogIndex } from './catalog-listing';
-import {
-  type CatalogIndexSources,
-  countSoldInScope,
-  indexCatalogRows,
-  type SearchableCatalogRow,
-} from './catalog-rows';
+import { type CatalogIndexSources, indexCatalogRows, type SearchableCatalogRow } from './catalog-rows';
 import type { CatalogRecords } from './load-catalog-records';
 import { sortCatalogRowsByName } from './product-sort';
-import { followSoldQuantities } from './sold-quantities';
+import { soldQuantities } from './sold-quantities';
 
 /** Where the catalogue counts stock. */
 export interface CatalogPlaces extends Pick<StockSources, 'locations' | 'stores' | 'currentStoreContext'> {
@@ -52,19 +41,16 @@ export interface TransferGoods {
 }
 
 // They outlive the screen, so that it opens at once the next time.
-const resolveWholeStock = (sources: StockSources & { stockScope: StockScope }) =>
-  resolveStockSources(sources, countWholeStock);
-const resolveVisibleStock = whileSameRows(resolveWholeStock);
-const resolveOwnStock = whileSameRows(resolveWholeStock);
-const followSold = followSoldQuantities();
-const countSold = (goods: Parameters<typeof countSoldInScope>[0]) => countSoldInScope(goods, followSold);
+const resolveVisibleStock = whileSameRows(resolveStockSources);
+const resolveOwnStock = whileSameRows(resolveStockSources);
+const countSold = whileSameRows(soldQuantities);
 const keptRows: KeptEntries<SearchableCatalogRow> = new Map();
 const indexRows = whileSameRows((sources: CatalogIndexSources) => indexCatalogRows(sources, keptRows));
 
 /** An owner sees the whole business; a seller his store, and what lies elsewhere as far as the server tells him. */
 export function buildProductCatalogData(
   records: CatalogRecords,
-  { isOwner, today, locale }: { isOwner: boolean; today: DayKey; locale: UiLocale },
+  { isOwner, locale }: { isOwner: boolean; locale: UiLocale },
 ): ProductCatalogData {
   const { products, variants, storeLocationAccess, currentStoreContext } = records;
   const { ownSources, businessSources } = stockSourcesOf(records, isOwner);
@@ -76,7 +62,7 @@ export function buildProductCatalogData(
     locations: visibleSources.locations,
     stockSyncTrustByVariant: records.stockSyncTrustByVariant,
     figures,
-    sold: countSold(soldSourcesOf(records, isOwner, today)),
+    sold: countSold(soldGoodsOf(records, isOwner)),
   });
   const { stockByVariant } = businessSources ? resolveOwnStock(ownSources) : figures;
   return {
@@ -100,25 +86,21 @@ export function buildProductCatalogData(
   };
 }
 
-/** Does the long sums of a year beforehand, one at a time, so that no tap has to wait for all of them. */
+/** In steps, so that no tap has to wait for all of them. */
 export async function prepareProductCatalogData(
   records: CatalogRecords,
-  options: { isOwner: boolean; today: DayKey; locale: UiLocale },
+  options: { isOwner: boolean; locale: UiLocale },
 ): Promise<ProductCatalogData> {
   const { ownSources, businessSources } = stockSourcesOf(records, options.isOwner);
   resolveVisibleStock(businessSources ?? ownSources);
   await pause();
-  countSold(soldSourcesOf(records, options.isOwner, options.today));
+  countSold(soldGoodsOf(records, options.isOwner));
   await pause();
   return buildProductCatalogData(records, options);
 }
 
-function soldSourcesOf(
-  { currentStoreContext, sales, saleLines }: CatalogRecords,
-  isOwner: boolean,
-  today: DayKey,
-) {
-  return { stockScope: scopeOf(isOwner), currentStoreContext, sales, saleLines, today };
+function soldGoodsOf({ currentStoreContext, sold, today }: CatalogRecords, isOwner: boolean) {
+  return { sold, today, store: isOwner ? null : currentStoreContext };
 }
 
 const scopeOf = (isOwner: boolean): StockScope => (isOwner ? 'all-visible' : 'current-store');

@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import { sumSoldGoods } from '../../accounting/report/sold-goods';
 import {
   sampleId,
   sampleMovement,
@@ -53,7 +54,7 @@ test('money follows the discount of the whole sale; a return takes it back, but 
     line(44, sampleId(33), grey.id, 999),
   ];
   const variantIds = new Set([grey.id, merged.id]);
-  expect(computeProductEarnings(variantIds, sales, saleLines)).toEqual({
+  expect(computeProductEarnings(variantIds, sumSoldGoods(sales, saleLines))).toEqual({
     revenue: 75 - 40,
     cost: 0,
     profit: 35,

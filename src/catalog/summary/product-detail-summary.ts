@@ -69,6 +69,7 @@ export interface ProductDetailSources extends StockSources {
   product: Product;
   /** With those of the products that were merged into it, which count here as well. */
   variants: readonly ProductVariant[];
+  movements: readonly StockMovement[];
   stockScope?: StockScope | undefined;
   stockSyncTrustByVariant?: StockSyncTrustByVariant | undefined;
   purchaseReceipts?: readonly PurchaseReceipt[];

@@ -2,6 +2,7 @@ import { expect, test } from 'vitest';
 import { randomBooks } from '../../accounting/report/report-fixtures';
 import { periodRangeForPreset } from '../../accounting/report/report-periods';
 import { buildReportSummary } from '../../accounting/report/report-summary';
+import { sumSoldGoods } from '../../accounting/report/sold-goods';
 import { computeProductEarnings } from './product-earnings';
 
 test.each([1, 2, 3])('all products together earned what the report says (shop %d)', (seed) => {
@@ -16,9 +17,8 @@ test.each([1, 2, 3])('all products together earned what the report says (shop %d
   });
   const variantIds = new Set(rows.saleLines.map(({ variantId }) => variantId));
   expect(variantIds.size).toBeGreaterThan(1);
-  const earnings = [...variantIds].map((id) =>
-    computeProductEarnings(new Set([id]), rows.sales, rows.saleLines),
-  );
+  const goods = sumSoldGoods(rows.sales, rows.saleLines);
+  const earnings = [...variantIds].map((id) => computeProductEarnings(new Set([id]), goods));
   const sumOf = (figure: 'revenue' | 'cost' | 'profit') =>
     earnings.reduce((sum, product) => sum + product[figure], 0);
   expect([sumOf('revenue'), sumOf('cost'), sumOf('profit')]).toEqual([

@@ -1,11 +1,9 @@
 import type { AccountingRows } from '../../accounting/ledger/customer-ledger';
-import type { SaleDraft } from '../../domain/records/sale-drafts';
 import { visibleVoidedSettlementIds } from './voided-settlements';
 
 export interface CustomerActivity {
   /** All but the records of voids. */
   finalizedSalesCount: number;
-  linkedDraftsCount: number;
   lastDebtRepaymentAt: number | null;
   latestAt: number | null;
 }
@@ -13,11 +11,9 @@ export interface CustomerActivity {
 /** What was voided did not happen: neither a voided settlement nor its void counts as activity. */
 export function customerActivity({
   customerId,
-  drafts,
   ...ledger
 }: AccountingRows & {
   customerId: string;
-  drafts: readonly SaleDraft[];
   useSellerVisibleSettlementVoidFallback: boolean;
 }): CustomerActivity {
   const sales = ledger.sales.filter(({ status }) => status !== 'void-reversal');
@@ -32,11 +28,10 @@ export function customerActivity({
   const paidAt = payments.map(({ createdAt }) => createdAt);
   return {
     finalizedSalesCount: sales.length,
-    linkedDraftsCount: drafts.length,
     lastDebtRepaymentAt: latestOf(
       payments.filter(({ kind }) => kind === 'settlement').map(({ createdAt }) => createdAt),
     ),
-    latestAt: latestOf([...[...drafts, ...sales].map(({ updatedAt }) => updatedAt), ...paidAt]),
+    latestAt: latestOf([...sales.map(({ updatedAt }) => updatedAt), ...paidAt]),
   };
 }
 

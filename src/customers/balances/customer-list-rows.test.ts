@@ -1,9 +1,12 @@
 import { expect, test } from 'vitest';
 import { allocation, debtProjection, payment, sale } from '../../accounting/accounting-fixtures';
+import type { AccountingRows } from '../../accounting/ledger/customer-ledger';
+import type { OpenSale } from '../../accounting/report/open-sales';
 import { sampleFinalizedDraft } from '../../domain/commands/sample-records';
 import type { Customer } from '../../domain/records/customers';
 import { testId } from '../../store/test-device';
 import { buildCustomerRecord } from '../editing/create-customer';
+import { figuresOfCustomers } from './customer-figures';
 import {
   buildCustomerListRows,
   type CustomerListSource,
@@ -22,25 +25,29 @@ function customer(number: number, name: string, fields: Partial<Customer> = {}):
   return { ...record, ...fields };
 }
 
-function sourceOf(fields: Partial<CustomerListSource>): CustomerListSource {
+type Fields = Partial<CustomerListSource & AccountingRows>;
+
+function sourceOf({
+  sales = [],
+  payments = [],
+  paymentAllocations = [],
+  ...fields
+}: Fields): CustomerListSource {
+  const customers = fields.customers ?? [];
+  const customerIds = customers.map(({ id }) => id);
   return {
-    customers: [],
+    customers,
     customerDebtProjections: [],
-    sales: [],
-    payments: [],
-    paymentAllocations: [],
+    figures: figuresOfCustomers(customerIds, { sales, payments, paymentAllocations }, false),
     drafts: [],
-    currentStore: null,
     pendingCustomerIds: [],
-    useSellerVisibleSettlementVoidFallback: false,
     ...fields,
   };
 }
 
 const [ali, vali] = [customer(31, 'Али'), customer(32, 'Вали')];
 const ofAli = { customerId: ali.id };
-const rowsOf = (fields: Partial<CustomerListSource>) =>
-  buildCustomerListRows(sourceOf(fields)).map(({ row }) => row);
+const rowsOf = (fields: Fields) => buildCustomerListRows(sourceOf(fields)).map(({ row }) => row);
 
 test('a row says what the customer owes and when he last came', () => {
   const rows = rowsOf({
@@ -88,14 +95,25 @@ test('a voided settlement is no activity and no repayment', () => {
 });
 
 test("the server's balance wins, and what the store at work cannot explain is owed elsewhere", () => {
+  const sales = [sale(1, 100, 10, ofAli), sale(2, 50, 10, { customerId: vali.id })];
   const source = sourceOf({
     customers: [ali, vali],
-    sales: [sale(1, 100, 10, ofAli), sale(2, 50, 10, { customerId: vali.id })],
+    sales,
     customerDebtProjections: [debtProjection(ali.id, { outstandingBalance: 300 })],
   });
   const rows = buildCustomerListRows(source).map(({ row }) => row);
   expect(rows.map(({ outstandingBalance }) => outstandingBalance)).toEqual([300, 50]);
-  expect(rows.filter(otherStoreDebtTest(source))).toMatchObject([{ name: 'Али' }]);
+  const owed = (customerId: string, storeId: string, outstandingAmount: number) => ({
+    ...{ id: testId(outstandingAmount), customerId, storeId, outstandingAmount },
+    dayKey: '2026-12-24',
+    isDebtEntry: false,
+  });
+  const atWork = { storeId: testId(91), source: 'owner-selected' } as const;
+  const whoOwesElsewhere = (openSales: OpenSale[]) =>
+    rows.filter(otherStoreDebtTest(openSales, atWork)).map(({ name }) => name);
+  const here = [owed(ali.id, testId(91), 100), owed(vali.id, testId(91), 50)];
+  expect(whoOwesElsewhere(here)).toEqual(['Али']);
+  expect(whoOwesElsewhere([...here, owed(vali.id, testId(92), 10)])).toEqual(['Али', 'Вали']);
 });
 
 test('a hidden customer stands in the list as long as something is open', () => {

@@ -1,7 +1,6 @@
-import { customerBalance } from '../../accounting/ledger/customer-balance';
-import type { AccountingRows } from '../../accounting/ledger/customer-ledger';
 import { isCustomerHidden } from '../../accounting/ledger/hidden-customers';
-import { groupBy } from '../../domain/collections';
+import type { OpenSale } from '../../accounting/report/open-sales';
+import { byId, groupBy, sumByKey } from '../../domain/collections';
 import { sortByLocalizedLabel } from '../../domain/format/collation';
 import { type KeptEntries, keptEntry } from '../../domain/kept-entries';
 import type { Customer } from '../../domain/records/customers';
@@ -10,16 +9,16 @@ import type { CustomerDebtProjection } from '../../domain/records/projections';
 import type { SaleDraft } from '../../domain/records/sale-drafts';
 import type { LocalCurrentStoreContext } from '../../domain/records/session';
 import type { UiLocale } from '../../domain/text/translate';
-import { filterToCurrentStore } from '../../store/store-scope';
+import { isInCurrentStore } from '../../store/store-scope';
 import { customerSearchTextOf, rankCustomerIndex, type SearchableCustomer } from '../customer-search';
-import { type CustomerActivity, customerActivity } from './customer-activity';
-import { customerBalanceReader, shownBalance } from './customer-balances';
-import { followLedgers } from './ledgers-by-customer';
-import type { CustomerLedgers } from './load-customer-ledger';
+import type { CustomerActivity } from './customer-activity';
+import { type CustomerBooks, shownBalance } from './customer-balances';
+import { type CustomerFigures, noCustomerFigures } from './customer-figures';
 
 export interface CustomerListRow
   extends Pick<Customer, 'id' | 'name' | 'shopName' | 'phone' | 'photoId'>,
     Omit<CustomerActivity, 'latestAt'> {
+  linkedDraftsCount: number;
   /** A change of the customer has not reached the server. */
   isPendingSync: boolean;
   /** Above 0 he owes, below 0 he holds credit. */
@@ -30,18 +29,14 @@ export interface CustomerListRow
   hasRecentActivity: boolean;
 }
 
-export interface CustomerListSource extends CustomerLedgers {
+export interface CustomerListSource extends CustomerBooks {
   /** Those of the store at work. */
   drafts: readonly SaleDraft[];
-  currentStore: Pick<LocalCurrentStoreContext, 'storeId' | 'source'> | null;
   pendingCustomerIds: readonly string[];
-  useSellerVisibleSettlementVoidFallback: boolean;
 }
 
 type ListEntry = SearchableCustomer<CustomerListRow>;
 export type KeptListEntries = KeptEntries<ListEntry | null>;
-
-const shareLedgers = followLedgers();
 
 /**
  * The customers in the order of their names, ready to be searched: with what they owe, and what they did last. Where the
@@ -52,9 +47,8 @@ export function buildCustomerListRows(
   locale: UiLocale = 'ru',
   kept: KeptListEntries = new Map(),
 ): ListEntry[] {
-  const { customers, customerDebtProjections, useSellerVisibleSettlementVoidFallback } = source;
-  const { sales, payments, paymentAllocations } = source;
-  const ledgerOf = shareLedgers({ sales, payments, paymentAllocations });
+  const { customers, customerDebtProjections } = source;
+  const figures = byId(source.figures);
   const projections = new Map(customerDebtProjections.map((row) => [row.customerId, row]));
   const draftsOf = groupBy(source.drafts, ({ customerId }) => customerId);
   const pendingIds = new Set(source.pendingCustomerIds);
@@ -62,11 +56,10 @@ export function buildCustomerListRows(
     const { id } = customer;
     const facts: CustomerFacts = {
       customer,
-      ledger: ledgerOf(id),
+      figures: figures.get(id),
       projection: projections.get(id),
       drafts: draftsOf.get(id) ?? [],
       isPendingSync: pendingIds.has(id),
-      useSellerVisibleSettlementVoidFallback,
     };
     return keptEntry(kept, id, partsOf(facts), () => buildListEntry(facts)) ?? [];
   });
@@ -78,9 +71,9 @@ export function buildCustomerListRows(
   });
 }
 
-interface CustomerFacts extends Pick<CustomerListSource, 'useSellerVisibleSettlementVoidFallback'> {
+interface CustomerFacts {
   customer: Customer;
-  ledger: AccountingRows;
+  figures: CustomerFigures | undefined;
   projection: CustomerDebtProjection | undefined;
   drafts: readonly SaleDraft[];
   isPendingSync: boolean;
@@ -98,16 +91,16 @@ function partsOf({ drafts, projection, ...facts }: CustomerFacts): unknown[] {
 
 function buildListEntry({
   customer,
-  ledger,
+  figures,
   projection,
+  drafts,
   isPendingSync,
-  ...facts
 }: CustomerFacts): ListEntry | null {
   const { id, name, shopName, phone, photoId } = customer;
-  const ledgerBalance = customerBalance(id, ledger);
-  const balance = shownBalance(projection, () => ledgerBalance);
+  const { openSalesCount, latestAt, lastDebtRepaymentAt, finalizedSalesCount } = figures ?? noCustomerFigures;
+  const balance = shownBalance(projection, () => figures ?? noCustomerFigures);
   if (isCustomerHidden(customer, balance)) return null;
-  const { latestAt, ...activity } = customerActivity({ ...ledger, ...facts, customerId: id });
+  const activeAt = Math.max(latestAt ?? 0, ...drafts.map(({ updatedAt }) => updatedAt));
   return {
     customer,
     searchText: normalizeForSearch(customerSearchTextOf(customer)),
@@ -117,35 +110,35 @@ function buildListEntry({
       shopName,
       phone,
       photoId,
-      ...activity,
+      finalizedSalesCount,
+      lastDebtRepaymentAt,
+      linkedDraftsCount: drafts.length,
       isPendingSync,
       outstandingBalance: balance.overallBalance,
-      openFinalizedSalesCount: ledgerBalance.openSales.length,
-      recentActivityAt: latestAt ?? customer.createdAt,
-      hasRecentActivity: latestAt !== null,
+      openFinalizedSalesCount: openSalesCount,
+      recentActivityAt: activeAt || customer.createdAt,
+      hasRecentActivity: activeAt > 0,
     },
   };
 }
 
-/** Tells who owes more than the sales of the store at work explain. */
-export function otherStoreDebtTest({
-  currentStore,
-  sales,
-  payments,
-  paymentAllocations,
-}: CustomerListSource): (row: CustomerListRow) => boolean {
-  const rowsHere = filterToCurrentStore({
-    sales,
-    payments,
-    paymentAllocations,
-    saleLines: [],
-    stockMovements: [],
-    expenses: [],
-    currentStoreContext: currentStore,
-  });
-  const balanceHere = customerBalanceReader({ ...rowsHere, customerDebtProjections: [] });
+/** Tells who owes in other stores. A seller's phone may only know that he owes more than the sales of its own explain. */
+export function otherStoreDebtTest(
+  openSales: readonly OpenSale[],
+  currentStoreContext: Pick<LocalCurrentStoreContext, 'storeId' | 'source'> | null,
+): (row: CustomerListRow) => boolean {
+  const isHere = (sale: OpenSale) => isInCurrentStore(sale, currentStoreContext);
+  const owingElsewhere = new Set(
+    openSales.filter((sale) => !isHere(sale)).map(({ customerId }) => customerId),
+  );
+  const owedHere = sumByKey(
+    openSales.filter(isHere),
+    ({ customerId }) => customerId,
+    ({ outstandingAmount }) => outstandingAmount,
+    'Debt in this store',
+  );
   return ({ id, outstandingBalance }) =>
-    outstandingBalance > 0 && outstandingBalance > balanceHere(id).overallBalance;
+    outstandingBalance > 0 && (owingElsewhere.has(id) || outstandingBalance > (owedHere.get(id) ?? 0));
 }
 
 export type CustomerSortKey = 'name' | 'highest-outstanding' | 'recent-activity' | 'stale-debt-repayment';

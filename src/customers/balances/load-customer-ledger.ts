@@ -1,7 +1,7 @@
 import { loadCustomerAccountingRows } from '../../accounting/ledger/accounting-rows';
 import type { AccountingRows } from '../../accounting/ledger/customer-ledger';
 import { withoutDeletedCustomers } from '../../accounting/ledger/hidden-customers';
-import { byId } from '../../domain/collections';
+import { byId, sumByKey } from '../../domain/collections';
 import type { LocalPendingChange } from '../../domain/commands/sync-records';
 import type { Customer } from '../../domain/records/customers';
 import { loadOverlayPendingChanges } from '../../store/overlay';
@@ -9,12 +9,10 @@ import { uniqueById } from '../../store/record-lists';
 import {
   loadLocalCustomerDebtProjections,
   loadLocalCustomers,
-  loadLocalPaymentAllocations,
-  loadLocalPayments,
-  loadLocalSales,
   loadRecordsWhere,
 } from '../../store/table-readers';
-import type { CustomerLedgerRows } from './customer-balances';
+import type { CustomerBooks, CustomerLedgerRows } from './customer-balances';
+import { loadCustomerFigures } from './customer-figures';
 
 type PendingChanges = readonly LocalPendingChange[];
 
@@ -37,12 +35,19 @@ export async function loadCustomerLedger(
   const linkedIds = saleAllocations.map(({ paymentId }) => paymentId).filter((id) => !own.has(id));
   const linkedPayments = await loadRecordsWhere('payments', 'id', linkedIds, pendingChanges);
   const payments = [...ownPayments, ...linkedPayments];
-  const paymentIds = payments.map(({ id }) => id);
+  const used = sumByKey(
+    saleAllocations,
+    ({ paymentId }) => paymentId,
+    ({ amount }) => amount,
+    'Payment allocations',
+  );
+  // Only what these sales have not used up can lie on those of others.
+  const paymentIds = payments.filter(({ id, amount }) => (used.get(id) ?? 0) < amount).map(({ id }) => id);
   const allocations = await loadRecordsWhere('paymentAllocations', 'paymentId', paymentIds, pendingChanges);
   return { sales, payments, paymentAllocations: uniqueById([...saleAllocations, ...allocations]) };
 }
 
-export async function loadCustomerPickerData(): Promise<CustomerLedgers> {
+export async function loadCustomerPickerData(isSeller = false): Promise<CustomerBooks> {
   const pendingChanges = await loadOverlayPendingChanges();
   const [customers, customerDebtProjections] = await Promise.all([
     loadLocalCustomers(pendingChanges),
@@ -51,17 +56,6 @@ export async function loadCustomerPickerData(): Promise<CustomerLedgers> {
   const projected = new Set(customerDebtProjections.map(({ customerId }) => customerId));
   const hasAllBalances = withoutDeletedCustomers(customers).every(({ id }) => projected.has(id));
   // A balance that the server did not send follows from everything that was sold and paid.
-  const rows = hasAllBalances
-    ? { sales: [], payments: [], paymentAllocations: [] }
-    : await loadAllAccountingRows(pendingChanges);
-  return { customers, customerDebtProjections, ...rows };
-}
-
-export async function loadAllAccountingRows(pendingChanges: PendingChanges): Promise<AccountingRows> {
-  const [sales, payments, paymentAllocations] = await Promise.all([
-    loadLocalSales(pendingChanges),
-    loadLocalPayments(pendingChanges),
-    loadLocalPaymentAllocations(pendingChanges),
-  ]);
-  return { sales, payments, paymentAllocations };
+  const figures = hasAllBalances ? [] : await loadCustomerFigures(pendingChanges, isSeller);
+  return { customers, customerDebtProjections, figures };
 }

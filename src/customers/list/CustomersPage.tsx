@@ -14,7 +14,7 @@ import { CustomersToolbar } from './CustomersToolbar';
 import { filterCustomerRows } from './customer-list-options';
 import { translateCustomerListText } from './customer-list-texts';
 import { EmptyCustomers } from './EmptyCustomers';
-import { useCustomerList } from './use-customer-list';
+import { useCustomerList, useOtherStoreDebtTest } from './use-customer-list';
 import { useCustomerListChoice } from './use-customer-list-choice';
 
 /** Whoever comes back from a customer finds the list at the same row. */
@@ -25,17 +25,16 @@ export function CustomersPage() {
   const { locale } = useLocale();
   const text = useText(translateCustomerListText);
   const navigate = useNavigate();
-  const { list, hasFailed, retry } = useCustomerList();
-  const choice = useCustomerListChoice(list !== undefined);
+  const { index, hasFailed, retry } = useCustomerList();
+  const choice = useCustomerListChoice(index !== undefined);
   const { query, filterBy, sortBy, returnState } = choice;
+  const hasOtherStoreDebt = useOtherStoreDebtTest(filterBy === 'other-store-debt');
   const [isCreating, setCreating] = useState(false);
   const rows = useMemo(
-    () =>
-      list &&
-      filterCustomerRows(sortCustomerRows(list.index, query, sortBy), filterBy, list.hasOtherStoreDebt),
-    [list, query, sortBy, filterBy],
+    () => index && filterCustomerRows(sortCustomerRows(index, query, sortBy), filterBy, hasOtherStoreDebt),
+    [index, query, sortBy, filterBy, hasOtherStoreDebt],
   );
-  const customers = useMemo(() => list?.index.map(({ row }) => row) ?? [], [list]);
+  const customers = useMemo(() => index?.map(({ row }) => row) ?? [], [index]);
 
   return (
     <>

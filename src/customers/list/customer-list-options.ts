@@ -41,11 +41,12 @@ export function allowedOptions<Option extends ListOption<string, string>>(
   return options.filter(({ isAllowed }) => isAllowed?.(capabilities) ?? true);
 }
 
+/** Undefined as long as it is not known who owes in other stores. */
 export function filterCustomerRows(
   rows: readonly CustomerListRow[],
   filterBy: CustomerFilterKey,
-  hasOtherStoreDebt: () => (row: CustomerListRow) => boolean,
-): readonly CustomerListRow[] {
+  hasOtherStoreDebt: ((row: CustomerListRow) => boolean) | null,
+): readonly CustomerListRow[] | undefined {
   switch (filterBy) {
     case 'all':
       return rows;
@@ -56,6 +57,6 @@ export function filterCustomerRows(
     case 'missing-phone':
       return rows.filter(({ phone }) => !phone);
     case 'other-store-debt':
-      return rows.filter(hasOtherStoreDebt());
+      return hasOtherStoreDebt ? rows.filter(hasOtherStoreDebt) : undefined;
   }
 }

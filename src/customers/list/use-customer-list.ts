@@ -1,6 +1,7 @@
 import { useMemo, useState } from 'react';
-import { lazily } from '../../domain/format/lazily';
+import { loadOpenSales } from '../../accounting/report/open-sales';
 import { useCurrentStore } from '../../session/use-current-store';
+import { loadOverlayPendingChanges } from '../../store/overlay';
 import { useLocale } from '../../ui/LocaleProvider';
 import { useLiveQuery } from '../../ui/use-live-query';
 import { type CustomerListRow, otherStoreDebtTest } from '../balances/customer-list-rows';
@@ -8,14 +9,9 @@ import type { SearchableCustomer } from '../customer-search';
 import { indexCustomerList } from './customer-list-index';
 import { loadCustomerList } from './load-customer-list';
 
-export interface CustomerList {
-  index: readonly SearchableCustomer<CustomerListRow>[];
-  hasOtherStoreDebt: () => (row: CustomerListRow) => boolean;
-}
-
 export interface CustomerListReading {
   /** Undefined until it has been read. */
-  list: CustomerList | undefined;
+  index: readonly SearchableCustomer<CustomerListRow>[] | undefined;
   hasFailed: boolean;
   retry: () => void;
 }
@@ -30,19 +26,23 @@ export function useCustomerList(): CustomerListReading {
     return { attempt, source: await loadCustomerList(currentStore).catch(() => null) };
   }, [currentStore, attempt]);
   const source = loaded?.source;
-  const list = useMemo(
-    () =>
-      source
-        ? {
-            index: indexCustomerList({ source, locale }),
-            hasOtherStoreDebt: lazily(() => otherStoreDebtTest(source)),
-          }
-        : undefined,
-    [source, locale],
-  );
+  const index = useMemo(() => (source ? indexCustomerList({ source, locale }) : undefined), [source, locale]);
   return {
-    list,
+    index,
     hasFailed: loaded?.attempt === attempt && source === null,
     retry: () => setAttempt((last) => last + 1),
   };
+}
+
+/** Tells who owes in other stores. */
+export function useOtherStoreDebtTest(isAsked: boolean): ((row: CustomerListRow) => boolean) | null {
+  const currentStore = useCurrentStore();
+  return useLiveQuery(
+    async () => {
+      if (!isAsked || currentStore === undefined) return null;
+      return otherStoreDebtTest(await loadOpenSales(await loadOverlayPendingChanges()), currentStore);
+    },
+    [isAsked, currentStore],
+    null,
+  );
 }

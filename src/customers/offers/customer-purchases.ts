@@ -7,6 +7,7 @@ import type {
   CustomerPurchaseLineSummary,
   CustomerPurchaseSaleSummary,
 } from '../../domain/records/projections';
+import type { LastSale } from '../../store/last-sales';
 
 /** What of a product the customer kept. */
 export interface CustomerPurchase {
@@ -81,12 +82,15 @@ export function summarizeCustomerPurchases({
     );
 }
 
-export function lastSaleTimeByProduct(goods: SoldGoods): Map<string, number> {
+export function lastSaleTimeByProduct(
+  lastSales: readonly LastSale[],
+  productOfVariant: SoldGoods['productOfVariant'],
+): Map<string, number> {
   const times = new Map<string, number>();
-  const isSale = ({ status, saleType }: PurchaseSale) => status === 'finalized' && saleType !== 'return';
-  forEachSoldProduct(goods, isSale, (productId, { finalizedAt }) => {
-    times.set(productId, Math.max(times.get(productId) ?? 0, finalizedAt));
-  });
+  for (const { variantId, soldAt } of lastSales) {
+    const productId = productOfVariant(variantId);
+    if (productId) times.set(productId, Math.max(times.get(productId) ?? 0, soldAt));
+  }
   return times;
 }
 

@@ -4,17 +4,18 @@ import type { Product, ProductVariant } from '../../domain/records/products';
 import type { Sale, SaleLine } from '../../domain/records/sales';
 import type { LocalCurrentStoreContext } from '../../domain/records/session';
 import type { StockScope, StockSources } from '../../inventory/stock-figures';
+import { type LastSale, loadLastSales } from '../../store/last-sales';
 import { loadOtherStoreGoods } from '../../store/other-stores';
 import { loadOverlayPendingChanges } from '../../store/overlay';
+import { loadSoldSums, type SoldSums } from '../../store/sold-sums';
+import { loadStockSums } from '../../store/stock-sums';
 import {
   loadLocalAppSettings,
   loadLocalProducts,
   loadLocalProductVariants,
-  loadLocalSaleLines,
-  loadLocalSales,
   loadLocalStockLocations,
-  loadLocalStockMovements,
   loadLocalStores,
+  loadRecordsWhere,
   loadStockAvailabilityProjections,
 } from '../../store/table-readers';
 
@@ -32,9 +33,12 @@ export interface RecommendationRecords extends StockSources {
   today: DayKey;
   products: readonly Product[];
   variants: readonly ProductVariant[];
+  sold: SoldSums;
+  lastSales: readonly LastSale[];
+  /** Those of the customer. */
   sales: readonly Sale[];
   saleLines: readonly SaleLine[];
-  /** What the customer took in stores whose sales are not on this device. */
+  /** What he took in stores whose sales are not on this device. */
   elsewhere: Awaited<ReturnType<typeof loadOtherStoreGoods>>;
   seasonSellingMonths: SeasonSellingMonths;
 }
@@ -46,22 +50,25 @@ export async function loadRecommendationRecords(
   const pendingChanges = await loadOverlayPendingChanges();
   const stockScope = forSale || !isOwner ? 'current-store' : 'all-visible';
   const storeId = stockScope === 'current-store' ? currentStore?.storeId : null;
-  const [products, variants, locations, stores, movements, projections, sales, saleLines, settings] =
+  const today = toDayKey(Date.now());
+  const [products, variants, locations, stores, movements, projections, sales, sold, lastSales, settings] =
     await Promise.all([
       loadLocalProducts(pendingChanges),
       loadLocalProductVariants(pendingChanges),
       loadLocalStockLocations(pendingChanges),
       loadLocalStores(pendingChanges),
-      loadLocalStockMovements(pendingChanges),
+      loadStockSums(pendingChanges),
       storeId ? loadStockAvailabilityProjections(pendingChanges) : [],
-      loadLocalSales(pendingChanges),
-      loadLocalSaleLines(pendingChanges),
+      loadRecordsWhere('sales', 'customerId', [customerId], pendingChanges),
+      loadSoldSums(pendingChanges, today),
+      loadLastSales(pendingChanges),
       loadLocalAppSettings(pendingChanges),
     ]);
+  const saleIds = sales.map(({ id }) => id);
   return {
     request,
     stockScope,
-    today: toDayKey(Date.now()),
+    today,
     products,
     variants,
     locations,
@@ -69,8 +76,10 @@ export async function loadRecommendationRecords(
     currentStoreContext: currentStore,
     movements,
     stockAvailabilityProjections: projections.filter((row) => row.storeId === storeId),
+    sold,
+    lastSales,
     sales,
-    saleLines,
+    saleLines: await loadRecordsWhere('saleLines', 'saleId', saleIds, pendingChanges),
     elsewhere: customerId ? await loadOtherStoreGoods(customerId, sales) : { sales: [], saleLines: [] },
     seasonSellingMonths: settings?.seasonSellingMonths ?? defaultSeasonSellingMonths,
   };

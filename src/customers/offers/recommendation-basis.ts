@@ -3,14 +3,14 @@ import {
   indexCatalogRows,
   type SearchableCatalogRow,
 } from '../../catalog/rows/catalog-rows';
-import { followSoldQuantities } from '../../catalog/rows/sold-quantities';
+import { soldQuantities } from '../../catalog/rows/sold-quantities';
 import { groupVariantsByProduct } from '../../catalog/variant-labels';
 import { byId, groupBy } from '../../domain/collections';
 import type { KeptEntries } from '../../domain/kept-entries';
 import { livingProducts, livingVariants } from '../../domain/records/merged-goods';
-import { countWholeStock, resolveStockSources } from '../../inventory/stock-figures';
+import { resolveStockSources } from '../../inventory/stock-figures';
 import { pause } from '../../platform/idle';
-import { filterToCurrentStore } from '../../store/store-scope';
+import { isSoldIn } from '../../store/sold-sums';
 import {
   type CustomerPurchase,
   canonicalProductFinder,
@@ -31,35 +31,25 @@ export interface RecommendationBasis
   saleSelectionOf: (productId: string) => SaleSelection | null;
 }
 
-/** After a sale only the goods sold are counted and described anew. */
-const countSold = followSoldQuantities();
+/** After a sale only the goods sold are described anew. */
 const keptRows: KeptEntries<SearchableCatalogRow> = new Map();
 
-/** Goes through a year of sales and movements, so it lets the phone answer taps between its steps. */
+/** Describes thousands of goods, so it lets the phone answer taps between its steps. */
 export async function buildRecommendationBasis({
   request: { customerId, forSale },
   elsewhere,
   seasonSellingMonths,
   ...records
 }: RecommendationRecords): Promise<RecommendationBasis> {
-  const { products, variants, sales, saleLines } = records;
-  const here = filterToCurrentStore({
-    ...records,
-    stockMovements: [],
-    payments: [],
-    paymentAllocations: [],
-    expenses: [],
-  });
+  const { products, variants, sales, saleLines, currentStoreContext: store } = records;
+  const figures = resolveStockSources(records);
   await pause();
-  const figures = resolveStockSources(records, countWholeStock);
-  await pause();
-  const sold = countSold({ ...here, today: records.today });
+  const sold = soldQuantities({ ...records, store });
   await pause();
   const catalogRows = indexCatalogRows({ ...records, figures, sold }, keptRows).map(({ row }) => row);
   await pause();
   const { productOfVariant, resolveMergedProductId } = canonicalProductFinder(products, variants);
-  const lastSoldAtByProductId = lastSaleTimeByProduct({ ...here, productOfVariant });
-  await pause();
+  const soldHere = records.lastSales.filter((sale) => isSoldIn(store, sale));
   const purchases = customerId
     ? summarizeCustomerPurchases({
         customerId,
@@ -81,7 +71,7 @@ export async function buildRecommendationBasis({
     stockRows: forSale
       ? catalogRows.map((row) => ({ ...row, totalOnHand: row.storeOnHand + row.warehouseOnHand }))
       : catalogRows,
-    lastSoldAtByProductId,
+    lastSoldAtByProductId: lastSaleTimeByProduct(soldHere, productOfVariant),
     purchases,
     seasonSellingMonths,
     resolveMergedProductId,

@@ -8,6 +8,8 @@ import {
 import { defaultSeasonSellingMonths } from '../../domain/records/app-settings';
 import type { Product, ProductVariant } from '../../domain/records/products';
 import type { Sale } from '../../domain/records/sales';
+import { lastSales } from '../../store/last-sales';
+import { countSoldInTest, tablesInTest } from '../../store/tables-in-test';
 import { testId } from '../../store/test-device';
 import { recommendProducts } from './customer-recommendations';
 import type { RecommendationRecords } from './load-recommendation-records';
@@ -32,7 +34,7 @@ interface Goods extends Partial<Product> {
 }
 
 /** A shop in which every product is tagged, sold all year, and in stock, unless told otherwise. */
-function shopOf(goods: readonly Goods[]): RecommendationRecords {
+async function shopOf(goods: readonly Goods[]): Promise<RecommendationRecords> {
   const products: Product[] = [];
   const variants: ProductVariant[] = [];
   const movements: RecommendationRecords['movements'][number][] = [];
@@ -67,15 +69,18 @@ function shopOf(goods: readonly Goods[]): RecommendationRecords {
     if (returned > 0) sell({ saleType: 'return' }, returned, 35);
     if (soldBefore !== undefined) sell({ customerId: testId(32) }, 1, soldBefore);
   }
+  const today = '2026-01-15';
   return {
     request: { customerId, forSale: false, isOwner: true, currentStore: null },
     stockScope: 'all-visible',
-    today: '2026-01-15',
+    today,
     products,
     variants,
     movements,
     sales,
     saleLines,
+    sold: await countSoldInTest({ sales, saleLines }, today),
+    lastSales: await lastSales.countAll(tablesInTest({ sales, saleLines })),
     locations: [],
     stores: [],
     currentStoreContext: null,
@@ -86,7 +91,7 @@ function shopOf(goods: readonly Goods[]): RecommendationRecords {
 }
 
 async function offer(goods: readonly Goods[], saleProducts: readonly number[] = []) {
-  const basis = await buildRecommendationBasis(shopOf(goods));
+  const basis = await buildRecommendationBasis(await shopOf(goods));
   const saleProductIds = saleProducts.map(testId);
   const { items, ...found } = recommendProducts(basis, { saleProductIds, now: january });
   return { ...found, items, numbers: items.map(({ productId }) => Number(productId.slice(-4))) };

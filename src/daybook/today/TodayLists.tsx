@@ -13,11 +13,13 @@ import { LinkRow, ListRow, RowLine } from '../../ui/ListRow';
 import { useLocale } from '../../ui/LocaleProvider';
 import { Money } from '../../ui/Money';
 import { useText } from '../../ui/use-text';
+import { VirtualRows } from '../../ui/VirtualRows';
 import { type TodaySaleActions, TodaySaleCard } from './TodaySaleCard';
 import { returnUnitForms, saleUnitForms, translateTodayText } from './today-texts';
 import type { TodayOwnerFigures, TodaySaleRow, TodayViewModel } from './today-view-model-types';
 
 const firstSalesShown = 5;
+const soldItemHeight = 61;
 
 interface SaleListProps extends TodaySaleActions {
   sales: readonly TodaySaleRow[];
@@ -167,21 +169,24 @@ export function TodaySoldItems({ day }: { day: TodayViewModel }) {
       {day.allSoldVariantsToday.length === 0 ? (
         <p className="px-4 pb-4 text-ink-muted">{t('today.sales.empty')}</p>
       ) : (
-        <ol className="divide-y divide-line">
-          {day.allSoldVariantsToday.map((row, index) => (
-            <li key={row.variantId}>
-              <ListRow>
-                <RowLine end={<Money>{row.totalLabel}</Money>}>
-                  <span className="font-normal text-ink-muted">{formatNumber(index + 1, locale)}.</span>{' '}
-                  {row.productLabel}
-                </RowLine>
-                <RowLine quiet end={row.quantityLabel}>
-                  {row.variantLabel}
-                </RowLine>
-              </ListRow>
-            </li>
-          ))}
-        </ol>
+        <VirtualRows
+          items={day.allSoldVariantsToday.map((row, index) => ({ row, place: index + 1 }))}
+          keyOf={({ row }) => row.variantId}
+          estimateHeight={() => soldItemHeight}
+          resetKey=""
+        >
+          {({ row, place }) => (
+            <ListRow className={place > 1 ? 'border-t border-line' : undefined}>
+              <RowLine end={<Money>{row.totalLabel}</Money>}>
+                <span className="font-normal text-ink-muted">{formatNumber(place, locale)}.</span>{' '}
+                {row.productLabel}
+              </RowLine>
+              <RowLine quiet end={row.quantityLabel}>
+                {row.variantLabel}
+              </RowLine>
+            </ListRow>
+          )}
+        </VirtualRows>
       )}
     </Disclosure>
   );

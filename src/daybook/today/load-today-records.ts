@@ -1,5 +1,4 @@
-import { reversedSettlementId } from '../../accounting/ledger/reversal-links';
-import { findVoidedSettlementIds } from '../../accounting/ledger/voided-payments';
+import { findVoidedSettlements } from '../../accounting/report/day-rows';
 import type { LocalPendingChange } from '../../domain/commands/sync-records';
 import type { DayKey } from '../../domain/format/days';
 import type { PaymentMethodLabels } from '../../domain/records/app-settings';
@@ -9,14 +8,10 @@ import type { Payment, PaymentAllocation } from '../../domain/records/payments';
 import type { Product, ProductVariant } from '../../domain/records/products';
 import type { Sale, SaleLine } from '../../domain/records/sales';
 import type { BusinessStaffProfile } from '../../domain/records/staff';
+import { readTables } from '../../store/read-tables';
 import { uniqueById } from '../../store/record-lists';
-import {
-  loadBusinessStaffProfiles,
-  loadLocalAppSettings,
-  loadRecordsBetween,
-  loadRecordsWhere,
-  loadRecordsWhereEither,
-} from '../../store/table-readers';
+import type { Tables } from '../../store/stored-tables';
+import { loadBusinessStaffProfiles, loadLocalAppSettings } from '../../store/table-readers';
 
 /** The day's records of all stores, and what they refer to. */
 export interface TodayRecords {
@@ -38,85 +33,63 @@ export async function loadTodayRecords(
   dayKey: DayKey,
   pendingChanges: readonly LocalPendingChange[],
 ): Promise<TodayRecords> {
-  const [sales, dayPayments, expenses, settings, staffProfiles] = await Promise.all([
-    loadRecordsBetween('sales', dayKey, dayKey, pendingChanges),
-    loadRecordsBetween('payments', dayKey, dayKey, pendingChanges),
-    loadRecordsBetween('expenses', dayKey, dayKey, pendingChanges),
+  const [records, settings, staffProfiles] = await Promise.all([
+    readTables(dayTables, pendingChanges, (tables) => readDay(dayKey, tables)),
     loadLocalAppSettings(pendingChanges),
     loadBusinessStaffProfiles(),
   ]);
-  const saleIds = sales.map(({ id }) => id);
-  const reversed = dayPayments.flatMap((payment) => reversedSettlementId(payment) ?? []);
-  const [saleLines, otherPayments] = await Promise.all([
-    loadRecordsWhere('saleLines', 'saleId', saleIds, pendingChanges),
-    loadRecordsWhereEither('payments', { saleId: saleIds, id: reversed }, pendingChanges),
+  return { ...records, staffProfiles, paymentMethodLabels: settings?.paymentMethodLabels };
+}
+
+const dayTables = [
+  'sales',
+  'saleLines',
+  'payments',
+  'paymentAllocations',
+  'expenses',
+  'customers',
+  'productVariants',
+  'products',
+] as const;
+
+async function readDay(dayKey: DayKey, tables: Tables) {
+  const [sales, dayPayments, expenses] = await Promise.all([
+    tables.byIndex('sales', 'dayKey', [dayKey]),
+    tables.byIndex('payments', 'dayKey', [dayKey]),
+    tables.byIndex('expenses', 'dayKey', [dayKey]),
   ]);
-  const namedPayments = uniqueById([...dayPayments, ...otherPayments]);
-  const [paymentAllocations, variants] = await Promise.all([
-    loadRecordsWhereEither(
-      'paymentAllocations',
-      { saleId: saleIds, paymentId: namedPayments.map(({ id }) => id) },
-      pendingChanges,
-    ),
-    loadRecordsWhere(
-      'productVariants',
-      'id',
-      saleLines.map(({ variantId }) => variantId),
-      pendingChanges,
-    ),
+  const [goods, money] = await Promise.all([readGoods(sales, tables), readMoney(sales, dayPayments, tables)]);
+  const customerIds = [...sales, ...money.payments].map(({ customerId }) => customerId);
+  return { sales, expenses, ...goods, ...money, customers: await tables.byIds('customers', customerIds) };
+}
+
+async function readGoods(sales: readonly Sale[], tables: Tables) {
+  const saleLines = await tables.byIndex('saleLines', 'saleId', idsOf(sales));
+  const variantIds = saleLines.map(({ variantId }) => variantId);
+  const variants = await tables.byIds('productVariants', variantIds);
+  const productIds = variants.map(({ productId }) => productId);
+  return { saleLines, variants, products: await tables.byIds('products', productIds) };
+}
+
+async function readMoney(sales: readonly Sale[], dayPayments: readonly Payment[], tables: Tables) {
+  const [ofSales, allocationsOfSales] = await Promise.all([
+    tables.byIndex('payments', 'saleId', idsOf(sales)),
+    tables.byIndex('paymentAllocations', 'saleId', idsOf(sales)),
   ]);
-  const allocatedPayments = await loadRecordsWhere(
-    'payments',
-    'id',
-    paymentAllocations.map(({ paymentId }) => paymentId),
-    pendingChanges,
-  );
-  const payments = uniqueById([...namedPayments, ...allocatedPayments]);
-  const [products, customers, voidedSettlementPaymentIds] = await Promise.all([
-    loadRecordsWhere(
-      'products',
-      'id',
-      variants.map(({ productId }) => productId),
-      pendingChanges,
+  const named = uniqueById([...dayPayments, ...ofSales]);
+  const [allocated, allocations, voidedSettlementPaymentIds] = await Promise.all([
+    tables.byIds(
+      'payments',
+      allocationsOfSales.map(({ paymentId }) => paymentId),
     ),
-    loadRecordsWhere(
-      'customers',
-      'id',
-      [...sales, ...payments].map(({ customerId }) => customerId),
-      pendingChanges,
-    ),
-    loadVoidedSettlementIds({ payments, paymentAllocations, reversed }, pendingChanges),
+    tables.byIndex('paymentAllocations', 'paymentId', idsOf(named)),
+    findVoidedSettlements(dayPayments, tables),
   ]);
   return {
-    sales,
-    saleLines,
-    payments,
-    paymentAllocations,
-    expenses,
-    variants,
-    products,
-    customers,
-    staffProfiles,
-    paymentMethodLabels: settings?.paymentMethodLabels,
+    payments: uniqueById([...named, ...allocated]),
+    paymentAllocations: uniqueById([...allocationsOfSales, ...allocations]),
     voidedSettlementPaymentIds,
   };
 }
 
-/** A settlement may have paid sales of any day: those are needed to tell whether all of it was taken back. */
-async function loadVoidedSettlementIds(
-  {
-    payments,
-    paymentAllocations,
-    reversed,
-  }: Pick<TodayRecords, 'payments' | 'paymentAllocations'> & { reversed: readonly string[] },
-  pendingChanges: readonly LocalPendingChange[],
-): Promise<Set<string>> {
-  const involved = payments.filter(
-    (payment) => reversed.includes(payment.id) || reversedSettlementId(payment) !== null,
-  );
-  const involvedIds = new Set(involved.map(({ id }) => id));
-  const allocations = paymentAllocations.filter(({ paymentId }) => involvedIds.has(paymentId));
-  const saleIds = [...involved, ...allocations].map(({ saleId }) => saleId);
-  const sales = await loadRecordsWhere('sales', 'id', saleIds, pendingChanges);
-  return findVoidedSettlementIds({ sales, payments: involved, paymentAllocations: allocations });
-}
+const idsOf = (rows: readonly { id: string }[]) => rows.map(({ id }) => id);

@@ -71,7 +71,7 @@ export function buildTodayViewModel(input: TodayInput): TodayViewModel {
     voidedSalesCount: report.voidedSalesCount,
     finalizedSalesCount: report.finalizedSalesCount,
     totalSoldQuantityToday: report.totalSoldQuantity,
-    allSoldVariantsToday: report.topSoldVariants,
+    allSoldVariantsToday: report.topSoldVariants ?? [],
     possibleAnonymousDuplicateSalesCount: saleRows.filter(
       ({ possibleAnonymousDuplicateCount }) => possibleAnonymousDuplicateCount > 0,
     ).length,

@@ -11,7 +11,7 @@ import { finalizeSale } from '../../accounting/finalize/finalize-sale';
 import { sampleMovement } from '../../domain/commands/sample-records';
 import { defaultStoreLocationId as shopId } from '../../domain/records/locations';
 import { posDatabase } from '../../store/database';
-import { onHandStockValueAtCost } from '../../store/stock-balances';
+import { onHandStockValueAtCost } from '../../store/stock-value-in-test';
 import { loadLocalStockLocations, loadLocalStockLots } from '../../store/table-readers';
 import { testId, testStore } from '../../store/test-device';
 import { checkAdjustPrecondition } from './adjust-precondition';

@@ -4,15 +4,15 @@ import type { Store } from '../../domain/records/stores';
 import { whileSameRows } from '../../domain/while-same-rows';
 import { loadOverlayPendingChanges } from '../../store/overlay';
 import { locationOf } from '../../store/stock-balances';
+import { loadStockSums } from '../../store/stock-sums';
 import {
   loadLocalProducts,
   loadLocalProductVariants,
   loadLocalStockLocations,
-  loadLocalStockMovements,
   loadLocalStores,
   loadStockAvailabilityProjections,
 } from '../../store/table-readers';
-import { countWholeStock, type PlacedStockSources, stockByVariantAndPlace } from '../stock-figures';
+import { type PlacedStockSources, stockByVariantAndPlace } from '../stock-figures';
 
 export interface Storage {
   locations: readonly StockLocation[];
@@ -25,7 +25,7 @@ export interface Storage {
 // Each tap on the map waits for the server as a change, and has all of this read again. What the tap leaves alone stays
 // the same object: the sums of a year are only made anew when pieces have moved.
 const sumStock = whileSameRows((sources: PlacedStockSources) => ({
-  byVariantAndPlace: stockByVariantAndPlace(sources, countWholeStock),
+  byVariantAndPlace: stockByVariantAndPlace(sources),
   movedLocationIds: new Set(sources.movements.map(locationOf)),
 }));
 const keepStorage = whileSameRows((storage: Storage) => storage);
@@ -41,7 +41,7 @@ export async function loadStorage(
     loadLocalStores(pendingChanges),
     loadLocalProducts(pendingChanges),
     loadLocalProductVariants(pendingChanges),
-    loadLocalStockMovements(pendingChanges),
+    loadStockSums(pendingChanges),
     isOwner ? [] : loadStockAvailabilityProjections(pendingChanges),
   ]);
   const stock = sumStock({

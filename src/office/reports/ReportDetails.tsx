@@ -1,14 +1,15 @@
 // The records behind the figures, one list at a time.
-import { type ReactNode, useEffect, useState } from 'react';
+import type { ReactNode } from 'react';
 import { recordCountForms } from '../../accounting/report/report-unit-forms';
-import type { SalesHistoryRow } from '../../accounting/report/sales-history-rows';
+import type { MovementFigures } from '../../accounting/report/stock-figures';
 import { formatCount } from '../../domain/format/numbers';
 import { useLocale } from '../../ui/LocaleProvider';
 import { ListLoadingState } from '../../ui/loading';
 import { TabPanel } from '../../ui/TabStrip';
 import { useText } from '../../ui/use-text';
-import type { StockSnapshot } from './loading/build-stock-snapshot';
+import type { StockSnapshot } from './loading/load-stock-snapshot';
 import type { OwnerReport } from './loading/use-owner-report';
+import type { SalesHistory } from './loading/use-sales-history';
 import type { ReportDetailTabKey } from './summary/detail-tabs';
 import { ExpensesSection, type ExpensesSectionProps } from './tabs/ExpensesSection';
 import { MovementsSection } from './tabs/MovementsSection';
@@ -19,25 +20,29 @@ import { StockAlertsSection } from './tabs/StockAlertsSection';
 import { TopVariantsSection } from './tabs/TopVariantsSection';
 import { type ReportsTextKey, translateReportsText } from './texts/reports-texts';
 
-/** More sales than this are written out after the tab has opened. */
-const salesRowsDeferralThreshold = 300;
-
 export interface ReportDetailsProps extends Pick<ExpensesSectionProps, 'onRequestDeleteExpense'> {
   report: OwnerReport;
   stock: StockSnapshot | null;
+  movements: MovementFigures | null;
   /** The goods are always those of the whole business. */
   isOfWholeBusiness: boolean;
-  getSalesRows: () => readonly SalesHistoryRow[];
+  sales: SalesHistory;
   tab: ReportDetailTabKey;
   onTabChange: (tab: ReportDetailTabKey) => void;
   onRequestVoidSale: (saleId: string) => void;
 }
 
 export function ReportDetails(props: ReportDetailsProps) {
-  const { report, stock, tab, onTabChange } = props;
+  const { report, stock, movements, tab, onTabChange } = props;
   return (
     <>
-      <ReportDetailTabs report={report} stock={stock} activeKey={tab} onChange={onTabChange} />
+      <ReportDetailTabs
+        report={report}
+        stock={stock}
+        movements={movements}
+        activeKey={tab}
+        onChange={onTabChange}
+      />
       <TabPanel id={detailTabsId} value={tab}>
         {detailLists[tab](props)}
       </TabPanel>
@@ -51,12 +56,15 @@ const detailLists: Record<ReportDetailTabKey, (props: ReportDetailsProps) => Rea
   expenses: ({ report, onRequestDeleteExpense }) => (
     <ExpensesSection {...report} onRequestDeleteExpense={onRequestDeleteExpense} />
   ),
-  products: ({ report }) => (
-    <TopVariantsSection totalSoldQuantity={report.totalSoldQuantity} rows={report.topSoldVariants} />
-  ),
-  movements: ({ stock }) =>
-    stock ? (
-      <MovementsSection {...stock} />
+  products: ({ report: { totalSoldQuantity, topSoldVariants } }) =>
+    topSoldVariants ? (
+      <TopVariantsSection totalSoldQuantity={totalSoldQuantity} rows={topSoldVariants} />
+    ) : (
+      <StockLoadingState title="mobileReports.state.soldTitle" />
+    ),
+  movements: ({ movements }) =>
+    movements ? (
+      <MovementsSection {...movements} />
     ) : (
       <StockLoadingState title="mobileReports.state.movementsTitle" />
     ),
@@ -73,12 +81,16 @@ function StockLoadingState({ title }: { title: ReportsTextKey }) {
   return <ListLoadingState title={t(title)} detail={t('mobileReports.snapshot.loading')} rows={3} />;
 }
 
-function PeriodSales({ report: { salesRowCount }, getSalesRows, onRequestVoidSale }: ReportDetailsProps) {
+function PeriodSales({
+  report: { salesRowCount },
+  sales: { getRows, ...sales },
+  onRequestVoidSale,
+}: ReportDetailsProps) {
   const { locale } = useLocale();
   const t = useText(translateReportsText);
-  const isLong = salesRowCount > salesRowsDeferralThreshold;
-  const isWrittenOut = useHasBeenDrawn() || !isLong;
-  if (isWrittenOut) return <SalesSection salesRows={getSalesRows()} onRequestVoidSale={onRequestVoidSale} />;
+  if (getRows) {
+    return <SalesSection {...sales} salesRows={getRows()} onRequestVoidSale={onRequestVoidSale} />;
+  }
   return (
     <ListLoadingState
       title={t('mobileReports.state.salesRowsTitle')}
@@ -87,16 +99,4 @@ function PeriodSales({ report: { salesRowCount }, getSalesRows, onRequestVoidSal
       })}
     />
   );
-}
-
-/** What comes in later changes the list in place: whoever is searching in it keeps his place. */
-function useHasBeenDrawn(): boolean {
-  const [isDrawn, setDrawn] = useState(false);
-  useEffect(() => {
-    let frame = requestAnimationFrame(() => {
-      frame = requestAnimationFrame(() => setDrawn(true));
-    });
-    return () => cancelAnimationFrame(frame);
-  }, []);
-  return isDrawn;
 }

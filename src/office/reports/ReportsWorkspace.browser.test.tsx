@@ -1,13 +1,16 @@
+import { useState } from 'react';
 import { afterEach, expect, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { sale } from '../../accounting/accounting-fixtures';
 import { buildStaffNameDirectory } from '../../accounting/ledger/finalizer';
+import { emptyReportSummary } from '../../accounting/report/report-fixtures';
 import { periodRangeForPreset } from '../../accounting/report/report-periods';
-import { emptyReportSummary } from '../../accounting/report/report-summary';
-import { buildSalesHistoryRows } from '../../accounting/report/sales-history-rows';
+import { buildSalesHistoryRows, type SalesHistoryRow } from '../../accounting/report/sales-history-rows';
+import type { MovementFigures } from '../../accounting/report/stock-figures';
 import { type RenderedView, renderInTest } from '../../ui/render-in-test';
-import type { StockSnapshot } from './loading/build-stock-snapshot';
 import { createLoadProgressStore } from './loading/load-progress';
+import { newestSales } from './loading/load-sales-history';
+import type { StockSnapshot } from './loading/load-stock-snapshot';
 import type { OwnerReport } from './loading/use-owner-report';
 import { monthRangeOfDayKey } from './period/quick-periods';
 import { ReportsWorkspace, type ReportsWorkspaceProps } from './ReportsWorkspace';
@@ -21,6 +24,8 @@ const noStock: StockSnapshot = {
   currentInventoryValueTotal: 0,
   lowStockVariants: [],
   outOfStockVariants: [],
+};
+const noMovements: MovementFigures = {
   movementRecordCount: 0,
   movementSummaryRows: [],
   recentMovementRows: [],
@@ -46,7 +51,8 @@ function reports({ figures, ...props }: ReportsProps) {
       comparison={null}
       isComparisonPending={false}
       stock={noStock}
-      getSalesRows={() => []}
+      movements={noMovements}
+      sales={{ getRows: () => [], countByFilter: null, wanted: newestSales, onWantedChange: vi.fn() }}
       activeRange={activeRange}
       todayDayKey={today}
       rememberedDays={{ day: today, start, end }}
@@ -73,21 +79,29 @@ test.each<{ name: string; isEmpty: boolean; props: Parameters<typeof openReports
   {
     name: 'only movements of goods',
     isEmpty: false,
-    props: { stock: { ...noStock, movementRecordCount: 1 } },
+    props: { movements: { ...noMovements, movementRecordCount: 1 } },
   },
-  { name: 'movements that nobody has counted yet', isEmpty: false, props: { stock: null } },
+  { name: 'movements that nobody has counted yet', isEmpty: false, props: { movements: null } },
 ])('a period with $name', ({ isEmpty, props }) => {
   openReports(props);
   expect(emptyNotice() !== null).toBe(isEmpty);
 });
 
-test('as long as the stock is being counted no tab says that nothing is short', async () => {
-  openReports({ stock: null });
+test('as long as something is being counted no tab says that there is nothing', async () => {
+  openReports({ stock: null, figures: { topSoldVariants: null } });
   await page.getByText('Детали', { exact: true }).click();
   await page.getByRole('tab', { name: 'Дефицит: —' }).click();
   await expect.element(page.getByRole('navigation')).toHaveTextContent('Считаем по складу…');
   await expect.element(page.getByRole('tabpanel')).toHaveTextContent('Считаем остатки');
+  await page.getByRole('tab', { name: 'Товары, шт.: —' }).click();
+  await expect.element(page.getByRole('tabpanel')).toHaveTextContent('Считаем проданные товары');
 });
+
+function LongReport({ getRows }: { getRows: () => SalesHistoryRow[] }) {
+  const [wanted, onWantedChange] = useState(newestSales);
+  const sales = { getRows, countByFilter: null, wanted, onWantedChange };
+  return reports({ figures: { salesRowCount: getRows().length }, sales });
+}
 
 test('in a long list of sales a search outlives the next sale', async () => {
   const rows = buildSalesHistoryRows({
@@ -99,12 +113,11 @@ test('in a long list of sales a search outlives the next sale', async () => {
     staffNames: buildStaffNameDirectory([]),
     locale: 'ru',
   });
-  const props = { figures: { salesRowCount: rows.length }, getSalesRows: () => rows };
-  openReports(props);
+  view = renderInTest(<LongReport getRows={() => rows} />);
   await page.getByText('Детали', { exact: true }).click();
   const search = page.getByLabelText('Поиск по клиенту');
   await search.fill('Азиз');
-  view?.rerender(reports({ ...props, getSalesRows: () => [...rows] }));
+  view.rerender(<LongReport getRows={() => [...rows]} />);
   await expect.element(search).toHaveValue('Азиз');
 });
 

@@ -133,8 +133,8 @@ export function ReportsWorkspace(props: ReportsWorkspaceProps) {
 }
 
 /** As long as the movements are not counted, nobody can say that there was nothing. */
-function hasActivity({ report, stock }: Pick<OwnerReportState, 'report' | 'stock'>): boolean {
-  if (report === null || stock === null) return true;
+function hasActivity({ report, movements }: Pick<OwnerReportState, 'report' | 'movements'>): boolean {
+  if (report === null || movements === null) return true;
   return (
     report.salesRowCount > 0 ||
     report.voidedSalesCount > 0 ||
@@ -142,7 +142,7 @@ function hasActivity({ report, stock }: Pick<OwnerReportState, 'report' | 'stock
     report.expenseRows.length > 0 ||
     report.outstandingCreatedTotal > 0 ||
     report.collectedTotal !== 0 ||
-    stock.movementRecordCount > 0
+    movements.movementRecordCount > 0
   );
 }
 

@@ -8,17 +8,17 @@ import type { Product, ProductVariant } from '../../domain/records/products';
 import type { SaleDraft } from '../../domain/records/sale-drafts';
 import type { Sale, SaleLine } from '../../domain/records/sales';
 import type { LocalCurrentStoreContext } from '../../domain/records/session';
-import type { StockLot } from '../../domain/records/stock';
+import type { StockLot, StockMovement } from '../../domain/records/stock';
 import type { StockSources } from '../../inventory/stock-figures';
 import { loadStockSyncTrustByVariant, type StockSyncTrustByVariant } from '../../inventory/stock-trust';
 import { effectiveCustomerDebtProjections } from '../../store/debt-projections';
 import { loadOverlayPendingChanges } from '../../store/overlay';
 import { uniqueById } from '../../store/record-lists';
+import { loadStockSums } from '../../store/stock-sums';
 import {
   loadLocalProducts,
   loadLocalProductVariants,
   loadLocalStockLocations,
-  loadLocalStockMovements,
   loadLocalStores,
   loadRecordsWhere,
   loadStockAvailabilityProjections,
@@ -31,6 +31,7 @@ export interface DraftCatalogData extends StockSources {
   products: Product[];
   variants: ProductVariant[];
   stockLots: StockLot[];
+  movements: StockMovement[];
 }
 
 /** The sale that a correction draft is to replace. */
@@ -182,7 +183,7 @@ export async function loadVariantPickerCatalog(
     locations,
     stores,
     currentStoreContext,
-    movements: isProjected ? [] : await loadLocalStockMovements(pendingChanges),
+    movements: isProjected ? [] : await loadStockSums(pendingChanges),
     stockAvailabilityProjections,
     stockSyncTrustByVariant,
   };

@@ -1,6 +1,7 @@
 import { saleTypeKeepsCustomer } from '../../accounting/drafts/draft-rules';
 import { isCustomerDeleted } from '../../accounting/ledger/hidden-customers';
-import { shownBalanceReader } from '../../customers/balances/customer-picker-rows';
+import { customerBalanceReader } from '../../customers/balances/customer-balances';
+import { describeBalance } from '../../customers/balances/customer-picker-rows';
 import { compareTexts } from '../../domain/format/collation';
 import { formatDayKey } from '../../domain/format/dates';
 import { type DayKey, toDayKey } from '../../domain/format/days';
@@ -58,7 +59,7 @@ export function buildSaleViewModel({
     saleType,
     selectedCustomer: customer
       ? {
-          ...shownBalanceReader(customerData, locale, moneyConfig)(customer.id),
+          ...describeBalance(customerBalanceReader(customerData)(customer.id), locale, moneyConfig),
           id: customer.id,
           name: customer.name,
           subtitle: customerContactLine(customer),

@@ -17,17 +17,23 @@ import { useLiveQuery } from '../../ui/use-live-query';
 export function useCustomerPickerRows({
   isOpen,
   query,
+  isSeller,
   locale,
   moneyConfig,
 }: {
   isOpen: boolean;
+  isSeller: boolean;
   query: string;
   locale: UiLocale;
   moneyConfig: MoneyConfig;
 }): CustomerPickerRow[] | null {
   const [isWanted, setWanted] = useState(isOpen);
   if (isOpen && !isWanted) setWanted(true);
-  const data = useLiveQuery(async () => (isWanted ? loadCustomerPickerData() : null), [isWanted], null);
+  const data = useLiveQuery(
+    async () => (isWanted ? loadCustomerPickerData(isSeller) : null),
+    [isWanted, isSeller],
+    null,
+  );
   const indexRows = useMemo(
     () => lazily(() => data && indexCustomerPickerRows(data, locale, moneyConfig)),
     [data, locale, moneyConfig],

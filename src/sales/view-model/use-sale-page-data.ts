@@ -82,6 +82,7 @@ export function useSalePageData({
   const customerPickerRows = useCustomerPickerRows({
     isOpen: includeCustomerPickerRows,
     query: customerQuery,
+    isSeller: currentStore?.source === 'seller-assignment',
     locale,
     moneyConfig,
   });

@@ -10,7 +10,7 @@ import type { MoneyConfig } from '../../domain/format/money';
 import type { SaleType } from '../../domain/records/sales';
 import type { LocalCurrentStoreContext } from '../../domain/records/session';
 import type { UiLocale } from '../../domain/text/translate';
-import { countWholeStock, resolveStockSources } from '../../inventory/stock-figures';
+import { resolveStockSources } from '../../inventory/stock-figures';
 import { whenIdle } from '../../platform/idle';
 import { useLiveQuery } from '../../ui/use-live-query';
 import { loadVariantPickerCatalog } from './sale-page-records';
@@ -49,7 +49,7 @@ export function useVariantPickerRows({
         () =>
           catalog &&
           indexVariantRows(
-            { ...catalog, ...resolveStockSources(catalog, countWholeStock), saleType, locale, moneyConfig },
+            { ...catalog, ...resolveStockSources(catalog), saleType, locale, moneyConfig },
             known,
           ),
       ),

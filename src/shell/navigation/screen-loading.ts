@@ -1,11 +1,5 @@
 import type { ComponentType } from 'react';
 import { untilIdle } from '../../platform/idle';
-import {
-  loadLocalPaymentAllocations,
-  loadLocalPayments,
-  loadLocalSaleLines,
-  loadLocalSales,
-} from '../../store/table-readers';
 import { readStoredUiLocale } from '../../ui/locale-choice';
 import { untilScreenIsRead } from '../../ui/use-live-query';
 
@@ -49,20 +43,10 @@ async function loadAhead(): Promise<void> {
     await untilIdle(2_000);
     await loadScreen().catch(() => undefined);
   }
-  // One table at a time: a screen that is opened meanwhile waits for one of them at most.
-  for (const loadTable of [
-    loadLocalSales,
-    loadLocalSaleLines,
-    loadLocalPayments,
-    loadLocalPaymentAllocations,
-  ]) {
-    await untilScreenIsRead();
-    await loadTable().catch(() => undefined);
-  }
   const { prepareCatalog } = await import('../../catalog/rows/prepare-catalog');
   const { prepareCustomerList } = await import('../../customers/list/customer-list-index');
-  // These lists count whole years: done beforehand, their first visit is as quick as the next. What is wrong with the
-  // data they show themselves.
+  // These lists have thousands of rows: described beforehand, their first visit is as quick as the next. What is wrong
+  // with the data they show themselves.
   for (const prepare of [prepareCatalog, () => prepareCustomerList(readStoredUiLocale())]) {
     await untilScreenIsRead();
     await prepare().catch(() => undefined);

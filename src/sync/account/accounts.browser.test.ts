@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { sampleMovement } from '../../domain/commands/sample-records';
 import type { SyncMutation } from '../../domain/commands/sync-records';
 import { persistentStore, unfinishedWorkPrefix } from '../../platform/key-value-store';
 import { posDatabase } from '../../store/database';
@@ -330,6 +331,7 @@ test('whoever signs out while his last sale is on its way waits for it', async (
 
 test('a sign-out leaves nothing behind but the id of the device', async () => {
   await posDatabase.syncMutations.put(productChange({ status: 'superseded' }));
+  for (const quantityDelta of [1, 2]) await posDatabase.stockMovements.put(sampleMovement({ quantityDelta }));
   await storeOpenCart();
   serveBusiness({ '/api/auth/logout': () => refuse(500) });
   await expect(logoutAndClearLocalData()).rejects.toThrow('Не удалось завершить серверную сессию.');
@@ -337,7 +339,9 @@ test('a sign-out leaves nothing behind but the id of the device', async () => {
 
   serveBusiness();
   await logoutAndClearLocalData();
-  // The journal names changed rows, and holds none of them.
+  // The journal names changed rows, and no longer holds any of them.
+  const noted = await posDatabase.table(journalTable).toArray();
+  expect(noted.flatMap(({ before = {} }) => Object.keys(before))).toEqual([]);
   const filled = await Promise.all(
     posDatabase.tables
       .filter(({ name }) => name !== journalTable)

@@ -1,9 +1,12 @@
+import { loadReportDays } from '../../../accounting/report/kept-report-days';
+import { rowsOfPeriod } from '../../../accounting/report/period-sales';
 import { previousReportRange, type ReportRange } from '../../../accounting/report/report-periods';
+import { summarizeBooks } from '../../../accounting/report/report-summary';
 import type { ReportSummary } from '../../../accounting/report/report-summary-types';
 import { defaultUiLocale } from '../../../domain/text/translate';
-import type { RecordScope } from '../scope/report-scope';
-import { buildOwnerReport } from './build-owner-report';
-import { loadReportData } from './load-report-data';
+import { loadOverlayPendingChanges } from '../../../store/overlay';
+import { loadRecordsBetween } from '../../../store/table-readers';
+import { isInReportScope, type RecordScope } from '../scope/report-scope';
 
 export type PreviousPeriodSummary = Pick<
   ReportSummary,
@@ -27,7 +30,16 @@ export async function loadPreviousPeriodSummary({
 }): Promise<PreviousPeriodSummary | null> {
   const range = previousReportRange(shownRange);
   if (range === null) return null;
-  const data = await loadReportData({ range, scope, figuresOnly: true });
-  // Only the sums are shown, so any language does.
-  return buildOwnerReport({ range, scope, data }, defaultUiLocale);
+  const pending = await loadOverlayPendingChanges();
+  const [days, expenses] = await Promise.all([
+    loadReportDays(pending),
+    loadRecordsBetween('expenses', range.startDayKey, range.endDayKey, pending),
+  ]);
+  const ofScope = <Row extends { storeId?: string | null }>(rows: readonly Row[]) =>
+    rows.filter((row) => isInReportScope(row, scope));
+  // Only the sums are shown, so any language does and nothing needs a name.
+  return summarizeBooks(
+    { days: ofScope(rowsOfPeriod(days, range)), expenses: ofScope(expenses), goods: null, settlements: [] },
+    { range, products: [], variants: [], customers: [], locale: defaultUiLocale },
+  );
 }

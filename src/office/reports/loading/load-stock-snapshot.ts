@@ -1,50 +1,55 @@
 // Reads what the stock and the debts of this moment are worked out from.
+import { totalOutstanding } from '../../../accounting/ledger/customer-ledger';
+import { loadOpenSales } from '../../../accounting/report/open-sales';
+import {
+  buildStockFigures,
+  type StockFigures,
+  type StockRows,
+} from '../../../accounting/report/stock-figures';
+import { sumByKey } from '../../../domain/collections';
 import type { LocalPendingChange } from '../../../domain/commands/sync-records';
 import { sumMoneyAmounts } from '../../../domain/format/money';
-import type { Payment, PaymentAllocation } from '../../../domain/records/payments';
-import type { Product, ProductVariant } from '../../../domain/records/products';
-import type { Sale } from '../../../domain/records/sales';
-import type { StockLot, StockMovement } from '../../../domain/records/stock';
+import type { UiLocale } from '../../../domain/text/translate';
 import { isRemoteSyncEnabled } from '../../../platform/run-mode';
+import { loadLotStocks } from '../../../store/lot-stocks';
 import { loadOverlayPendingChanges } from '../../../store/overlay';
-import { uniqueById } from '../../../store/record-lists';
+import { loadStockSums } from '../../../store/stock-sums';
 import {
   loadLocalCustomerDebtProjections,
   loadLocalProducts,
   loadLocalProductVariants,
-  loadLocalSales,
-  loadLocalStockLots,
-  loadLocalStockMovements,
-  loadRecordsWhere,
 } from '../../../store/table-readers';
 import { isInReportScope, type RecordScope } from '../scope/report-scope';
 
-export interface StockSnapshotData extends CurrentDebtData {
-  products: readonly Product[];
-  variants: readonly ProductVariant[];
-  stockLots: readonly StockLot[];
-  /** Of the whole business: goods in the warehouse belong to no single store. */
-  stockMovements: readonly StockMovement[];
+interface CurrentDebt {
+  currentTotalOutstandingDebt: number;
+  /** Null where only the whole is known. */
+  outstandingDebtByStore: ReadonlyMap<string, number> | null;
 }
 
-interface CurrentDebtData {
-  debtSales: readonly Sale[];
-  debtPayments: readonly Payment[];
-  debtPaymentAllocations: readonly PaymentAllocation[];
-  /** Known from the server, in place of the rows. */
-  currentDebtTotalOverride?: number;
+/** What holds now, whatever the period. */
+export interface StockSnapshot extends StockFigures, CurrentDebt {}
+
+export interface StockSnapshotData {
+  /** Of the whole business: goods in the warehouse belong to no single store. */
+  stock: StockRows;
+  debt: CurrentDebt;
+}
+
+export function buildStockSnapshot({ stock, debt }: StockSnapshotData, locale: UiLocale): StockSnapshot {
+  return { ...buildStockFigures(stock, locale), ...debt };
 }
 
 export async function loadStockSnapshotData(scope: RecordScope): Promise<StockSnapshotData> {
   const pending = await loadOverlayPendingChanges();
-  const [products, variants, stockMovements, stockLots, debt] = await Promise.all([
+  const [products, variants, stockSums, lotStocks, debt] = await Promise.all([
     loadLocalProducts(pending),
     loadLocalProductVariants(pending),
-    loadLocalStockMovements(pending),
-    loadLocalStockLots(pending),
-    loadCurrentDebtData(scope, pending),
+    loadStockSums(pending),
+    loadLotStocks(pending),
+    loadCurrentDebt(scope, pending),
   ]);
-  return { products, variants, stockMovements, stockLots, ...debt };
+  return { stock: { products, variants, stockSums, lotStocks }, debt };
 }
 
 const debtTables: ReadonlySet<string> = new Set(['sales', 'payments', 'paymentAllocations']);
@@ -54,30 +59,25 @@ export function hasPendingSaleChanges(pendingChanges: readonly LocalPendingChang
   return pendingChanges.some(({ table }) => debtTables.has(table));
 }
 
-async function loadCurrentDebtData(
+async function loadCurrentDebt(
   scope: RecordScope,
   pending: readonly LocalPendingChange[],
-): Promise<CurrentDebtData> {
-  const noRows = { debtSales: [], debtPayments: [], debtPaymentAllocations: [] };
+): Promise<CurrentDebt> {
   if (isRemoteSyncEnabled() && scope.kind === 'all' && !hasPendingSaleChanges(pending)) {
     const projections = await loadLocalCustomerDebtProjections(pending);
     const debts = projections.map(({ outstandingBalance, creditBalance }) =>
       Math.max(outstandingBalance - creditBalance, 0),
     );
-    return { ...noRows, currentDebtTotalOverride: sumMoneyAmounts(debts) };
+    return { currentTotalOutstandingDebt: sumMoneyAmounts(debts), outstandingDebtByStore: null };
   }
-  const debtSales = (await loadLocalSales(pending)).filter((sale) => isInReportScope(sale, scope));
-  if (debtSales.length === 0) return noRows;
-  const saleIds = debtSales.map(({ id }) => id);
-  const [debtPaymentAllocations, paymentsOfSales] = await Promise.all([
-    loadRecordsWhere('paymentAllocations', 'saleId', saleIds, pending),
-    loadRecordsWhere('payments', 'saleId', saleIds, pending),
-  ]);
-  const paymentIds = debtPaymentAllocations.map(({ paymentId }) => paymentId);
-  const allocatedPayments = await loadRecordsWhere('payments', 'id', paymentIds, pending);
+  const openSales = (await loadOpenSales(pending)).filter((sale) => isInReportScope(sale, scope));
   return {
-    debtSales,
-    debtPayments: uniqueById([...allocatedPayments, ...paymentsOfSales]),
-    debtPaymentAllocations,
+    currentTotalOutstandingDebt: totalOutstanding(openSales),
+    outstandingDebtByStore: sumByKey(
+      openSales,
+      ({ storeId }) => storeId ?? '',
+      ({ outstandingAmount }) => outstandingAmount,
+      'Store debt',
+    ),
   };
 }

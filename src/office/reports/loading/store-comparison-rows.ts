@@ -1,15 +1,13 @@
 // Several stores side by side.
 import { reportMoneyLabel } from '../../../accounting/report/report-labels';
-import { buildReportSummary } from '../../../accounting/report/report-summary';
 import { recordCountForms } from '../../../accounting/report/report-unit-forms';
 import { compareLocalizedLabels } from '../../../domain/format/collation';
 import { subtractSafeIntegers } from '../../../domain/format/integers';
 import { formatCount, formatSignedCount } from '../../../domain/format/numbers';
 import type { UiLocale } from '../../../domain/text/translate';
 import { pieceUnitForms } from '../../../domain/text/unit-forms';
-import { filterToStores } from '../../../store/store-scope';
 import type { ReportStoreOption } from '../scope/report-scope';
-import type { ReportBuildContext } from './build-owner-report';
+import { buildOwnerReport, type ReportBuildContext } from './build-owner-report';
 
 export interface StoreComparisonRow {
   storeId: string;
@@ -32,13 +30,14 @@ export function buildStoreComparisonRows(
   locale: UiLocale,
 ): StoreComparisonRow[] {
   if (scope.kind !== 'stores' || !scope.isCompared) return [];
+  const figuresOnly = { ...data, books: { ...data.books, goods: null, settlements: [] } };
   return stores
     .filter(({ id }) => scope.storeIds.includes(id))
     .map((store): StoreComparisonRow => {
-      const rows = filterToStores({ ...data.rows, storeIds: [store.id] });
-      const summary = buildReportSummary({ ...data, ...rows, range, locale });
+      const scopeOfStore = { ...scope, storeIds: [store.id] };
+      const summary = buildOwnerReport({ range, scope: scopeOfStore, data: figuresOnly }, locale);
       const { grossSalesTotal, collectedTotal, cashTotal, profitTotal, expensesTotal } = summary;
-      const moneyLabel = (amount: number) => reportMoneyLabel(amount, { ...data, locale });
+      const moneyLabel = (amount: number) => reportMoneyLabel(amount, { ...data.names, locale });
       const cashAfterExpenses = subtractSafeIntegers(cashTotal, expensesTotal, 'Store cash after expenses');
       const profitAfterExpensesTotal = subtractSafeIntegers(
         profitTotal,

@@ -8,8 +8,14 @@ import {
   secondCustomerId,
 } from '../../../accounting/accounting-fixtures';
 import { finalizeSale } from '../../../accounting/finalize/finalize-sale';
+import { buildStaffNameDirectory } from '../../../accounting/ledger/finalizer';
+import { findVoidedSettlementIds } from '../../../accounting/ledger/voided-payments';
 import { recordSettlement } from '../../../accounting/payments/settlements';
+import { loadSoldGoods } from '../../../accounting/report/load-period-books';
 import { periodRangeForPreset } from '../../../accounting/report/report-periods';
+import { buildReportSummary } from '../../../accounting/report/report-summary';
+import { buildSalesHistoryRows } from '../../../accounting/report/sales-history-rows';
+import { buildMovementFigures } from '../../../accounting/report/stock-figures';
 import { voidSale } from '../../../accounting/voids/void-mutators';
 import { createExpense } from '../../../daybook/expenses/expense-mutators';
 import { loadTodayRecords } from '../../../daybook/today/load-today-records';
@@ -21,14 +27,26 @@ import type { MovementType } from '../../../domain/records/stock';
 import { posDatabase } from '../../../store/database';
 import { loadOverlayPendingChanges } from '../../../store/overlay';
 import { computeCurrentStoreContext, saveSelectedStoreContext } from '../../../store/store-context';
+import {
+  loadLocalActiveExpenses,
+  loadLocalCustomers,
+  loadLocalPaymentAllocations,
+  loadLocalPayments,
+  loadLocalProducts,
+  loadLocalProductVariants,
+  loadLocalSaleLines,
+  loadLocalSales,
+} from '../../../store/table-readers';
 import { testId, testNow, testSession, testStore, testStoreId } from '../../../store/test-device';
 import { loadOrCreateSyncState } from '../../../sync/queue/sync-state';
 import { type RecordScope, type ReportStoreScope, resolveReportScope } from '../scope/report-scope';
 import { buildOwnerReport } from './build-owner-report';
-import { buildCurrentFigures, buildScopedMovementFigures } from './build-stock-snapshot';
+import { loadPeriodMovements } from './load-period-movements';
 import type { ReportLoadProgress } from './load-progress';
 import { loadReportData } from './load-report-data';
-import { loadStockSnapshotData } from './load-stock-snapshot';
+import { loadNewestSales } from './load-sales-history';
+import { buildStockSnapshot, loadStockSnapshotData } from './load-stock-snapshot';
+import { countSalesByFilter, filterSalesRows, salesFilters } from './sales-filter';
 
 afterEach(closeShop);
 
@@ -54,12 +72,17 @@ async function workIn(storeId: string): Promise<void> {
   await saveSelectedStoreContext(testSession(), deviceId, storeId);
 }
 
-const reportOf = async (scope: RecordScope) =>
-  buildOwnerReport({ range, scope, data: await loadReportData({ range, scope }) }, 'ru');
+async function reportOf(scope: RecordScope, period = range) {
+  const data = await loadReportData(period);
+  const goods = data.books.goods ?? (await loadSoldGoods(period, await loadOverlayPendingChanges()));
+  const context = { range: period, scope, data: { ...data, books: { ...data.books, goods } } };
+  return buildOwnerReport(context, 'ru');
+}
 
-test('the stores add up to the whole business, and each one says what its own day says', async () => {
+/** Sells, takes money and voids, in both stores and on some days; nothing of it has reached the server. */
+async function tradeAtRandom(seed: number): Promise<void> {
   await openTwoStores();
-  const { upTo } = randomSource(7);
+  const { upTo } = randomSource(seed);
   const sold: string[] = [];
   for (let step = 0; step < 40; step += 1) {
     vi.setSystemTime(testNow + step * 60_000);
@@ -81,7 +104,10 @@ test('the stores add up to the whole business, and each one says what its own da
       await createExpense({ categoryId: null, categoryLabel: 'Чай', amount: 1 + upTo(9), note: null });
     }
   }
+}
 
+test('the stores add up to the whole business, and each one says what its own day says', async () => {
+  await tradeAtRandom(7);
   const whole = await reportOf({ kind: 'all' });
   const stores = await Promise.all(
     storeIds.map((storeId) => reportOf({ kind: 'stores', storeIds: [storeId], isCompared: false })),
@@ -126,6 +152,73 @@ test('the stores add up to the whole business, and each one says what its own da
   }
 });
 
+test('a day and all years say what every record says, in each store and with what waits', async () => {
+  await tradeAtRandom(8);
+  const rows = {
+    sales: await loadLocalSales(),
+    saleLines: await loadLocalSaleLines(),
+    payments: await loadLocalPayments(),
+    paymentAllocations: await loadLocalPaymentAllocations(),
+    expenses: await loadLocalActiveExpenses(),
+  };
+  const names = {
+    products: await loadLocalProducts(),
+    variants: await loadLocalProductVariants(),
+    customers: await loadLocalCustomers(),
+    locale: 'ru',
+  } as const;
+  for (const period of [range, always]) {
+    expect(await reportOf({ kind: 'all' }, period)).toEqual(
+      buildReportSummary({ ...rows, ...names, range: period }),
+    );
+    for (const storeId of storeIds) {
+      const ofStore = <Row extends { storeId?: string | null }>(all: readonly Row[]) =>
+        all.filter((row) => row.storeId === storeId);
+      const own = { ...rows, payments: ofStore(rows.payments), sales: ofStore(rows.sales) };
+      const scope = { kind: 'stores', storeIds: [storeId], isCompared: false } as const;
+      expect(await reportOf(scope, period)).toEqual(
+        buildReportSummary({
+          ...own,
+          ...names,
+          expenses: ofStore(rows.expenses),
+          voidedSettlementPaymentIds: findVoidedSettlementIds(rows),
+          range: period,
+        }),
+      );
+    }
+  }
+
+  const history = buildSalesHistoryRows({
+    ...rows,
+    ...names,
+    staffNames: buildStaffNameDirectory([]),
+    saleBalanceRows: rows,
+    returnOffsets: rows.paymentAllocations,
+    range: always,
+  });
+  const { days } = (await loadReportData(always)).books;
+  for (const filter of salesFilters) {
+    for (const query of ['', 'а', 'нет такого']) {
+      for (const count of [3, 100]) {
+        const { records, countByFilter } = await loadNewestSales(
+          { days, scope: { kind: 'all' } },
+          { filter, query, count },
+          'ru',
+        );
+        const found = filterSalesRows(history, filter, query).slice(0, count);
+        const shown = buildSalesHistoryRows({
+          ...records,
+          staffNames: buildStaffNameDirectory([]),
+          range: always,
+          locale: 'ru',
+        });
+        expect(shown, `${filter} ${query} ${count}`).toEqual(found);
+        expect(countByFilter).toEqual(countSalesByFilter(history));
+      }
+    }
+  }
+});
+
 test('a closed second store leaves its sales and debts in the report of the business', async () => {
   await openTwoStores();
   await workIn(secondStoreId);
@@ -144,15 +237,14 @@ test('a closed second store leaves its sales and debts in the report of the busi
     currentStoreContext: await computeCurrentStoreContext(),
   });
   expect((await reportOf(scope)).grossSalesTotal).toBe(700);
-  const now = buildCurrentFigures(await loadStockSnapshotData(scope), 'ru');
-  expect(now.currentTotalOutstandingDebt).toBe(700);
+  expect((await loadStockSnapshotData(scope)).debt.currentTotalOutstandingDebt).toBe(700);
 });
 
 test('the bar is full when all is read, and not before', async () => {
   await openTwoStores();
-  for (const figuresOnly of [false, true]) {
+  for (const period of [range, always]) {
     const onProgress = vi.fn<(progress: ReportLoadProgress) => void>();
-    await loadReportData({ range, scope: { kind: 'all' }, figuresOnly, onProgress });
+    await loadReportData(period, onProgress);
     const steps = onProgress.mock.calls.map(([progress]) => progress);
     expect(steps.findIndex((step) => step.completedQueries === step.totalQueries)).toBe(steps.length - 1);
   }
@@ -174,8 +266,8 @@ test('a customer with an advance hides nobody else’s debt', async () => {
     projection(82, 31, 600_000, 2),
     projection(83, 32, -100_000, 2),
   ]);
-  const { currentDebtTotalOverride } = await loadStockSnapshotData({ kind: 'all' });
-  expect(currentDebtTotalOverride).toBe(600_000);
+  const { debt } = await loadStockSnapshotData({ kind: 'all' });
+  expect(debt.currentTotalOutstandingDebt).toBe(600_000);
 });
 
 test('goods that went through the warehouse are counted once, whichever store asks', async () => {
@@ -193,13 +285,13 @@ test('goods that went through the warehouse are counted once, whichever store as
   const store = (storeId: string) => ({ kind: 'stores', storeIds: [storeId], isCompared: false }) as const;
   const movementCounts = [];
   for (const scope of [{ kind: 'all' } as const, ...storeIds.map(store)]) {
-    const data = await loadStockSnapshotData(scope);
-    expect(buildCurrentFigures(data, 'ru')).toMatchObject({
+    expect(buildStockSnapshot(await loadStockSnapshotData(scope), 'ru')).toMatchObject({
       currentInventoryValueTotal: 7 * 60,
       lowStockVariants: [],
       outOfStockVariants: [],
     });
-    movementCounts.push(buildScopedMovementFigures(data, { range: always, scope }, 'ru').movementRecordCount);
+    const movements = await loadPeriodMovements({ range: always, scope });
+    movementCounts.push(buildMovementFigures(movements, 'ru').movementRecordCount);
   }
   expect(movementCounts).toEqual([4, 3, 1]);
 });

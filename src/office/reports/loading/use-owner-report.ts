@@ -1,11 +1,12 @@
 // The report of a period as the screen shows it. The figures of the period come first; what it is compared with and what
 // holds now are read once they stand there.
 import { useMemo, useState } from 'react';
+import { loadSoldGoods } from '../../../accounting/report/load-period-books';
 import type { ReportRange } from '../../../accounting/report/report-periods';
 import type { ReportSummary } from '../../../accounting/report/report-summary-types';
-import type { SalesHistoryRow } from '../../../accounting/report/sales-history-rows';
-import { lazily } from '../../../domain/format/lazily';
+import { buildMovementFigures, type MovementFigures } from '../../../accounting/report/stock-figures';
 import { useCurrentStore } from '../../../session/use-current-store';
+import { loadOverlayPendingChanges } from '../../../store/overlay';
 import { useLocale } from '../../../ui/LocaleProvider';
 import { useLiveQuery } from '../../../ui/use-live-query';
 import {
@@ -14,13 +15,14 @@ import {
   type ReportStoreScope,
   resolveReportScope,
 } from '../scope/report-scope';
-import { buildOwnerReport, buildReportSalesRows } from './build-owner-report';
-import { buildCurrentFigures, buildScopedMovementFigures, type StockSnapshot } from './build-stock-snapshot';
+import { buildOwnerReport } from './build-owner-report';
+import { loadPeriodMovements } from './load-period-movements';
 import { loadPreviousPeriodSummary, type PreviousPeriodSummary } from './load-previous-period';
 import { createLoadProgressStore, type LoadProgressStore } from './load-progress';
-import { loadReportData } from './load-report-data';
-import { loadStockSnapshotData } from './load-stock-snapshot';
+import { loadReportData, type ReportData } from './load-report-data';
+import { buildStockSnapshot, loadStockSnapshotData, type StockSnapshot } from './load-stock-snapshot';
 import { buildStoreComparisonRows, type StoreComparisonRow } from './store-comparison-rows';
+import { type SalesHistory, useSalesHistory } from './use-sales-history';
 import { useSteady } from './use-steady';
 
 /** While a sync brings one change after another, the figures wait for the last. */
@@ -39,10 +41,10 @@ export interface OwnerReportState {
   /** Null when there is nothing to compare with. */
   comparison: PreviousPeriodSummary | null;
   isComparisonPending: boolean;
-  /** Null until it is there. */
+  /** Null until they are there, as the movements. */
   stock: StockSnapshot | null;
-  /** Works the rows out when they are first asked for. */
-  getSalesRows: () => readonly SalesHistoryRow[];
+  movements: MovementFigures | null;
+  sales: SalesHistory;
 }
 
 interface ReportRequest {
@@ -69,29 +71,23 @@ export function useOwnerReport(
       loadProgress.start(request);
       const onProgress = (progress: Parameters<LoadProgressStore['publish']>[1]) =>
         loadProgress.publish(request, progress);
-      return { request, data: await nullWhenFailed(loadReportData({ ...request, onProgress })) };
+      return { request, data: await nullWhenFailed(loadReportData(request.range, onProgress)) };
     },
     [request, loadProgress],
     undefined,
     rerunDelayMs,
   );
   const current = loaded && loaded.request === request ? loaded : null;
+  const goods = useSoldGoods(current);
   const report = useMemo(() => {
     if (!current?.data) return null;
-    const context = { ...current.request, data: current.data };
+    const { request, data } = current;
+    const context = { ...request, data: { ...data, books: { ...data.books, goods } } };
     return nullWhenThrown(() => ({
       ...buildOwnerReport(context, locale),
       storeComparisonRows: buildStoreComparisonRows(context, stores ?? [], locale),
     }));
-  }, [current, stores, locale]);
-  const getSalesRows = useMemo(
-    () =>
-      lazily(() =>
-        current?.data ? buildReportSalesRows({ ...current.request, data: current.data }, locale) : [],
-      ),
-    [current, locale],
-  );
-
+  }, [current, goods, stores, locale]);
   const shown = report && request;
   const compared = useLiveQuery(
     async () => shown && { request: shown, previous: await nullWhenFailed(loadPreviousPeriodSummary(shown)) },
@@ -108,8 +104,26 @@ export function useOwnerReport(
     comparison: isComparisonPending ? null : compared.previous,
     isComparisonPending,
     stock: useStockSnapshot(shown),
-    getSalesRows,
+    movements: useMovementFigures(shown),
+    sales: useSalesHistory(shown, current?.data, rerunDelayMs),
   };
+}
+
+/** Those of a long period come after its figures. */
+function useSoldGoods(loaded: { request: ReportRequest; data: ReportData | null } | null) {
+  const known = loaded?.data?.books.goods ?? null;
+  const wanted = loaded?.data && known === null ? loaded.request : null;
+  const counted = useLiveQuery(
+    async () =>
+      wanted && {
+        wanted,
+        goods: await nullWhenFailed(loadSoldGoods(wanted.range, await loadOverlayPendingChanges())),
+      },
+    [wanted],
+    undefined,
+    rerunDelayMs,
+  );
+  return wanted && counted?.wanted === wanted ? counted.goods : known;
 }
 
 function useRecordScope(scope: ReportStoreScope, stores: readonly ReportStoreOption[] | undefined) {
@@ -118,7 +132,7 @@ function useRecordScope(scope: ReportStoreScope, stores: readonly ReportStoreOpt
   return useSteady(isKnown ? resolveReportScope({ scope, stores, currentStoreContext }) : null);
 }
 
-/** Another period needs no other stock, only other movements of it. */
+/** Another period needs no other stock. */
 function useStockSnapshot(shown: ReportRequest | null): StockSnapshot | null {
   const { locale } = useLocale();
   const [wanted, setWanted] = useState(shown);
@@ -131,20 +145,21 @@ function useStockSnapshot(shown: ReportRequest | null): StockSnapshot | null {
   const isMissing = shown !== null && (shown.scope !== wanted?.scope || loaded?.data === null);
   if (isMissing && shown !== wanted) setWanted(shown);
 
-  const data = loaded?.data;
-  const figures = useMemo(
-    () => data && nullWhenThrown(() => buildCurrentFigures(data, locale)),
-    [data, locale],
-  );
-  const movements = useMemo(
-    () => data && shown && nullWhenThrown(() => buildScopedMovementFigures(data, shown, locale)),
-    [data, shown, locale],
-  );
   const isOfScope = shown !== null && shown.scope === loaded?.wanted.scope;
-  return useMemo(
-    () => (isOfScope && figures && movements ? { ...figures, ...movements } : null),
-    [isOfScope, figures, movements],
+  const data = isOfScope ? loaded.data : null;
+  return useMemo(() => data && nullWhenThrown(() => buildStockSnapshot(data, locale)), [data, locale]);
+}
+
+function useMovementFigures(shown: ReportRequest | null): MovementFigures | null {
+  const { locale } = useLocale();
+  const loaded = useLiveQuery(
+    async () => shown && { shown, data: await nullWhenFailed(loadPeriodMovements(shown)) },
+    [shown],
+    undefined,
+    rerunDelayMs,
   );
+  const data = loaded && loaded.shown === shown ? loaded.data : null;
+  return useMemo(() => data && nullWhenThrown(() => buildMovementFigures(data, locale)), [data, locale]);
 }
 
 const nullWhenFailed = <Result>(work: Promise<Result>): Promise<Result | null> => work.catch(() => null);

@@ -1,11 +1,6 @@
 // Which stores a report speaks of.
 import type { LocalCurrentStoreContext } from '../../../domain/records/session';
-import {
-  filterToCurrentStore,
-  filterToStores,
-  isInCurrentStore,
-  type StoreScopedRows,
-} from '../../../store/store-scope';
+import { isInCurrentStore } from '../../../store/store-scope';
 
 export type ReportScopeMode = 'current' | 'all' | 'store' | 'compare';
 
@@ -63,12 +58,4 @@ export function isInReportScope(record: { storeId?: string | null }, scope: Reco
   if (scope.kind === 'all') return true;
   if (scope.kind === 'current') return isInCurrentStore(record, scope.storeAtWork);
   return Boolean(record.storeId) && scope.storeIds.includes(record.storeId ?? '');
-}
-
-/** Keeps only lines of kept sales, too. */
-export function filterRowsToScope(rows: StoreScopedRows, scope: RecordScope): StoreScopedRows {
-  if (scope.kind === 'all') return rows;
-  return scope.kind === 'current'
-    ? filterToCurrentStore({ ...rows, currentStoreContext: scope.storeAtWork })
-    : filterToStores({ ...rows, storeIds: scope.storeIds });
 }

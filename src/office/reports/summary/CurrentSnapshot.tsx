@@ -5,7 +5,7 @@ import { Band } from '../../../ui/Band';
 import { useLocale } from '../../../ui/LocaleProvider';
 import { Money } from '../../../ui/Money';
 import { useText } from '../../../ui/use-text';
-import type { StockSnapshot } from '../loading/build-stock-snapshot';
+import type { StockSnapshot } from '../loading/load-stock-snapshot';
 import { positionUnitForms } from '../texts/count-forms';
 import { translateReportsText } from '../texts/reports-texts';
 import { ReportMetricRow } from './ReportMetricRow';

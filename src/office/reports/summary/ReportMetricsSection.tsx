@@ -4,7 +4,7 @@ import type { DayKey } from '../../../domain/format/days';
 import { Button } from '../../../ui/Button';
 import { InfoIcon } from '../../../ui/icons';
 import { useText } from '../../../ui/use-text';
-import type { StockSnapshot } from '../loading/build-stock-snapshot';
+import type { StockSnapshot } from '../loading/load-stock-snapshot';
 import type { OwnerReport } from '../loading/use-owner-report';
 import { translateReportsText } from '../texts/reports-texts';
 import { CurrentSnapshot } from './CurrentSnapshot';

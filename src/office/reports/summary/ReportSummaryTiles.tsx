@@ -42,6 +42,8 @@ export function ReportSummaryTiles({
     return badge && <DeltaPill badge={badge} />;
   };
   const noSales = t('mobileReports.tiles.noSales');
+  const positionCount = report.topSoldVariants?.length;
+  const positions = positionCount === undefined ? '…' : formatCount(positionCount, locale, positionUnitForms);
   const profit = profitAfterExpenses(report);
   const paidUpfront = subtractSafeIntegers(
     gross,
@@ -117,11 +119,7 @@ export function ReportSummaryTiles({
         <StatTile
           label={t('mobileReports.tiles.soldPieces')}
           change={change(report.totalSoldQuantity, comparison?.totalSoldQuantity)}
-          caption={
-            report.topSoldVariants.length > 0
-              ? formatCount(report.topSoldVariants.length, locale, positionUnitForms)
-              : noSales
-          }
+          caption={positionCount === 0 ? noSales : positions}
           onClick={() => onOpenDetail('products')}
         >
           {formatNumber(report.totalSoldQuantity, locale)}

@@ -2,25 +2,22 @@
 import { signedPieceQuantityLabel } from '../../../accounting/report/report-labels';
 import type { ReportSummary } from '../../../accounting/report/report-summary-types';
 import { receiptCountForms, recordCountForms } from '../../../accounting/report/report-unit-forms';
+import type { MovementFigures } from '../../../accounting/report/stock-figures';
 import { sumSafeIntegers } from '../../../domain/format/integers';
 import { formatMoneyAmount } from '../../../domain/format/money';
 import { type CountForms, formatCount, formatSignedCount } from '../../../domain/format/numbers';
 import type { TranslationParameters, UiLocale } from '../../../domain/text/translate';
 import { pieceUnitForms } from '../../../domain/text/unit-forms';
-import type { StockSnapshot } from '../loading/build-stock-snapshot';
-import {
-  categoryCountForms,
-  customerUnitForms,
-  paymentCountForms,
-  positionUnitForms,
-} from '../texts/count-forms';
+import type { StockSnapshot } from '../loading/load-stock-snapshot';
+import { categoryCountForms, payerForms, paymentCountForms, positionUnitForms } from '../texts/count-forms';
 import { type ReportsTextKey, translateReportsText } from '../texts/reports-texts';
 import { averageCheck } from './report-figures';
 
 export interface DetailRecords {
   report: ReportSummary;
-  /** Null until it is there. */
+  /** Null until they are there, as the movements. */
   stock: StockSnapshot | null;
+  movements: MovementFigures | null;
 }
 
 interface TabFacts {
@@ -53,7 +50,7 @@ const detailTabs = {
       count,
       summary: t('mobileReports.tabs.summary.settlements', {
         payments: counted(count, paymentCountForms),
-        customers: counted(report.settlementCustomerRows.length, customerUnitForms),
+        customers: counted(report.settlementCustomerRows.length, payerForms),
         amount: money(report.settlementsCollectedTotal),
       }),
     };
@@ -66,26 +63,27 @@ const detailTabs = {
       categories: counted(report.expenseCategoryRows.length, categoryCountForms),
     }),
   }),
-  products: ({ report }, { t, counted, money, locale }) => ({
-    count: report.totalSoldQuantity,
-    // As many pieces may have come back as were sold.
-    isEmpty: report.totalSoldQuantity === 0 && report.topSoldVariants.length === 0,
-    summary: t('mobileReports.tabs.summary.products', {
-      pieces: formatSignedCount(report.totalSoldQuantity, locale, pieceUnitForms),
-      positions: counted(report.topSoldVariants.length, positionUnitForms),
-      amount: money(report.grossSalesTotal),
-    }),
-  }),
-  movements: ({ stock }, { t, counted, locale }) => {
-    if (!stock) return null;
+  products: ({ report: { topSoldVariants, totalSoldQuantity, grossSalesTotal } }, writer) =>
+    topSoldVariants && {
+      count: totalSoldQuantity,
+      // As many pieces may have come back as were sold.
+      isEmpty: totalSoldQuantity === 0 && topSoldVariants.length === 0,
+      summary: writer.t('mobileReports.tabs.summary.products', {
+        pieces: formatSignedCount(totalSoldQuantity, writer.locale, pieceUnitForms),
+        positions: writer.counted(topSoldVariants.length, positionUnitForms),
+        amount: writer.money(grossSalesTotal),
+      }),
+    },
+  movements: ({ movements }, { t, counted, locale }) => {
+    if (!movements) return null;
     const delta = sumSafeIntegers(
-      stock.movementSummaryRows.map(({ netQuantityDelta }) => netQuantityDelta),
+      movements.movementSummaryRows.map(({ netQuantityDelta }) => netQuantityDelta),
       'Report movement summary delta',
     );
     return {
-      count: stock.movementRecordCount,
+      count: movements.movementRecordCount,
       summary: t('mobileReports.tabs.summary.movements', {
-        entries: counted(stock.movementRecordCount, recordCountForms),
+        entries: counted(movements.movementRecordCount, recordCountForms),
         delta: signedPieceQuantityLabel(delta, locale),
       }),
     };

@@ -1,11 +1,13 @@
 import { expect, test } from 'vitest';
 import { buildDailySalesRows } from '../../../accounting/report/daily-sales-rows';
+import { countReportDays } from '../../../accounting/report/report-days';
+import { emptyReportSummary } from '../../../accounting/report/report-fixtures';
 import { monthReportRange, periodRangeForPreset } from '../../../accounting/report/report-periods';
-import { emptyReportSummary } from '../../../accounting/report/report-summary';
-import type { ReportSummary } from '../../../accounting/report/report-summary-types';
+import type { SoldVariantRow } from '../../../accounting/report/report-rows';
+import type { MovementFigures } from '../../../accounting/report/stock-figures';
 import { sampleSale } from '../../../domain/commands/sample-records';
 import { addDaysToDayKey } from '../../../domain/format/days';
-import type { StockSnapshot } from '../loading/build-stock-snapshot';
+import type { StockSnapshot } from '../loading/load-stock-snapshot';
 import { describeReportTab, type ReportDetailTabKey } from './detail-tabs';
 import { profitSharePercent, reportDeltaBadge } from './report-figures';
 import { summarizeTrend, trendUnitScale } from './trend';
@@ -13,14 +15,14 @@ import { summarizeTrend, trendUnitScale } from './trend';
 const plain = (text: string | undefined) => text?.replaceAll('\u00a0', ' ');
 
 const million = 1_000_000;
-const march = buildDailySalesRows({
-  range: monthReportRange(2025, 3),
-  goodsSales: [0, 1, 2, 3, 4].map((day) =>
-    sampleSale({ dayKey: addDaysToDayKey('2025-03-01', day), total: million }),
-  ),
-  countedPayments: [],
-  options: { locale: 'ru' },
-});
+const sales = [0, 1, 2, 3, 4].map((day) =>
+  sampleSale({ dayKey: addDaysToDayKey('2025-03-01', day), total: million }),
+);
+const march = buildDailySalesRows(
+  countReportDays({ sales, saleLines: [], countedPayments: [] }),
+  monthReportRange(2025, 3),
+  { locale: 'ru' },
+);
 
 test.each([
   { today: '2025-03-05', average: million, emptyDayCount: 0, countedDayCount: 5 },
@@ -65,7 +67,7 @@ test('a loss may be many times what was sold', () => {
   ]);
 });
 
-const soldVariant = { variantId: '1', quantity: 3 } as ReportSummary['topSoldVariants'][number];
+const soldVariant = { variantId: '1', quantity: 3 } as SoldVariantRow;
 const noStock = { lowStockVariants: [], outOfStockVariants: [], movementRecordCount: 0 };
 
 test.each<{ tab: ReportDetailTabKey; report?: object; stock?: object | null; summary: string }>([
@@ -80,7 +82,7 @@ test.each<{ tab: ReportDetailTabKey; report?: object; stock?: object | null; sum
       settlementCustomerRows: [{ paymentCount: 2 }, { paymentCount: 1 }],
       settlementsCollectedTotal: 9,
     },
-    summary: '3 оплаты от 2 клиента · 9 сум',
+    summary: '3 оплаты от 2 клиентов · 9 сум',
   },
   // As many pieces came back as were sold, but not of the same goods.
   {
@@ -106,9 +108,11 @@ test.each<{ tab: ReportDetailTabKey; report?: object; stock?: object | null; sum
     summary: '3 позиции заканчиваются, 0 позиций закончились',
   },
 ])('the tab $tab sums up: $summary', ({ tab, report = {}, stock = {}, summary }) => {
+  const figures = stock && ({ ...noStock, ...stock } as unknown as StockSnapshot & MovementFigures);
   const records = {
     report: { ...emptyReportSummary(periodRangeForPreset('today', '2025-03-05')), ...report },
-    stock: stock && ({ ...noStock, ...stock } as unknown as StockSnapshot),
+    stock: figures,
+    movements: figures,
   };
   const described = describeReportTab(tab, records, 'ru');
   expect(plain(described.summary)).toBe(summary);

@@ -1,4 +1,4 @@
-import { useMemo, useState } from 'react';
+import { useEffect, useEffectEvent, useMemo, useState } from 'react';
 import { translateSaleRecordText } from '../../../accounting/ledger/sale-record-texts';
 import type { SalesHistoryRow } from '../../../accounting/report/sales-history-rows';
 import { formatNumber } from '../../../domain/format/numbers';
@@ -10,30 +10,39 @@ import { useLocale } from '../../../ui/LocaleProvider';
 import { SearchField } from '../../../ui/SearchField';
 import { useText } from '../../../ui/use-text';
 import { VirtualRows } from '../../../ui/VirtualRows';
+import { newestSales } from '../loading/load-sales-history';
+import { countSalesByFilter, filterSalesRows, type SalesFilter, salesFilters } from '../loading/sales-filter';
+import type { SalesHistory } from '../loading/use-sales-history';
 import { translateReportsText } from '../texts/reports-texts';
 import { SaleRowCard } from './SaleRowCard';
-import { countSalesByFilter, filterSalesRows, type SalesFilter, salesFilters } from './sales-filter';
 
 /** So few are found at a glance. */
 const salesToolbarRowThreshold = 8;
 const closedRowHeight = 88;
 
-export interface SalesSectionProps {
+export interface SalesSectionProps extends Omit<SalesHistory, 'getRows'> {
   salesRows: readonly SalesHistoryRow[];
   onRequestVoidSale: (saleId: string) => void;
 }
 
-export function SalesSection({ salesRows, onRequestVoidSale }: SalesSectionProps) {
+export function SalesSection({
+  salesRows,
+  countByFilter,
+  wanted,
+  onWantedChange,
+  onRequestVoidSale,
+}: SalesSectionProps) {
   const t = useText(translateReportsText);
   const record = useText(translateSaleRecordText);
-  const [filter, setFilter] = useState<SalesFilter>('all');
-  const [query, setQuery] = useState('');
   const [openIds, setOpenIds] = useState<ReadonlySet<string>>(new Set());
-  const hasToolbar = salesRows.length > salesToolbarRowThreshold;
+  const { filter, query } = wanted;
+  const counts = useMemo(() => countByFilter ?? countSalesByFilter(salesRows), [countByFilter, salesRows]);
+  const hasToolbar = counts.all > salesToolbarRowThreshold;
   const visibleRows = useMemo(
-    () => (hasToolbar ? filterSalesRows(salesRows, filter, query) : salesRows),
-    [hasToolbar, salesRows, filter, query],
+    () => (hasToolbar && !countByFilter ? filterSalesRows(salesRows, filter, query) : salesRows),
+    [hasToolbar, countByFilter, salesRows, filter, query],
   );
+  const lastId = countByFilter && salesRows.length >= wanted.count ? salesRows.at(-1)?.id : null;
 
   function toggle(saleId: string) {
     const next = new Set(openIds);
@@ -44,17 +53,17 @@ export function SalesSection({ salesRows, onRequestVoidSale }: SalesSectionProps
   return (
     <Band
       headingLevel={3}
-      title={record('sales.history.section.title', { count: salesRows.length })}
+      title={record('sales.history.section.title', { count: counts.all })}
       caption={record('sales.history.section.description')}
     >
       {hasToolbar && (
         <SalesToolbar
-          salesRows={salesRows}
-          visibleCount={visibleRows.length}
+          counts={counts}
+          visibleCount={query ? visibleRows.length : counts[filter]}
           filter={filter}
           query={query}
-          onFilterChange={setFilter}
-          onQueryChange={setQuery}
+          onFilterChange={(next) => onWantedChange({ ...newestSales, query, filter: next })}
+          onQueryChange={(next) => onWantedChange({ ...newestSales, filter, query: next })}
         />
       )}
       {visibleRows.length === 0 && (
@@ -69,20 +78,31 @@ export function SalesSection({ salesRows, onRequestVoidSale }: SalesSectionProps
         resetKey={`${filter} ${query}`}
       >
         {(sale) => (
-          <SaleRowCard
-            sale={sale}
-            isOpen={openIds.has(sale.id)}
-            onToggle={() => toggle(sale.id)}
-            onRequestVoid={onRequestVoidSale}
-          />
+          <>
+            <SaleRowCard
+              sale={sale}
+              isOpen={openIds.has(sale.id)}
+              onToggle={() => toggle(sale.id)}
+              onRequestVoid={onRequestVoidSale}
+            />
+            {sale.id === lastId && (
+              <WhenReached onReach={() => onWantedChange({ ...wanted, count: 2 * wanted.count })} />
+            )}
+          </>
         )}
       </VirtualRows>
     </Band>
   );
 }
 
+function WhenReached({ onReach }: { onReach: () => void }) {
+  const reach = useEffectEvent(onReach);
+  useEffect(() => reach(), []);
+  return null;
+}
+
 interface SalesToolbarProps {
-  salesRows: readonly SalesHistoryRow[];
+  counts: Record<SalesFilter, number>;
   visibleCount: number;
   filter: SalesFilter;
   query: string;
@@ -91,7 +111,7 @@ interface SalesToolbarProps {
 }
 
 function SalesToolbar({
-  salesRows,
+  counts,
   visibleCount,
   filter,
   query,
@@ -100,7 +120,6 @@ function SalesToolbar({
 }: SalesToolbarProps) {
   const { locale } = useLocale();
   const t = useText(translateReportsText);
-  const counts = useMemo(() => countSalesByFilter(salesRows), [salesRows]);
   return (
     <div className="px-4 pb-2">
       <SearchField
@@ -134,7 +153,7 @@ function SalesToolbar({
       <p role="status" className="mt-2 text-small text-ink-muted">
         {t('mobileReports.sales.shown', {
           visible: formatNumber(visibleCount, locale),
-          total: formatNumber(salesRows.length, locale),
+          total: formatNumber(counts.all, locale),
         })}
       </p>
     </div>

@@ -26,6 +26,8 @@ export const storePointUnitForms = { ru: ['точка', 'точки', 'точе�
 
 /** «по 5 чекам» */
 export const perReceiptForms = { ru: ['чеку', 'чекам', 'чекам'], 'uz-Latn': 'chek' } as const;
+/** «2 оплаты от 1 клиента» */
+export const payerForms = { ru: ['клиента', 'клиентов', 'клиентов'], 'uz-Latn': 'mijoz' } as const;
 /** «Показать ещё 1 клиента» */
 export const hiddenCustomerUnitForms = {
   ru: ['клиента', 'клиента', 'клиентов'],

@@ -25,6 +25,7 @@ export const reportsMessagesRu = {
   'mobileReports.state.loadingRange': 'Обновляем отчёт за {range}',
   'mobileReports.state.loadingDetail': 'Старые значения скрыты, чтобы их нельзя было принять за новые.',
   'mobileReports.state.loadingRecords': 'Прочитано {count}',
+  'mobileReports.state.soldTitle': 'Считаем проданные товары',
   'mobileReports.state.stockTitle': 'Считаем остатки',
   'mobileReports.state.movementsTitle': 'Считаем движения склада',
   'mobileReports.state.salesRowsTitle': 'Готовим список продаж',

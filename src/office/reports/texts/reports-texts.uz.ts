@@ -27,6 +27,7 @@ export const reportsMessagesUzLatn: Record<keyof typeof reportsMessagesRu, strin
   'mobileReports.state.loadingRange': 'Hisobot yangilanmoqda: {range}',
   'mobileReports.state.loadingDetail': 'Eski qiymatlar yangi deb qabul qilinmasligi uchun yashirildi.',
   'mobileReports.state.loadingRecords': '{count} oʻqildi',
+  'mobileReports.state.soldTitle': 'Sotilgan tovarlar hisoblanmoqda',
   'mobileReports.state.stockTitle': 'Qoldiqlar hisoblanmoqda',
   'mobileReports.state.movementsTitle': 'Ombor harakatlari hisoblanmoqda',
   'mobileReports.state.salesRowsTitle': 'Savdolar roʻyxati tayyorlanmoqda',

@@ -1,6 +1,7 @@
 import type { PurchaseReceipt } from '../../../domain/records/procurement';
 import type { Product, ProductVariant } from '../../../domain/records/products';
 import type { LocalCurrentStoreContext } from '../../../domain/records/session';
+import type { StockMovement } from '../../../domain/records/stock';
 import type { StockSources } from '../../../inventory/stock-figures';
 import { emptyStockOverview } from '../../../inventory/stock-overview';
 import { sortLocationsByStorePreference } from '../../../inventory/store-locations';
@@ -19,6 +20,7 @@ export interface ProductDetailRecords extends StockSources {
   product: Product;
   /** With those of the products that were merged into it. */
   variants: ProductVariant[];
+  movements: StockMovement[];
   purchaseReceipts: PurchaseReceipt[];
   /** What the server tells a seller of other stores; an owner's device holds it all. */
   overview: StockOverview;

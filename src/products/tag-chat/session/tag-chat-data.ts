@@ -9,7 +9,6 @@ import type { SearchableCatalogRow } from '../../../catalog/rows/catalog-rows';
 import type { CatalogRecords } from '../../../catalog/rows/load-catalog-records';
 import { prepareProductCatalogData } from '../../../catalog/rows/product-catalog-data';
 import { byId } from '../../../domain/collections';
-import { toDayKey } from '../../../domain/format/days';
 import { livingProducts } from '../../../domain/records/merged-goods';
 import type { Product } from '../../../domain/records/products';
 import { whileSameRows } from '../../../domain/while-same-rows';
@@ -38,8 +37,7 @@ export interface TagChatData {
 
 /** Goes through the whole catalogue, so it lets the phone answer taps between its steps. */
 export async function loadTagChatData({ readAt, records }: DatedCatalogRecords): Promise<TagChatData> {
-  const options = { isOwner: true, today: toDayKey(Date.now()), locale: 'ru' } as const;
-  const { rows } = (await prepareProductCatalogData(records, options)).index;
+  const { rows } = (await prepareProductCatalogData(records, { isOwner: true, locale: 'ru' })).index;
   await pause();
   const { products, variants } = records;
   return { readAt, ...(await describeForChat({ rows, products, variants })) };

@@ -7,7 +7,7 @@ export type SalesFilter = (typeof salesFilters)[number];
 type FilteredRow = Pick<SalesHistoryRow, 'status' | 'isReturn' | 'hasOutstandingDebt' | 'customerName'>;
 
 /** A voided sale is nothing else any more. */
-export function matchesSalesFilter(row: FilteredRow, filter: SalesFilter): boolean {
+export function matchesSalesFilter(row: Omit<FilteredRow, 'customerName'>, filter: SalesFilter): boolean {
   if (filter === 'all') return true;
   if (row.status === 'voided') return filter === 'voided';
   return filter === (row.isReturn ? 'returns' : row.hasOutstandingDebt && 'debt');

@@ -1,0 +1,112 @@
+import { expect, test, vi } from 'vitest';
+import { byId } from '../domain/collections';
+import {
+  sampleId,
+  sampleLot,
+  sampleMovement,
+  sampleSale,
+  sampleSaleLine,
+  sampleVariant,
+} from '../domain/commands/sample-records';
+import { addDaysToDayKey } from '../domain/format/days';
+import { posDatabase } from './database';
+import { type KeptCount, sourceOf } from './kept-counts';
+import { compareWithPlainCount, oneOf, upTo } from './kept-counts-in-test';
+import { lastSales } from './last-sales';
+import { lotStocks, stockValueAtCost } from './lot-stocks';
+import { startNewRun } from './new-run-in-test';
+import type { Identified } from './row-journal';
+import { readPack } from './row-packs';
+import { recentlySoldSums, soldSums } from './sold-sums';
+import { stockSums } from './stock-sums';
+import { onHandStockValueAtCost } from './stock-value-in-test';
+import { tablesInTest } from './tables-in-test';
+
+const someMovement = () =>
+  sampleMovement({
+    id: sampleId(1 + upTo(300)),
+    variantId: sampleId(400 + upTo(8)),
+    storeId: oneOf([sampleId(91), null]),
+    locationId: sampleId(71 + upTo(2)),
+    lotId: oneOf([null, sampleId(51), sampleId(52), sampleId(53)]),
+    quantityDelta: upTo(9) - 4,
+  });
+const someLot = () => sampleLot({ id: sampleId(51 + upTo(4)), unitCost: 100 * upTo(9) });
+
+test('the stock kept is that of all movements, whoever has changed what and however it ended', () =>
+  compareWithPlainCount(stockSums, { stockMovements: someMovement }));
+
+test('what is kept of each lot is what all movements leave of it, also where the lot comes later', () =>
+  compareWithPlainCount(lotStocks, { stockMovements: someMovement, stockLots: someLot }));
+
+test('the stock is worth what its lots cost, and without a lot what the variant costs', async () => {
+  const variants = [401, 402, 403].map((id) => sampleVariant({ id: sampleId(id), defaultUnitCost: id }));
+  for (let round = 0; round < 50; round += 1) {
+    const stockMovements = [...byId(Array.from({ length: 40 }, someMovement)).values()];
+    const stockLots = [...byId([someLot(), someLot()]).values()];
+    const stocks = await lotStocks.countAll(tablesInTest({ stockMovements, stockLots }));
+    expect(stockValueAtCost(stocks, variants)).toBe(
+      onHandStockValueAtCost({ stockMovements, stockLots, variants }),
+    );
+  }
+});
+
+const today = '2026-12-24';
+
+const counts: KeptCount<Identified>[] = [soldSums, recentlySoldSums(today), lastSales] as never;
+test.each(counts)('$name are those of all sales', (count) =>
+  compareWithPlainCount(count, {
+    sales: () =>
+      sampleSale({
+        id: sampleId(1 + upTo(60)),
+        storeId: oneOf([sampleId(91), null]),
+        dayKey: addDaysToDayKey(today, -upTo(90)),
+        finalizedAt: 1 + upTo(50),
+        saleType: oneOf(['retail', 'retail', 'return']),
+        ...oneOf([{}, {}, { status: 'voided', voidedBySaleId: sampleId(99), voidReason: 'other' }] as const),
+      }),
+    // A line may come before its sale, or belong to another one than before.
+    saleLines: () =>
+      sampleSaleLine({
+        id: sampleId(1 + upTo(300)),
+        saleId: sampleId(1 + upTo(60)),
+        variantId: sampleId(400 + upTo(8)),
+        quantity: 1 + upTo(9),
+      }),
+  }),
+);
+
+test('a first count takes its time, and what is sold meanwhile is in it', async () => {
+  await posDatabase.stockMovements.clear();
+  const movement = (number: number, quantityDelta: number) =>
+    sampleMovement({ id: sampleId(number), variantId: sampleId(400 + (number % 9)), quantityDelta });
+  const { stockMovements } = posDatabase;
+  await stockMovements.bulkPut(Array.from({ length: 14_000 }, (_none, number) => movement(2 * number, 1)));
+  const { readKept } = await startNewRun();
+  let isCounted = false;
+  const counting = readKept(sourceOf({ ...stockSums, version: 'first' }), []).finally(() => {
+    isCounted = true;
+  });
+  let sold = 0;
+  for (; !isCounted; sold += 1) {
+    await stockMovements.bulkPut([1, 2, 3].map(() => movement(upTo(30_000), 5)));
+    await stockMovements.bulkDelete([sampleId(upTo(30_000)), sampleId(upTo(30_000))]);
+  }
+  expect(sold).toBeGreaterThan(3);
+  await counting;
+  const { shown } = await readKept(sourceOf({ ...stockSums, version: 'first' }), []);
+  expect(shown).toEqual(
+    await stockSums.countAll(tablesInTest({ stockMovements: await stockMovements.toArray() })),
+  );
+});
+
+test('where there is nothing to count, the next start knows it', async () => {
+  await posDatabase.stockMovements.clear();
+  const countAll = vi.fn(stockSums.countAll);
+  const nothing = sourceOf({ ...stockSums, name: 'nothing', countAll });
+  await (await startNewRun()).readKept(nothing, []);
+  const version = `${posDatabase.verno} ${stockSums.version}`;
+  await expect.poll(() => readPack('nothing', version)).not.toBeNull();
+  expect((await (await startNewRun()).readKept(nothing, [])).shown).toEqual([]);
+  expect(countAll).toHaveBeenCalledOnce();
+});

@@ -1,0 +1,143 @@
+import { isSameList } from '../domain/collections';
+import type { LocalPendingChange } from '../domain/commands/sync-records';
+import type { SyncedTable } from '../domain/commands/wire';
+import { recordSchemas, type TableRecords } from '../domain/records/record-schemas';
+import type { TableChanges } from './journal-reading';
+import { type KeptSource, readKept } from './kept-states';
+import { applyPendingChanges, pendingChangesOfTable } from './pending-changes';
+import type { Identified } from './row-journal';
+import {
+  storedTables,
+  type Tables,
+  type WholeTables,
+  wholeTables,
+  withPendingChanges,
+} from './stored-tables';
+
+/**
+ * Figures that whole tables come to, as a short list. They are counted once, and then only corrected by what has
+ * changed, also over starts of the app: ten years open like one day.
+ */
+export interface KeptCount<Figure extends Identified> {
+  name: string;
+  /** With another one all is counted anew: whoever changes the rule gives it the next number. */
+  version: string;
+  tables: readonly SyncedTable[];
+  /** In the order of the ids. */
+  countAll: (tables: WholeTables) => Promise<readonly Figure[]>;
+  /** What each changed row was before is in the changes, what it is now in the tables. */
+  correct: (figures: readonly Figure[], changes: RowsBefore, tables: Tables) => Promise<readonly Figure[]>;
+  /** With more changed rows it is quicker to count all anew. */
+  maxChanges: number;
+}
+
+/** By table, the changed rows by their ids, as they were before; null where there was none. */
+export type RowsBefore = ReadonlyMap<string, ReadonlyMap<string, Identified | null>>;
+
+export function changedIds(table: SyncedTable, changes: RowsBefore): Iterable<string> {
+  return changes.get(table)?.keys() ?? [];
+}
+
+/** These rows as they were before the changes, with those that have gone since or belonged elsewhere. */
+export function rowsBefore<Name extends SyncedTable>(
+  table: Name,
+  rows: readonly TableRecords[Name][],
+  changes: RowsBefore,
+): TableRecords[Name][] {
+  const before = (changes.get(table) ?? new Map()) as ReadonlyMap<string, TableRecords[Name] | null>;
+  const changed = [...before.values()].filter((row) => row !== null);
+  return [...rows.filter(({ id }) => !before.has(id)), ...changed];
+}
+
+interface Counted<Figure> {
+  stored: readonly Figure[];
+  /** With what waits for the server. */
+  shown: readonly Figure[];
+  pendingChanges: readonly LocalPendingChange[];
+}
+
+/** As the user sees them. The changes must have been loaded before, so that none is missed that is confirmed meanwhile. */
+export async function readKeptCount<Figure extends Identified>(
+  count: KeptCount<Figure>,
+  pendingChanges: readonly LocalPendingChange[],
+): Promise<readonly Figure[]> {
+  const waiting = pendingChanges.filter(({ table }) => count.tables.includes(table));
+  return (await readKept(sourceOf(count), waiting)).shown;
+}
+
+export function sourceOf<Figure extends Identified>(
+  count: KeptCount<Figure>,
+): KeptSource<Counted<Figure>, readonly LocalPendingChange[]> {
+  return {
+    name: count.name,
+    version: count.version,
+    tables: count.tables,
+    readAnew: async (_transaction, place) => unchanged(await count.countAll(wholeTables(place))),
+    takeOver: async (last, changes, transaction, pendingChanges) => {
+      if (!isKnownBefore(changes) || sizeOf(changes) > count.maxChanges) return null;
+      if (changes.size === 0 && isSameList(last.pendingChanges, pendingChanges)) return last;
+      const tables = storedTables(transaction);
+      const stored = changes.size === 0 ? last.stored : await count.correct(last.stored, changes, tables);
+      return last.pendingChanges.length === 0
+        ? showPending(count, unchanged(stored), noChanges, pendingChanges, tables)
+        : showPending(count, { ...last, stored }, changes, pendingChanges, tables);
+    },
+    pack: {
+      rowsOf: ({ stored }) => stored,
+      stateOf: (rows) => unchanged(rows as readonly Identified[] as readonly Figure[]),
+      minRows: 0,
+      // What takes long to take over is packed sooner.
+      maxUnpackedChanges: count.maxChanges / 30,
+    },
+  };
+}
+
+const noChanges: RowsBefore = new Map();
+
+const unchanged = <Figure>(stored: readonly Figure[]): Counted<Figure> => ({
+  stored,
+  shown: stored,
+  pendingChanges: [],
+});
+
+const sizeOf = (changes: RowsBefore) => [...changes.values()].reduce((size, rows) => size + rows.size, 0);
+
+function isKnownBefore(changes: TableChanges): changes is RowsBefore {
+  return [...changes.values()].every((rows) => ![...rows.values()].includes(undefined));
+}
+
+/** Corrects what was shown last by the rows that the user now sees otherwise, be they stored or still waiting. */
+async function showPending<Figure extends Identified>(
+  count: KeptCount<Figure>,
+  last: Counted<Figure>,
+  changes: RowsBefore,
+  pendingChanges: readonly LocalPendingChange[],
+  tables: Tables,
+): Promise<Counted<Figure>> {
+  const { stored } = last;
+  if (pendingChanges.length === 0) return unchanged(stored);
+  const [before, after] = [new Set(last.pendingChanges), new Set(pendingChanges)];
+  const come = pendingChanges.filter((change) => !before.has(change));
+  const gone = last.pendingChanges.filter((change) => !after.has(change));
+  const seenBefore = new Map<string, Map<string, Identified | null>>();
+  for (const table of count.tables) {
+    const storedBefore = new Map(changes.get(table));
+    const ids = pendingChangesOfTable([...come, ...gone], table).map(({ recordId }) => recordId);
+    const others = ids.filter((id) => !storedBefore.has(id));
+    for (const id of others) storedBefore.set(id, null);
+    for (const row of await tables.byIds(table, others)) storedBefore.set(row.id, row);
+    if (storedBefore.size === 0) continue;
+    const rows = [...storedBefore.values()].filter((row) => row !== null);
+    const wasWaiting = pendingChangesOfTable(last.pendingChanges, table).filter(({ recordId }) =>
+      storedBefore.has(recordId),
+    );
+    const seen = applyPendingChanges(rows, wasWaiting, (payload) => recordSchemas[table].parse(payload));
+    const seenById = new Map(seen.map((row) => [row.id, row]));
+    seenBefore.set(table, new Map([...storedBefore.keys()].map((id) => [id, seenById.get(id) ?? null])));
+  }
+  const shown =
+    seenBefore.size === 0
+      ? last.shown
+      : await count.correct(last.shown, seenBefore, withPendingChanges(tables, pendingChanges));
+  return { stored, shown, pendingChanges };
+}

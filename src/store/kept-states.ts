@@ -1,0 +1,149 @@
+import { Dexie } from 'dexie';
+import { posDatabase } from './database';
+import { type JournalPlace, noJournal, readWithJournal, type TableChanges } from './journal-reading';
+import type { Identified } from './row-journal';
+import { type PackVersion, readPack, writePack } from './row-packs';
+
+/**
+ * What is made of large tables, and follows them: kept in memory, and packed beside the database for the next start. It
+ * knows the entry of the journal that it is good for, and takes over what has changed since.
+ */
+export interface KeptSource<State, Asked> {
+  /** Of its place in memory, and of its pack. */
+  name: string;
+  /** One of another version is of no use. */
+  version?: string;
+  tables: readonly string[];
+  /** As the tables are in the transaction, which is this state of theirs. */
+  readAnew: (transaction: IDBTransaction, place: JournalPlace) => Promise<State>;
+  /** Answers with the same state when it has not changed, and with null when it must be read anew. */
+  takeOver: (
+    state: State,
+    changes: TableChanges,
+    transaction: IDBTransaction,
+    asked: Asked,
+  ) => Promise<State | null>;
+  /** Without it, everything is read anew at the next start. */
+  pack?: {
+    rowsOf: (state: State) => readonly Identified[];
+    stateOf: (rows: readonly Identified[]) => State;
+    /** Fewer rows are read as fast without a pack. */
+    minRows: number;
+    /** So many changes are taken over at a start before it is worth to pack again. */
+    maxUnpackedChanges: number;
+  };
+}
+
+interface Kept<State> extends JournalPlace {
+  version: PackVersion;
+  state: State;
+  /** About how many changes the pack lacks; null without a pack. */
+  unpackedChanges: number | null;
+}
+
+const keptByName = new Map<string, Promise<Kept<unknown>>>();
+
+/** Whether it has been read since the start of the app. */
+export function isKept(name: string): boolean {
+  return keptByName.has(name);
+}
+
+/**
+ * Every call asks the journal first, in one transaction with the rows that have changed since: the answer is what plain
+ * reads would give, only faster. It is shared, never change it; as long as nothing changes it is the same one.
+ */
+export async function readKept<State, Asked>(source: KeptSource<State, Asked>, asked: Asked): Promise<State> {
+  await watchTables(source.tables);
+  const last = keptByName.get(source.name) as Promise<Kept<State>> | undefined;
+  const current = bringUpToDate(source, last, asked);
+  keptByName.set(source.name, current);
+  return (await keepZone(current)).state;
+}
+
+/** Reading one row over the whole range makes a live query run again when any row of the table changes. */
+export function watchTables(tables: readonly string[]): Promise<unknown> {
+  return Promise.all(tables.map((name) => posDatabase.table(name).limit(1).toArray()));
+}
+
+/** A live query only sees the reads that follow on promises of the database library. */
+export function keepZone<Result>(promise: Promise<Result>): PromiseLike<Result> {
+  return new Dexie.Promise<Result>((resolve, reject) => {
+    promise.then(resolve, reject);
+  });
+}
+
+async function bringUpToDate<State, Asked>(
+  source: KeptSource<State, Asked>,
+  last: Promise<Kept<State>> | undefined,
+  asked: Asked,
+): Promise<Kept<State>> {
+  const { verno } = posDatabase;
+  const version = source.version === undefined ? verno : `${verno} ${source.version}`;
+  const known = await last?.catch(() => undefined);
+  let kept = known?.version === version ? known : await unpack(source, version);
+  for (let isFresh = false; ; isFresh = true) {
+    const current = await follow(source, kept, asked, isFresh);
+    if (current) {
+      if (current.state !== known?.state) schedulePack(source, current);
+      return current;
+    }
+    kept = await readWithJournal(source.tables, null, async (transaction, { place }) => ({
+      ...place,
+      version,
+      state: await source.readAnew(transaction, place),
+      unpackedChanges: null,
+    }));
+  }
+}
+
+/** Null when it must be read anew. */
+function follow<State, Asked>(
+  source: KeptSource<State, Asked>,
+  kept: Kept<State> | null,
+  asked: Asked,
+  isFresh: boolean,
+): Promise<Kept<State> | null> | null {
+  return (
+    kept &&
+    readWithJournal(source.tables, kept, async (transaction, since) => {
+      const { place } = since;
+      // On a full disk there is no journal: what has just been read is taken as it is.
+      const changes = since.changes ?? (isFresh && place.journal === noJournal ? new Map() : null);
+      const state = changes && (await source.takeOver(kept.state, changes, transaction, asked));
+      if (!changes || !state) return null;
+      const changeCount = [...changes.values()].reduce((count, rows) => count + rows.size, 0);
+      const unpackedChanges = kept.unpackedChanges === null ? null : kept.unpackedChanges + changeCount;
+      return { ...kept, ...place, state, unpackedChanges };
+    })
+  );
+}
+
+async function unpack<State, Asked>(
+  source: KeptSource<State, Asked>,
+  version: PackVersion,
+): Promise<Kept<State> | null> {
+  const pack = source.pack && (await readPack(source.name, version).catch(() => null));
+  if (!pack || !source.pack) return null;
+  const { rows, journal, number } = pack;
+  return { version, journal, number, state: source.pack.stateOf(rows as Identified[]), unpackedChanges: 0 };
+}
+
+const packing = new Set<string>();
+
+function schedulePack<State, Asked>({ name, pack }: KeptSource<State, Asked>, kept: Kept<State>): void {
+  if (!pack || packing.has(name) || (kept.unpackedChanges ?? Infinity) <= pack.maxUnpackedChanges) return;
+  const rows = pack.rowsOf(kept.state);
+  if (rows.length < pack.minRows) return;
+  packing.add(name);
+  const { version, journal, number } = kept;
+  writePack(name, version, { rows, journal, number })
+    .then(() => markPacked(name, kept))
+    // A full disk costs speed, nothing else.
+    .catch(() => undefined)
+    .finally(() => packing.delete(name));
+}
+
+async function markPacked(name: string, packed: Kept<unknown>): Promise<void> {
+  const current = await keptByName.get(name);
+  if (current) current.unpackedChanges = current === packed ? 0 : Math.max(0, current.number - packed.number);
+}

@@ -1,0 +1,19 @@
+import type { LocalPendingChange } from '../domain/commands/sync-records';
+import type { SyncedTable } from '../domain/commands/wire';
+import { posDatabase } from './database';
+import { keepZone, watchTables } from './kept-states';
+import { storedTables, type Tables, withPendingChanges } from './stored-tables';
+
+/**
+ * For many rows of large tables, all in one state and as the user sees them. Nothing but the tables may be waited for. A
+ * live query runs again when anything in one of them changes.
+ */
+export async function readTables<Result>(
+  names: readonly SyncedTable[],
+  pendingChanges: readonly LocalPendingChange[],
+  read: (tables: Tables) => Promise<Result>,
+): Promise<Result> {
+  await watchTables(names);
+  const transaction = posDatabase.backendDB().transaction([...names]);
+  return keepZone(read(withPendingChanges(storedTables(transaction), pendingChanges)));
+}

@@ -1,0 +1,165 @@
+import type { LocalPendingChange } from '../domain/commands/sync-records';
+import type { SyncedTable } from '../domain/commands/wire';
+import { recordSchemas, type TableRecords } from '../domain/records/record-schemas';
+import { pause } from '../platform/idle';
+import { type JournalPlace, readWithJournal } from './journal-reading';
+import { mergeRecordsWithPendingChanges, selectRelevantPendingChanges } from './pending-changes';
+import { answerOf } from './plain-indexed-db';
+import { distinctNonEmptyStrings } from './record-lists';
+import type { Identified } from './row-journal';
+
+/** The tables in one state, which stays the same however long they are read. */
+export interface Tables {
+  byIds<Name extends SyncedTable>(table: Name, ids: Iterable<unknown>): Promise<TableRecords[Name][]>;
+  byIndex<Name extends SyncedTable>(
+    table: Name,
+    index: keyof TableRecords[Name] & string,
+    values: Iterable<unknown>,
+  ): Promise<TableRecords[Name][]>;
+}
+
+/** A sale can be written while these are read, and still every row is handed out as it was at the beginning. */
+export interface WholeTables extends Tables {
+  /** The rows whose index holds one of the two values, or one between them; without a last one, any later one. */
+  between<Name extends SyncedTable>(
+    table: Name,
+    index: keyof TableRecords[Name] & string,
+    first: string,
+    last?: string,
+  ): Promise<TableRecords[Name][]>;
+  /**
+   * Some thousand rows at a time, the next when these are used: ten years do not fit into a cheap phone's memory. All
+   * their ids, and no other ones but the first, lie between the two given.
+   */
+  inParts<Name extends SyncedTable>(
+    table: Name,
+    use: (rows: readonly TableRecords[Name][], firstId: string, lastId: string) => unknown,
+  ): Promise<void>;
+}
+
+const rowsPerPart = 2_000;
+const afterAllTexts = '\uffff';
+
+export function storedTables(transaction: IDBTransaction): Tables {
+  return {
+    byIds: async (table, ids) => {
+      const store = transaction.objectStore(table);
+      const rows = await Promise.all(distinctNonEmptyStrings(ids).map((id) => answerOf(store.get(id))));
+      return rows.filter((row) => row !== undefined) as never[];
+    },
+    byIndex: async (table, index, values) => {
+      const source = transaction.objectStore(table).index(index);
+      const groups = distinctNonEmptyStrings(values).map((value) => answerOf<never[]>(source.getAll(value)));
+      return (await Promise.all(groups)).flat();
+    },
+  };
+}
+
+/** The tables as they were at the given entry of the journal. */
+export function wholeTables(place: JournalPlace): WholeTables {
+  const readAsOf = <Name extends SyncedTable>(
+    table: Name,
+    read: (stored: Tables, transaction: IDBTransaction) => Promise<TableRecords[Name][]>,
+    isWanted: (row: TableRecords[Name]) => boolean,
+  ) =>
+    readWithJournal([table], place, async (transaction, { changes }) =>
+      asBefore(await read(storedTables(transaction), transaction), changes?.get(table), isWanted),
+    );
+  return {
+    byIds: (table, ids) => {
+      const wanted = new Set(ids);
+      return readAsOf(
+        table,
+        (stored) => stored.byIds(table, wanted),
+        ({ id }) => wanted.has(id),
+      );
+    },
+    byIndex: (table, index, values) => {
+      const wanted = new Set(values);
+      return readAsOf(
+        table,
+        (stored) => stored.byIndex(table, index, wanted),
+        (row) => wanted.has(row[index]),
+      );
+    },
+    between: (table, index, first, last = afterAllTexts) =>
+      readAsOf(
+        table,
+        (_stored, transaction) =>
+          answerOf(transaction.objectStore(table).index(index).getAll(IDBKeyRange.bound(first, last))),
+        (row) => String(row[index]) >= first && String(row[index]) <= last,
+      ),
+    inParts: async (table, use) => {
+      let after = '';
+      let next: Promise<TablePart> | null = readPart(table, after, place);
+      while (next !== null) {
+        const part: TablePart = await next;
+        // The disk goes on while these are used.
+        next = part.lastId === null ? null : readPart(table, part.lastId, place);
+        await use(part.rows as never[], after, part.lastId ?? afterAllTexts);
+        after = part.lastId ?? after;
+        await pause();
+      }
+    },
+  };
+}
+
+interface TablePart {
+  rows: Identified[];
+  /** Null at the end of the table. */
+  lastId: string | null;
+}
+
+function readPart(table: string, after: string, place: JournalPlace): Promise<TablePart> {
+  return readWithJournal([table], place, async (transaction, { changes }) => {
+    const range = IDBKeyRange.lowerBound(after, true);
+    const rows = await answerOf<Identified[]>(transaction.objectStore(table).getAll(range, rowsPerPart));
+    const lastId = rows.length < rowsPerPart ? null : (rows.at(-1)?.id ?? null);
+    const isInPart = ({ id }: Identified) => id > after && (lastId === null || id <= lastId);
+    return { rows: asBefore(rows, changes?.get(table), isInPart), lastId };
+  });
+}
+
+/** What was read, without the changes since; of the changed rows, those that would have been read. */
+function asBefore<Row extends Identified>(
+  rows: Row[],
+  before: ReadonlyMap<string, Identified | null | undefined> | undefined,
+  isWanted: (row: Row) => boolean,
+): Row[] {
+  if (!before) return rows;
+  const changed = [...before.values()].filter((row) => row !== null && row !== undefined) as Row[];
+  return [...rows.filter(({ id }) => !before.has(id)), ...changed.filter(isWanted)];
+}
+
+/** The same tables as the user sees them: with what waits for the server. */
+export function withPendingChanges(stored: Tables, pendingChanges: readonly LocalPendingChange[]): Tables {
+  if (pendingChanges.length === 0) return stored;
+  function layOver<Name extends SyncedTable>(
+    table: Name,
+    confirmedRecords: readonly TableRecords[Name][],
+    isWanted: (row: TableRecords[Name]) => boolean,
+  ): TableRecords[Name][] {
+    const changes = selectRelevantPendingChanges<TableRecords[Name]>({
+      existingRecords: confirmedRecords,
+      pendingChanges,
+      table,
+      includeUpsert: isWanted,
+    });
+    return mergeRecordsWithPendingChanges<TableRecords[Name]>({
+      confirmedRecords,
+      pendingChanges: changes,
+      table,
+      parseRecord: (payload) => recordSchemas[table].parse(payload),
+    }).filter(isWanted);
+  }
+  return {
+    byIds: async (table, ids) => {
+      const wanted = new Set<unknown>(distinctNonEmptyStrings(ids));
+      return layOver(table, await stored.byIds(table, wanted), ({ id }) => wanted.has(id));
+    },
+    byIndex: async (table, index, values) => {
+      const wanted = new Set<unknown>(distinctNonEmptyStrings(values));
+      return layOver(table, await stored.byIndex(table, index, wanted), (row) => wanted.has(row[index]));
+    },
+  };
+}
