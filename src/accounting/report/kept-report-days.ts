@@ -18,7 +18,7 @@ export const reportDays: KeptCount<ReportDay> = {
   name: 'reportDays',
   version: '1',
   tables: ['sales', 'saleLines', 'payments', 'paymentAllocations'],
-  maxChanges: 1_000,
+  maxChanges: 10_000,
   countAll: async (tables) => {
     const days = new Map<string, ReportDay>();
     const add = (rows: DayRows) => {

@@ -23,7 +23,7 @@ export const openSales: KeptCount<OpenSale> = {
   name: 'openSales',
   version: '1',
   tables: ['sales', 'payments', 'paymentAllocations'],
-  maxChanges: 1_000,
+  maxChanges: 6_000,
   countAll: async (tables) => {
     const open: OpenSale[] = [];
     await tables.inParts('sales', async (sales, firstId, lastId) => {
