@@ -45,9 +45,10 @@ async function loadAhead(): Promise<void> {
   }
   const { prepareCatalog } = await import('../../catalog/rows/prepare-catalog');
   const { prepareCustomerList } = await import('../../customers/list/customer-list-index');
+  const { prepareReports } = await import('../../office/reports/loading/prepare-reports');
   // These lists have thousands of rows: described beforehand, their first visit is as quick as the next. What is wrong
   // with the data they show themselves.
-  for (const prepare of [prepareCatalog, () => prepareCustomerList(readStoredUiLocale())]) {
+  for (const prepare of [prepareCatalog, () => prepareCustomerList(readStoredUiLocale()), prepareReports]) {
     await untilScreenIsRead();
     await prepare().catch(() => undefined);
   }

@@ -1,0 +1,20 @@
+import { loadReportDays } from '../../../accounting/report/kept-report-days';
+import { loadOpenSales } from '../../../accounting/report/open-sales';
+import { loadEverSoldGoods } from '../../../accounting/report/sold-goods';
+import { isRemoteSyncEnabled } from '../../../platform/run-mode';
+import { resolveSessionRole } from '../../../session/roles';
+import { loadOverlayPendingChanges } from '../../../store/overlay';
+import { loadAuthSession } from '../../../sync/queue/sync-state';
+import { untilNobodyReads } from '../../../ui/use-live-query';
+
+/**
+ * Brings the counts behind a report of all years up to date while nobody waits for them. Whoever opens it once a week
+ * would else find that the journal has forgotten what has changed since, and wait until all is counted anew.
+ */
+export async function prepareReports(): Promise<void> {
+  if (resolveSessionRole(await loadAuthSession(), isRemoteSyncEnabled()) !== 'owner') return;
+  for (const bringUpToDate of [loadReportDays, loadOpenSales, loadEverSoldGoods]) {
+    await untilNobodyReads();
+    await bringUpToDate(await loadOverlayPendingChanges());
+  }
+}
