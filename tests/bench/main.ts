@@ -126,7 +126,7 @@ async function serveEmptyPage(): Promise<string> {
 /** As on every phone that is not new: what the app keeps for its lists is written while it has nothing else to do. */
 async function openEverythingOnce(): Promise<void> {
   const page = await context.newPage();
-  for (const path of ['products', 'customers', 'purchases', 'reports', 'sales/new']) {
+  for (const path of ['products', 'customers', 'purchases', 'settings', 'sales/new']) {
     await page.goto(`${address}${path}`);
     await page.waitForTimeout(5_000 + 5_000 * years);
   }
