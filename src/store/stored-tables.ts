@@ -1,7 +1,7 @@
 import type { LocalPendingChange } from '../domain/commands/sync-records';
 import type { SyncedTable } from '../domain/commands/wire';
 import { recordSchemas, type TableRecords } from '../domain/records/record-schemas';
-import { pause } from '../platform/idle';
+import { pauseForTaps } from '../platform/idle';
 import { type JournalPlace, readWithJournal } from './journal-reading';
 import { mergeRecordsWithPendingChanges, selectRelevantPendingChanges } from './pending-changes';
 import { answerOf } from './plain-indexed-db';
@@ -90,15 +90,12 @@ export function wholeTables(place: JournalPlace): WholeTables {
         (row) => String(row[index]) >= first && String(row[index]) <= last,
       ),
     inParts: async (table, use) => {
-      let after = '';
-      let next: Promise<TablePart> | null = readPart(table, after, place);
-      while (next !== null) {
-        const part: TablePart = await next;
-        // The disk goes on while these are used.
-        next = part.lastId === null ? null : readPart(table, part.lastId, place);
+      let after: string | null = '';
+      while (after !== null) {
+        const part: TablePart = await readPart(table, after, place);
         await use(part.rows as never[], after, part.lastId ?? afterAllTexts);
-        after = part.lastId ?? after;
-        await pause();
+        after = part.lastId;
+        if (after !== null) await pauseForTaps();
       }
     },
   };
