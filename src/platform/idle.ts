@@ -26,24 +26,6 @@ export function pause(): Promise<void> {
   });
 }
 
-/** So long after a tap or a letter the phone belongs to whoever made it. */
-const restMs = 1_000;
-let touchedAt = Number.NEGATIVE_INFINITY;
-
-function noteTouch() {
-  touchedAt = performance.now();
-}
-
-for (const type of ['click', 'input']) {
-  globalThis.addEventListener?.(type, noteTouch, { capture: true, passive: true });
-}
-
-/** For long work behind the screen: it rests while somebody taps or types, so that his sale does not take turns with it. */
-export async function pauseForTaps(): Promise<void> {
-  await pause();
-  while (performance.now() < touchedAt + restMs) await waitMs(100);
-}
-
 export function waitMs(delayMs: number): Promise<void> {
   return new Promise((done) => setTimeout(done, delayMs));
 }

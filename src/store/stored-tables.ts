@@ -1,7 +1,7 @@
 import type { LocalPendingChange } from '../domain/commands/sync-records';
 import type { SyncedTable } from '../domain/commands/wire';
 import { recordSchemas, type TableRecords } from '../domain/records/record-schemas';
-import { pauseForTaps } from '../platform/idle';
+import { pause } from '../platform/idle';
 import { type JournalPlace, readWithJournal } from './journal-reading';
 import { mergeRecordsWithPendingChanges, selectRelevantPendingChanges } from './pending-changes';
 import { answerOf } from './plain-indexed-db';
@@ -95,7 +95,7 @@ export function wholeTables(place: JournalPlace): WholeTables {
         const part: TablePart = await readPart(table, after, place);
         await use(part.rows as never[], after, part.lastId ?? afterAllTexts);
         after = part.lastId;
-        if (after !== null) await pauseForTaps();
+        await pause();
       }
     },
   };
