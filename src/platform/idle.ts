@@ -26,6 +26,19 @@ export function pause(): Promise<void> {
   });
 }
 
+let freeUntil = 0;
+
+/** For the next second the phone belongs to whoever saves something: no sale takes turns with a long count. */
+export function keepPhoneFree(): void {
+  freeUntil = performance.now() + 1_000;
+}
+
+/** Between two steps of long work that runs behind the screen. */
+export async function pauseBehindScreen(): Promise<void> {
+  await pause();
+  while (performance.now() < freeUntil) await waitMs(50);
+}
+
 export function waitMs(delayMs: number): Promise<void> {
   return new Promise((done) => setTimeout(done, delayMs));
 }

@@ -1,5 +1,6 @@
 import type { UserRole } from '../domain/records/app-settings';
 import type { AuthSession, LocalCurrentStoreContext, SessionUser } from '../domain/records/session';
+import { keepPhoneFree } from '../platform/idle';
 import { isRemoteSyncEnabled } from '../platform/run-mode';
 import { refreshCurrentStoreContext } from '../store/store-context';
 import { requireAuthSession } from '../sync/queue/sync-command';
@@ -24,6 +25,7 @@ export interface Writer {
  * because nothing may ask for it inside a transaction.
  */
 export async function beginWrite(capability: GuardedCapability | 'everyone'): Promise<Writer> {
+  keepPhoneFree();
   const remoteEnabled = isRemoteSyncEnabled();
   const session = remoteEnabled ? await requireAuthSession() : null;
   if (capability !== 'everyone') await requireCapability(capability);

@@ -18,7 +18,7 @@ import { startNewRun } from './new-run-in-test';
 import type { Identified } from './row-journal';
 import { readPack } from './row-packs';
 import { recentlySoldSums, soldSums } from './sold-sums';
-import { stockSums } from './stock-sums';
+import { loadStockSums, stockSums } from './stock-sums';
 import { onHandStockValueAtCost } from './stock-value-in-test';
 import { tablesInTest } from './tables-in-test';
 
@@ -98,6 +98,27 @@ test('a first count takes its time, and what is sold meanwhile is in it', async 
   expect(shown).toEqual(
     await stockSums.countAll(tablesInTest({ stockMovements: await stockMovements.toArray() })),
   );
+});
+
+test('after a day without a connection thousands of waiting changes are taken in step by step', async () => {
+  await posDatabase.stockMovements.clear();
+  const waiting = Array.from({ length: 1_300 }, (_none, index) => {
+    const payload = someMovement();
+    const fields = { id: sampleId(9_000 + index), mutationId: 'sale', changeIndex: index, createdAt: 1 };
+    return {
+      ...fields,
+      table: 'stockMovements',
+      recordId: payload.id,
+      operation: 'upsert',
+      payload,
+    } as const;
+  });
+  for (const pendingChanges of [waiting, waiting.slice(900), []]) {
+    const stockMovements = [...byId(pendingChanges.map(({ payload }) => payload)).values()];
+    expect(await loadStockSums(pendingChanges)).toEqual(
+      await stockSums.countAll(tablesInTest({ stockMovements })),
+    );
+  }
 });
 
 test('where there is nothing to count, the next start knows it', async () => {

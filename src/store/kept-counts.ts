@@ -2,6 +2,7 @@ import { isSameList } from '../domain/collections';
 import type { LocalPendingChange } from '../domain/commands/sync-records';
 import type { SyncedTable } from '../domain/commands/wire';
 import { recordSchemas, type TableRecords } from '../domain/records/record-schemas';
+import { pauseBehindScreen } from '../platform/idle';
 import type { TableChanges } from './journal-reading';
 import { type KeptSource, readKept } from './kept-states';
 import { applyPendingChanges, pendingChangesOfTable } from './pending-changes';
@@ -62,7 +63,12 @@ export async function readKeptCount<Figure extends Identified>(
   pendingChanges: readonly LocalPendingChange[],
 ): Promise<readonly Figure[]> {
   const waiting = pendingChanges.filter(({ table }) => count.tables.includes(table));
-  return (await readKept(sourceOf(count), waiting)).shown;
+  let counted = await readKept(sourceOf(count), waiting);
+  while (!isSameList(counted.pendingChanges, waiting)) {
+    await pauseBehindScreen();
+    counted = await readKept(sourceOf(count), waiting);
+  }
+  return counted.shown;
 }
 
 export function sourceOf<Figure extends Identified>(
@@ -106,6 +112,9 @@ function isKnownBefore(changes: TableChanges): changes is RowsBefore {
   return [...changes.values()].every((rows) => ![...rows.values()].includes(undefined));
 }
 
+/** After a day without a connection thousands wait: between some of them the phone can answer a tap. */
+const changesPerStep = 500;
+
 /** Corrects what was shown last by the rows that the user now sees otherwise, be they stored or still waiting. */
 async function showPending<Figure extends Identified>(
   count: KeptCount<Figure>,
@@ -117,7 +126,7 @@ async function showPending<Figure extends Identified>(
   const { stored } = last;
   if (pendingChanges.length === 0) return unchanged(stored);
   const [before, after] = [new Set(last.pendingChanges), new Set(pendingChanges)];
-  const come = pendingChanges.filter((change) => !before.has(change));
+  const come = pendingChanges.filter((change) => !before.has(change)).slice(0, changesPerStep);
   const gone = last.pendingChanges.filter((change) => !after.has(change));
   const seenBefore = new Map<string, Map<string, Identified | null>>();
   for (const table of count.tables) {
@@ -135,9 +144,11 @@ async function showPending<Figure extends Identified>(
     const seenById = new Map(seen.map((row) => [row.id, row]));
     seenBefore.set(table, new Map([...storedBefore.keys()].map((id) => [id, seenById.get(id) ?? null])));
   }
+  const known = new Set([...before, ...come]);
+  const nowWaiting = pendingChanges.filter((change) => known.has(change));
   const shown =
     seenBefore.size === 0
       ? last.shown
-      : await count.correct(last.shown, seenBefore, withPendingChanges(tables, pendingChanges));
-  return { stored, shown, pendingChanges };
+      : await count.correct(last.shown, seenBefore, withPendingChanges(tables, nowWaiting));
+  return { stored, shown, pendingChanges: nowWaiting };
 }

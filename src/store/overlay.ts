@@ -1,6 +1,7 @@
 import { isSameList } from '../domain/collections';
 import type { LocalPendingChange, MutationStatus, SyncMutation } from '../domain/commands/sync-records';
 import type { SyncedTable } from '../domain/commands/wire';
+import { whileSameRows } from '../domain/while-same-rows';
 import { posDatabase } from './database';
 import {
   applyPendingChanges,
@@ -117,8 +118,14 @@ async function loadPendingChangesInStatuses(
   if (await isTableEmpty(localPendingChanges)) return [];
   const before = await readKeysByIndex(syncMutations, 'status', statuses);
   const changes = await readAllRows(localPendingChanges);
-  const shown = new Set([...before, ...(await readKeysByIndex(syncMutations, 'status', statuses))]);
-  return changes
-    .filter((change) => isWanted(change) && shown.has(change.mutationId))
-    .sort(comparePendingChanges);
+  const mutationIds = [...before, ...(await readKeysByIndex(syncMutations, 'status', statuses))];
+  return changesInOrder({ changes, mutationIds }).filter(isWanted);
 }
+
+/** Thousands may wait, and every reader of every screen asks for them. */
+const changesInOrder = whileSameRows(
+  ({ changes, mutationIds }: { changes: readonly LocalPendingChange[]; mutationIds: readonly string[] }) => {
+    const shown = new Set(mutationIds);
+    return changes.filter(({ mutationId }) => shown.has(mutationId)).sort(comparePendingChanges);
+  },
+);

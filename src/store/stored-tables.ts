@@ -1,7 +1,7 @@
 import type { LocalPendingChange } from '../domain/commands/sync-records';
 import type { SyncedTable } from '../domain/commands/wire';
 import { recordSchemas, type TableRecords } from '../domain/records/record-schemas';
-import { pause } from '../platform/idle';
+import { pauseBehindScreen } from '../platform/idle';
 import { type JournalPlace, readWithJournal } from './journal-reading';
 import { mergeRecordsWithPendingChanges, selectRelevantPendingChanges } from './pending-changes';
 import { answerOf } from './plain-indexed-db';
@@ -90,12 +90,17 @@ export function wholeTables(place: JournalPlace): WholeTables {
         (row) => String(row[index]) >= first && String(row[index]) <= last,
       ),
     inParts: async (table, use) => {
-      let after: string | null = '';
-      while (after !== null) {
-        const part: TablePart = await readPart(table, after, place);
-        await use(part.rows as never[], after, part.lastId ?? afterAllTexts);
-        after = part.lastId;
-        await pause();
+      let after = '';
+      let part: TablePart | null = await readPart(table, after, place);
+      while (part) {
+        const { rows, lastId }: TablePart = part;
+        // The database fetches the next ones while these are used.
+        [part] = await Promise.all([
+          lastId === null ? null : readPart(table, lastId, place),
+          use(rows as never[], after, lastId ?? afterAllTexts),
+        ]);
+        after = lastId ?? afterAllTexts;
+        await pauseBehindScreen();
       }
     },
   };
@@ -152,7 +157,12 @@ export function withPendingChanges(stored: Tables, pendingChanges: readonly Loca
   return {
     byIds: async (table, ids) => {
       const wanted = new Set<unknown>(distinctNonEmptyStrings(ids));
-      return layOver(table, await stored.byIds(table, wanted), ({ id }) => wanted.has(id));
+      // Of a row that was written anew nobody needs what is stored.
+      const asked = new Set(wanted);
+      for (const change of pendingChanges) {
+        if (change.table === table && change.operation === 'upsert') asked.delete(change.recordId);
+      }
+      return layOver(table, await stored.byIds(table, asked), ({ id }) => wanted.has(id));
     },
     byIndex: async (table, index, values) => {
       const wanted = new Set<unknown>(distinctNonEmptyStrings(values));

@@ -110,10 +110,15 @@ export async function loadStockAvailabilityProjections(
   const wanted = variantIds && new Set(variantIds);
   const unsent = overlayPendingChanges<StockMovement>({
     confirmedRecords: [],
-    pendingChanges,
+    pendingChanges: selectRelevantPendingChanges<StockMovement>({
+      existingRecords: [],
+      pendingChanges,
+      table: 'stockMovements',
+      includeUpsert: ({ variantId }) => !wanted || wanted.has(variantId),
+    }),
     table: 'stockMovements',
     parseRecord: (payload) => recordSchemas.stockMovements.parse(payload),
-  }).filter(({ variantId }) => !wanted || wanted.has(variantId));
+  });
   return withLaterMovements(projections, unsent);
 }
 

@@ -4,11 +4,13 @@ import {
   updateSaleDraftDetails,
 } from '../../src/accounting/drafts/draft-store';
 import { finalizeSale } from '../../src/accounting/finalize/finalize-sale';
+import { soldGoods } from '../../src/accounting/report/sold-goods';
 import { generateUuid } from '../../src/domain/records/ids';
 import { defaultStoreLocationId } from '../../src/domain/records/locations';
 import { phoneDemoStorageKey } from '../../src/platform/run-mode';
 import { onboardingIdentity, storeOnboardingOutcome } from '../../src/shell/onboarding/onboarding-identity';
 import { posDatabase } from '../../src/store/database';
+import { readPack } from '../../src/store/row-packs';
 import { readAllRows } from '../../src/store/rows';
 import { beginSnapshotStaging, stageSnapshotPage } from '../../src/store/snapshot-staging';
 import { storeSignIn, testDeviceId, testSession, testStore } from '../../src/store/test-device';
@@ -82,6 +84,11 @@ export async function fillQueue(count: number): Promise<void> {
 
 export async function countUnsent(): Promise<number> {
   return (await loadUnresolvedMutations()).length;
+}
+
+/** The app counts what its lists and reports show while nobody waits, and this last. */
+export async function isEverythingCounted(): Promise<boolean> {
+  return (await readPack(soldGoods.name, `${posDatabase.verno} ${soldGoods.version}`)) !== null;
 }
 
 /** What the database itself needs for whole tables. */

@@ -126,9 +126,10 @@ async function serveEmptyPage(): Promise<string> {
 /** As on every phone that is not new: what the app keeps for its lists is written while it has nothing else to do. */
 async function openEverythingOnce(): Promise<void> {
   const page = await context.newPage();
-  for (const path of ['products', 'customers', 'purchases', 'settings', 'sales/new']) {
+  for (const path of ['sales/new', 'products', 'customers', 'purchases', 'settings']) {
     await page.goto(`${address}${path}`);
-    await page.waitForTimeout(5_000 + 5_000 * years);
+    while (!(await store.evaluate(() => bench.isEverythingCounted()))) await store.waitForTimeout(1_000);
+    await page.waitForTimeout(10_000);
   }
   await page.close();
 }

@@ -5,9 +5,10 @@ import type { LocalPendingChange } from '../../domain/commands/sync-records';
 import type { Payment, PaymentAllocation } from '../../domain/records/payments';
 import type { CustomerDebtProjection } from '../../domain/records/projections';
 import type { Sale } from '../../domain/records/sales';
+import { textSharer } from '../../domain/share-texts';
 import { type KeptCount, type RowsBefore, readKeptCount, rowsBefore } from '../../store/kept-counts';
 import { distinctNonEmptyStrings, uniqueById } from '../../store/record-lists';
-import type { Tables } from '../../store/stored-tables';
+import type { Tables, WholeTables } from '../../store/stored-tables';
 import { inOrderOfIds, replaceFigures } from '../../store/sums';
 import { type CustomerActivity, customerActivity } from './customer-activity';
 import { ledgersByCustomer } from './ledgers-by-customer';
@@ -45,14 +46,7 @@ export function customerFigures(isSeller: boolean): KeptCount<CustomerFigures> {
     tables: ['sales', 'payments', 'paymentAllocations'],
     maxChanges: 1_000,
     countAll: async (tables) => {
-      const rows = {
-        sales: [] as Sale[],
-        payments: [] as Payment[],
-        paymentAllocations: [] as PaymentAllocation[],
-      };
-      await tables.inParts('sales', (part) => rows.sales.push(...part));
-      await tables.inParts('payments', (part) => rows.payments.push(...part));
-      await tables.inParts('paymentAllocations', (part) => rows.paymentAllocations.push(...part));
+      const rows = await readLedgerRows(tables);
       return figuresOfCustomers(customerIdsOf([...rows.sales, ...rows.payments]), rows, isSeller);
     },
     correct: async (figures, changes, tables) => {
@@ -60,6 +54,19 @@ export function customerFigures(isSeller: boolean): KeptCount<CustomerFigures> {
       return replaceFigures(figures, ids, figuresOfCustomers(ids, await ledgerRowsOf(ids, tables), isSeller));
     },
   };
+}
+
+async function readLedgerRows(tables: WholeTables): Promise<AccountingRows> {
+  const sales: Sale[] = [];
+  const payments: Payment[] = [];
+  const paymentAllocations: PaymentAllocation[] = [];
+  const share = textSharer();
+  await tables.inParts('sales', (part) => {
+    for (const sale of part) if (sale.customerId !== null) sales.push(share(sale));
+  });
+  await tables.inParts('payments', (part) => payments.push(...part.map(share)));
+  await tables.inParts('paymentAllocations', (part) => paymentAllocations.push(...part.map(share)));
+  return { sales, payments, paymentAllocations };
 }
 
 export function figuresOfCustomers(

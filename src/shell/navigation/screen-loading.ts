@@ -45,11 +45,13 @@ async function loadAhead(): Promise<void> {
   }
   const { prepareCatalog } = await import('../../catalog/rows/prepare-catalog');
   const { prepareCustomerList } = await import('../../customers/list/customer-list-index');
+  const { prepareOffers } = await import('../../customers/offers/prepare-offers');
   const { prepareReports } = await import('../../office/reports/loading/prepare-reports');
   // These lists have thousands of rows: described beforehand, their first visit is as quick as the next. What is wrong
   // with the data they show themselves.
-  for (const prepare of [prepareCatalog, () => prepareCustomerList(readStoredUiLocale()), prepareReports]) {
-    await untilScreenIsRead();
+  const prepareCustomers = () => prepareCustomerList(readStoredUiLocale());
+  for (const prepare of [prepareCatalog, prepareCustomers, prepareOffers, prepareReports]) {
+    await untilScreenIsRead(60_000);
     await prepare().catch(() => undefined);
   }
 }

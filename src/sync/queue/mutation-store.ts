@@ -31,13 +31,14 @@ export function loadRequeuedMutations(): Promise<SyncMutation[]> {
 
 /** 0 when nothing is unresolved. Reads one record of each status, as it runs before every command. */
 export async function newestUnresolvedCreationTime(): Promise<number> {
-  const newest = await Promise.all(
-    unresolvedMutationStatuses.map((status) =>
-      posDatabase.syncMutations
-        .where('[status+createdAt]')
-        .between([status, 0], [status, Number.MAX_SAFE_INTEGER], true, true)
-        .last(),
-    ),
+  const { syncMutations } = posDatabase;
+  const newestOf = (status: MutationStatus) =>
+    syncMutations
+      .where('[status+createdAt]')
+      .between([status, 0], [status, Number.MAX_SAFE_INTEGER], true, true)
+      .last();
+  const newest = await posDatabase.transaction('r', syncMutations, () =>
+    Promise.all(unresolvedMutationStatuses.map(newestOf)),
   );
   return Math.max(0, ...newest.map((mutation) => mutation?.createdAt ?? 0));
 }

@@ -243,10 +243,9 @@ test('queueing retires a refused void that a newer one has replaced', async () =
     storedMutation(voidOf, { id: testId(54), createdAt: 4, status: 'conflict', restoreReplayRequired: true }),
   ]);
   await enqueue(deleteExpense);
-  const statuses = (await posDatabase.syncMutations.bulkGet([51, 52, 53, 54].map(testId))).map(
-    (row) => row?.status,
-  );
-  expect(statuses).toEqual(['superseded', 'rejected', 'queued', 'conflict']);
+  const statuses = async () =>
+    (await posDatabase.syncMutations.bulkGet([51, 52, 53, 54].map(testId))).map((row) => row?.status);
+  await expect.poll(statuses).toEqual(['superseded', 'rejected', 'queued', 'conflict']);
   expect((await posDatabase.syncMutations.get(testId(51)))?.lastErrorMessage).toBe(
     'Отказ. Эта попытка заменена более новой командой и больше не блокирует синхронизацию.',
   );

@@ -70,14 +70,15 @@ export async function startSyncRun(options?: SyncRunOptions): Promise<void> {
 export async function enqueueSyncCommand<Result = void>(
   request: SyncEnqueueRequest<Result>,
 ): Promise<Result | undefined> {
-  const result = await withCrossTabLock(localSessionFenceLockName, async () => {
-    const stored = await storeCommand(request);
-    // The command is safe by now; every run repeats this step.
-    await supersedeRepeatedSaleVoids().catch(() => undefined);
-    return stored;
-  });
-  void startSyncRun();
+  const result = await withCrossTabLock(localSessionFenceLockName, () => storeCommand(request));
+  void retireAndSend();
   return result;
+}
+
+/** The command is safe by now: whoever sells does not wait for this. Every run repeats the first step. */
+async function retireAndSend(): Promise<void> {
+  await supersedeRepeatedSaleVoids().catch(() => undefined);
+  await startSyncRun();
 }
 
 function storeCommand<Result>(request: SyncEnqueueRequest<Result>): Promise<Result | undefined> {

@@ -39,8 +39,7 @@ export function submitSyncCommand<Result = void>(
  * before it is hashed, so that the stored, the pushed and the hashed payload are one.
  */
 export async function buildSyncCommand(request: CommandRequest): Promise<SyncCommand> {
-  const { deviceId } = await loadOrCreateSyncState();
-  const createdAt = await nextCommandTimestamp();
+  const [{ deviceId }, createdAt] = await Promise.all([loadOrCreateSyncState(), nextCommandTimestamp()]);
   const stamped = await stampCurrentStoreInCommand(request, deviceId);
   await assertDraftStoreUnchanged(stamped);
 
