@@ -42,10 +42,11 @@ interface Kept<State> extends JournalPlace {
 }
 
 const keptByName = new Map<string, Promise<Kept<unknown>>>();
+const readableAtOnce = new Set<string>();
 
-/** Whether it has been read since the start of the app. */
+/** Whether it has been read since the start of the app: whoever asks for it now does not wait long. */
 export function isKept(name: string): boolean {
-  return keptByName.has(name);
+  return readableAtOnce.has(name);
 }
 
 /**
@@ -57,7 +58,9 @@ export async function readKept<State, Asked>(source: KeptSource<State, Asked>, a
   const last = keptByName.get(source.name) as Promise<Kept<State>> | undefined;
   const current = bringUpToDate(source, last, asked);
   keptByName.set(source.name, current);
-  return (await keepZone(current)).state;
+  const { state } = await keepZone(current);
+  readableAtOnce.add(source.name);
+  return state;
 }
 
 /** Reading one row over the whole range makes a live query run again when any row of the table changes. */

@@ -122,10 +122,9 @@ export async function loadStockAvailabilityProjections(
   return withLaterMovements(projections, unsent);
 }
 
-// One look for each of so many values takes longer than going through the whole table, from memory always,
-// from disk when they are most of it.
+// One look for each of so many values takes longer than going through the whole table, when they are much of it.
 const fullScanMinValues = 1000;
-const fullScanTableShare = 0.7;
+const fullScanTableShare = 0.4;
 /** For a table that another screen has brought into memory. */
 const copyScanMinValues = 50;
 
@@ -135,7 +134,7 @@ export async function readRecordsByIds<Row extends { id: string }>(
 ): Promise<Row[]> {
   const keys = distinctNonEmptyStrings(ids);
   if (keys.length === 0) return [];
-  if (keys.length < fullScanMinValues || !isHeldInMemory(table)) return readRowsByKeys(table, keys);
+  if (!(await isFullScanFaster(table, keys.length))) return readRowsByKeys(table, keys);
   const rows = await readAllRows(table);
   return keys.flatMap((key) => findRow(key, rows) ?? []);
 }
@@ -155,7 +154,7 @@ export async function readRecordsWhereAnyOf<Row extends object>(
   const wanted = distinctNonEmptyStrings(values);
   if (wanted.length === 0) return [];
   const valueCount = Math.max(wanted.length, mayBeMany ? copyScanMinValues : 0);
-  if (await isFullScanFaster(table, field, valueCount)) {
+  if (!table.schema.idxByName[field] || (await isFullScanFaster(table, valueCount))) {
     const admitted = new Set<unknown>(wanted);
     const rows = await readAllRows(table);
     return rows.filter((row) => admitted.has(Reflect.get(row, field)));
@@ -163,15 +162,9 @@ export async function readRecordsWhereAnyOf<Row extends object>(
   return readRowsByIndex(table, field, wanted);
 }
 
-async function isFullScanFaster<Row>(
-  table: Table<Row, string>,
-  field: string,
-  valueCount: number,
-): Promise<boolean> {
-  if (!table.schema.idxByName[field]) return true;
+async function isFullScanFaster<Row>(table: Table<Row, string>, valueCount: number): Promise<boolean> {
   if (valueCount >= copyScanMinValues && isHeldInMemory(table) && isTableCopied(table.name)) return true;
-  if (valueCount < fullScanMinValues) return false;
-  return isHeldInMemory(table) || valueCount >= fullScanTableShare * (await countRows(table));
+  return valueCount >= fullScanMinValues && valueCount >= fullScanTableShare * (await countRows(table));
 }
 
 /**

@@ -32,9 +32,14 @@ export async function readDayRows(dayKeys: Iterable<DayKey>, tables: Tables): Pr
   return { sales, saleLines, countedPayments };
 }
 
-/** What was paid on debts and paid out of advances in all the years. */
-export async function readDebtPayments(tables: Tables): Promise<Payment[]> {
-  const payments = await tables.byIndex('payments', 'kind', debtPaymentKinds);
+/** What was paid on debts and paid out of advances on these days; without any, in all the years. */
+export async function readDebtPayments(tables: Tables, dayKeys: readonly DayKey[] = []): Promise<Payment[]> {
+  const payments =
+    dayKeys.length === 0
+      ? await tables.byIndex('payments', 'kind', debtPaymentKinds)
+      : (await tables.byIndex('payments', 'dayKey', dayKeys)).filter(({ kind }) =>
+          debtPaymentKinds.includes(kind),
+        );
   const voidedSettlementPaymentIds = await findVoidedSettlements(payments, tables);
   return countedPaymentsOf({ sales: [], payments, paymentAllocations: [], voidedSettlementPaymentIds });
 }

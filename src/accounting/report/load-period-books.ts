@@ -1,9 +1,10 @@
-// A short period is read from its rows, a long one from what is kept of all the years.
+// A short period is read from its rows, any other from what is kept of all the years.
 import type { LocalPendingChange } from '../../domain/commands/sync-records';
 import type { DayKey } from '../../domain/format/days';
+import { isKept } from '../../store/kept-states';
 import { readTables } from '../../store/read-tables';
 import { readDayRows, readDebtPayments } from './day-rows';
-import { loadReportDays } from './kept-report-days';
+import { loadReportDays, reportDays } from './kept-report-days';
 import { countPeriodBooks, isSettlement, type PeriodBooks } from './period-books';
 import { rowsOfPeriod } from './period-sales';
 import { type ReportRange, rangeDayKeys } from './report-periods';
@@ -13,16 +14,19 @@ type PendingChanges = readonly LocalPendingChange[];
 
 export async function loadPeriodBooks(range: ReportRange, pending: PendingChanges): Promise<PeriodBooks> {
   const dayKeys = rangeDayKeys(range);
-  if (dayKeys.length > 0) {
+  const isShort = dayKeys.length > 0 && dayKeys.length <= shortDayCount;
+  // A month read from its rows takes a second, but the first count of all the years takes far longer.
+  if (isShort || (dayKeys.length > 0 && !isKept(reportDays.name))) {
     return readTables(bookTables, pending, async (tables) =>
       countPeriodBooks(await readDayRows(dayKeys, tables)),
     );
   }
   const days = rowsOfPeriod(await loadReportDays(pending), range);
-  const debtPayments = await readTables(bookTables, pending, readDebtPayments);
+  const debtPayments = await readTables(bookTables, pending, (tables) => readDebtPayments(tables, dayKeys));
   return { days, goods: null, settlements: rowsOfPeriod(debtPayments.filter(isSettlement), range) };
 }
 
+const shortDayCount = 7;
 const bookTables = ['sales', 'saleLines', 'payments', 'paymentAllocations'] as const;
 
 /** Where the period is most of all the years, what was sold on the other days is taken off the whole. */

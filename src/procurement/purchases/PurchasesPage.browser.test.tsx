@@ -70,6 +70,7 @@ test('the address leads to a section, and follows along without a way back to ea
 test('the way up from a purchase leads to the section that it was opened from, and not back into it', async () => {
   const router = openPageInTest({ path: 'purchases/:purchaseId?', Component: ListOrPurchase }, '/purchases');
   await tab(/^Поставщики/).click();
+  await expect.element(tab(/^Поставщики/)).toHaveAttribute('aria-selected', 'true');
   await router.navigate('/purchases/nobody');
   await button('К закупам').click();
   await expect.element(tab(/^Поставщики/)).toHaveAttribute('aria-selected', 'true');
