@@ -108,7 +108,7 @@ const unchanged = <Figure>(stored: readonly Figure[]): Counted<Figure> => ({
 
 const sizeOf = (changes: RowsBefore) => [...changes.values()].reduce((size, rows) => size + rows.size, 0);
 
-function isKnownBefore(changes: TableChanges): changes is RowsBefore {
+export function isKnownBefore(changes: TableChanges): changes is RowsBefore {
   return [...changes.values()].every((rows) => ![...rows.values()].includes(undefined));
 }
 

@@ -2,6 +2,7 @@ import { groupBy } from '../domain/collections';
 import type { LocalPendingChange } from '../domain/commands/sync-records';
 import type { SyncedTable } from '../domain/commands/wire';
 import { compareTexts } from '../domain/format/collation';
+import { recordSchemas, type TableRecords } from '../domain/records/record-schemas';
 import { isKeptAsVoid, uniqueById, voidedRecord } from './record-lists';
 
 /** The record schema's check of a pending payload; it throws when the payload does not fit. */
@@ -80,35 +81,24 @@ export function overlayPendingChanges<Row extends { id: string }>(input: {
 }
 
 /**
- * The table's changes of the given records, and of new records that the predicate accepts. A record that
- * one change creates keeps all its changes, so that a later delete still removes it. After a day without a
- * connection most of them concern nobody here: only what is shown gets checked.
+ * The records wanted of a table: the confirmed ones with the changes that wait laid over, and the new ones. A record that
+ * one change creates keeps all its changes, so that a later delete still removes it. After a day without a connection most
+ * of them concern nobody here: only what is shown gets checked.
  */
-export function selectRelevantPendingChanges<Row extends { id: string }>(input: {
-  existingRecords: readonly { id: string }[];
-  pendingChanges: readonly LocalPendingChange[];
-  table: SyncedTable;
-  includeUpsert: (unchecked: Row) => boolean;
-}): LocalPendingChange[] {
-  const changes = pendingChangesOfTable(input.pendingChanges, input.table);
-  if (changes.length === 0) return [];
-  const existingIds = new Set(input.existingRecords.map(({ id }) => id));
-  const relevantIds = new Set(existingIds);
-  for (const change of changes) {
-    const createsRecord = change.operation === 'upsert' && !existingIds.has(change.recordId);
-    if (createsRecord && input.includeUpsert(change.payload as Row)) {
-      relevantIds.add(change.recordId);
-    }
+export function asUserSees<Name extends SyncedTable>(
+  table: Name,
+  confirmedRecords: readonly TableRecords[Name][],
+  pendingChanges: readonly LocalPendingChange[],
+  isWanted: (record: TableRecords[Name]) => boolean,
+): TableRecords[Name][] {
+  const confirmed = uniqueById<TableRecords[Name]>(confirmedRecords);
+  const changes = pendingChangesOfTable(pendingChanges, table);
+  const relevantIds = new Set(changes.length === 0 ? [] : confirmed.map(({ id }) => id));
+  for (const { operation, recordId, payload } of changes) {
+    const isCreated = operation === 'upsert' && !relevantIds.has(recordId);
+    if (isCreated && isWanted(payload as TableRecords[Name])) relevantIds.add(recordId);
   }
-  return changes.filter((change) => relevantIds.has(change.recordId));
-}
-
-/** The confirmed records may come from several overlapping reads. */
-export function mergeRecordsWithPendingChanges<Row extends { id: string }>(input: {
-  confirmedRecords: readonly Row[];
-  pendingChanges: readonly LocalPendingChange[];
-  table: SyncedTable;
-  parseRecord: ParseRecord<Row>;
-}): readonly Row[] {
-  return overlayPendingChanges({ ...input, confirmedRecords: uniqueById(input.confirmedRecords) });
+  const relevant = changes.filter(({ recordId }) => relevantIds.has(recordId));
+  const parseRecord = (payload: unknown) => recordSchemas[table].parse(payload) as TableRecords[Name];
+  return applyPendingChanges(confirmed, relevant, parseRecord).filter(isWanted);
 }

@@ -1,9 +1,9 @@
 import type { LocalPendingChange } from '../domain/commands/sync-records';
 import type { SyncedTable } from '../domain/commands/wire';
-import { recordSchemas, type TableRecords } from '../domain/records/record-schemas';
+import type { TableRecords } from '../domain/records/record-schemas';
 import { pauseBehindScreen } from '../platform/idle';
 import { type JournalPlace, readWithJournal } from './journal-reading';
-import { mergeRecordsWithPendingChanges, selectRelevantPendingChanges } from './pending-changes';
+import { asUserSees } from './pending-changes';
 import { answerOf } from './plain-indexed-db';
 import { distinctNonEmptyStrings } from './record-lists';
 import type { Identified } from './row-journal';
@@ -136,24 +136,6 @@ function asBefore<Row extends Identified>(
 /** The same tables as the user sees them: with what waits for the server. */
 export function withPendingChanges(stored: Tables, pendingChanges: readonly LocalPendingChange[]): Tables {
   if (pendingChanges.length === 0) return stored;
-  function layOver<Name extends SyncedTable>(
-    table: Name,
-    confirmedRecords: readonly TableRecords[Name][],
-    isWanted: (row: TableRecords[Name]) => boolean,
-  ): TableRecords[Name][] {
-    const changes = selectRelevantPendingChanges<TableRecords[Name]>({
-      existingRecords: confirmedRecords,
-      pendingChanges,
-      table,
-      includeUpsert: isWanted,
-    });
-    return mergeRecordsWithPendingChanges<TableRecords[Name]>({
-      confirmedRecords,
-      pendingChanges: changes,
-      table,
-      parseRecord: (payload) => recordSchemas[table].parse(payload),
-    }).filter(isWanted);
-  }
   return {
     byIds: async (table, ids) => {
       const wanted = new Set<unknown>(distinctNonEmptyStrings(ids));
@@ -162,11 +144,12 @@ export function withPendingChanges(stored: Tables, pendingChanges: readonly Loca
       for (const change of pendingChanges) {
         if (change.table === table && change.operation === 'upsert') asked.delete(change.recordId);
       }
-      return layOver(table, await stored.byIds(table, asked), ({ id }) => wanted.has(id));
+      return asUserSees(table, await stored.byIds(table, asked), pendingChanges, ({ id }) => wanted.has(id));
     },
     byIndex: async (table, index, values) => {
       const wanted = new Set<unknown>(distinctNonEmptyStrings(values));
-      return layOver(table, await stored.byIndex(table, index, wanted), (row) => wanted.has(row[index]));
+      const confirmed = await stored.byIndex(table, index, wanted);
+      return asUserSees(table, confirmed, pendingChanges, (row) => wanted.has(row[index]));
     },
   };
 }

@@ -11,12 +11,7 @@ import type { StockMovement } from '../domain/records/stock';
 import { posDatabase } from './database';
 import { effectiveCustomerDebtProjections } from './debt-projections';
 import { loadOverlayPendingChanges, loadRecordsWithOverlay } from './overlay';
-import {
-  mergeRecordsWithPendingChanges,
-  overlayPendingChanges,
-  type ParseRecord,
-  selectRelevantPendingChanges,
-} from './pending-changes';
+import { asUserSees } from './pending-changes';
 import { distinctNonEmptyStrings, isNotVoided, uniqueById } from './record-lists';
 import { findRow, isTableCopied } from './row-copies';
 import {
@@ -108,17 +103,8 @@ export async function loadStockAvailabilityProjections(
     ? await readRecordsWhereAnyOf(stockAvailabilityProjections, 'variantId', variantIds)
     : await readAllRows(stockAvailabilityProjections);
   const wanted = variantIds && new Set(variantIds);
-  const unsent = overlayPendingChanges<StockMovement>({
-    confirmedRecords: [],
-    pendingChanges: selectRelevantPendingChanges<StockMovement>({
-      existingRecords: [],
-      pendingChanges,
-      table: 'stockMovements',
-      includeUpsert: ({ variantId }) => !wanted || wanted.has(variantId),
-    }),
-    table: 'stockMovements',
-    parseRecord: (payload) => recordSchemas.stockMovements.parse(payload),
-  });
+  const isWanted = ({ variantId }: StockMovement) => !wanted || wanted.has(variantId);
+  const unsent = asUserSees('stockMovements', [], pendingChanges, isWanted);
   return withLaterMovements(projections, unsent);
 }
 
@@ -168,31 +154,10 @@ async function isFullScanFaster<Row>(table: Table<Row, string>, valueCount: numb
 }
 
 /**
- * Reads the records that a screen needs, as the user sees them. The pending changes must have been loaded
- * before this call, so that none is missed that the server confirms meanwhile.
+ * The records whose field holds one of the values, as the user sees them. The pending changes must have been loaded
+ * before, so that none is missed that the server confirms meanwhile.
  */
-export async function loadRecordsWithPendingChanges<Row extends { id: string }>(input: {
-  loadConfirmed: () => PromiseLike<Row[]>;
-  pendingChanges: readonly LocalPendingChange[];
-  table: SyncedTable;
-  parseRecord: ParseRecord<Row>;
-  isInScope: (record: Row) => boolean;
-}): Promise<Row[]> {
-  const { table, parseRecord, isInScope } = input;
-  const confirmedRecords = await input.loadConfirmed();
-  const pendingChanges = selectRelevantPendingChanges({
-    existingRecords: confirmedRecords,
-    pendingChanges: input.pendingChanges,
-    table,
-    includeUpsert: isInScope,
-  });
-  return mergeRecordsWithPendingChanges({ confirmedRecords, pendingChanges, table, parseRecord }).filter(
-    isInScope,
-  );
-}
-
-/** The records whose field holds one of the values, as the user sees them. */
-export function loadRecordsWhere<Name extends SyncedTable>(
+export async function loadRecordsWhere<Name extends SyncedTable>(
   table: Name,
   field: keyof TableRecords[Name] & string,
   values: Iterable<unknown>,
@@ -201,16 +166,11 @@ export function loadRecordsWhere<Name extends SyncedTable>(
 ): Promise<TableRecords[Name][]> {
   const wanted = new Set(distinctNonEmptyStrings(values));
   const rows = posDatabase.table<TableRecords[Name], string>(table);
-  return loadRecordsWithPendingChanges<TableRecords[Name]>({
-    loadConfirmed: () =>
-      field === 'id'
-        ? readRecordsByIds(rows, wanted)
-        : readRecordsWhereAnyOf(rows, field, wanted, rowsPerValue),
-    pendingChanges,
-    table,
-    parseRecord: (payload) => recordSchemas[table].parse(payload),
-    isInScope: (record) => wanted.has(String(record[field])),
-  });
+  const confirmed =
+    field === 'id'
+      ? await readRecordsByIds(rows, wanted)
+      : await readRecordsWhereAnyOf(rows, field, wanted, rowsPerValue);
+  return asUserSees(table, confirmed, pendingChanges, (record) => wanted.has(String(record[field])));
 }
 
 /** The records that any of the fields leads to, each once: `{ customerId: [customerId], saleId: saleIds }`. */
@@ -227,18 +187,15 @@ export async function loadRecordsWhereEither<Name extends SyncedTable>(
 }
 
 /** The records of the days from the first to the last, both included, as the user sees them. */
-export function loadRecordsBetween<Name extends 'sales' | 'payments' | 'expenses'>(
+export async function loadRecordsBetween<Name extends 'sales' | 'payments' | 'expenses'>(
   table: Name,
   firstDay: DayKey,
   lastDay: DayKey,
   pendingChanges: PreloadedChanges,
 ): Promise<TableRecords[Name][]> {
-  return loadRecordsWithPendingChanges<TableRecords[Name]>({
-    loadConfirmed: () =>
-      readRowsOfDays(posDatabase.table<TableRecords[Name], string>(table), firstDay, lastDay),
-    pendingChanges,
-    table,
-    parseRecord: (payload) => recordSchemas[table].parse(payload),
-    isInScope: ({ dayKey }) => isDayKeyInRange(dayKey, firstDay, lastDay),
-  });
+  const rows = posDatabase.table<TableRecords[Name], string>(table);
+  const confirmed = await readRowsOfDays(rows, firstDay, lastDay);
+  return asUserSees(table, confirmed, pendingChanges, ({ dayKey }) =>
+    isDayKeyInRange(dayKey, firstDay, lastDay),
+  );
 }

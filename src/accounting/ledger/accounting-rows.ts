@@ -4,11 +4,14 @@ import { generateUuid } from '../../domain/records/ids';
 import type { CustomerDebtProjection } from '../../domain/records/projections';
 import { posDatabase } from '../../store/database';
 import { effectiveDebtProjectionOf } from '../../store/debt-projections';
+import { asUserSees } from '../../store/pending-changes';
+import { uniqueById } from '../../store/record-lists';
 import { loadRecordsWhere, loadRecordsWhereEither } from '../../store/table-readers';
 import { customerBalance } from './customer-balance';
 import type { AccountingRows } from './customer-ledger';
 import { emptyDebtProjection } from './debt-projection-rules';
 import { isCustomerDeleted, isCustomerHidden } from './hidden-customers';
+import { readStoredLedger } from './stored-ledgers';
 
 export interface AccountingRowsRequest {
   customerId: string;
@@ -61,21 +64,36 @@ export async function loadCustomerAccountingRows({
   additionalPaymentIds = [],
   allocationPaymentIds = [],
 }: AccountingRowsRequest): Promise<AccountingRows> {
-  const sales = await loadRecordsWhereEither(
-    'sales',
-    { customerId: [customerId], id: additionalSaleIds },
-    pendingChanges,
-  );
-  const saleId = sales.filter((sale) => sale.customerId === customerId).map(({ id }) => id);
-  const [payments, paymentAllocations] = await Promise.all([
-    loadRecordsWhereEither(
-      'payments',
-      { customerId: [customerId], saleId, id: additionalPaymentIds },
-      pendingChanges,
-    ),
+  const stored = await readStoredLedger(customerId);
+  const sales = uniqueById([
+    ...asUserSees('sales', stored.sales, pendingChanges, (sale) => sale.customerId === customerId),
+    ...(await loadRecordsWhere('sales', 'id', additionalSaleIds, pendingChanges)),
+  ]);
+  const saleIds = new Set(sales.filter((sale) => sale.customerId === customerId).map(({ id }) => id));
+  // The server may send what was paid before the sale itself, which only waits here then.
+  const saleId = new Set(saleIds);
+  for (const { id } of stored.sales) saleId.delete(id);
+  const [otherPayments, otherAllocations] = await Promise.all([
+    loadRecordsWhereEither('payments', { saleId, id: additionalPaymentIds }, pendingChanges),
     loadRecordsWhereEither('paymentAllocations', { saleId, paymentId: allocationPaymentIds }, pendingChanges),
   ]);
-  return { sales, payments, paymentAllocations };
+  const payments = asUserSees(
+    'payments',
+    stored.payments,
+    pendingChanges,
+    (payment) => payment.customerId === customerId || saleIds.has(payment.saleId ?? ''),
+  );
+  const paymentAllocations = asUserSees(
+    'paymentAllocations',
+    stored.paymentAllocations,
+    pendingChanges,
+    (allocation) => saleIds.has(allocation.saleId),
+  );
+  return {
+    sales,
+    payments: uniqueById([...payments, ...otherPayments]),
+    paymentAllocations: uniqueById([...paymentAllocations, ...otherAllocations]),
+  };
 }
 
 export async function loadCustomerWithAccountingRows(

@@ -1,5 +1,6 @@
 import type { Payment } from '../../domain/records/payments';
 import { changedIds, type RowsBefore, rowsBefore } from '../../store/kept-counts';
+import { distinctNonEmptyStrings } from '../../store/record-lists';
 import type { Tables } from '../../store/stored-tables';
 
 export interface ChangedLedger {
@@ -26,3 +27,13 @@ export async function findChangedLedger(changes: RowsBefore, tables: Tables): Pr
   const paidSaleIds = [...payments, ...allocations, ...changedAllocations].map(({ saleId }) => saleId);
   return { payments, saleIds: new Set([...changedIds('sales', changes), ...paidSaleIds]) };
 }
+
+/** Also those to whom a changed record belonged before. A payment may settle the sale of another customer. */
+export async function changedCustomerIds(changes: RowsBefore, tables: Tables): Promise<string[]> {
+  const { payments, saleIds } = await findChangedLedger(changes, tables);
+  const sales = await tables.byIds('sales', saleIds);
+  return customerIdsOf([...payments, ...sales, ...rowsBefore('sales', [], changes)]);
+}
+
+export const customerIdsOf = (rows: readonly { customerId: string | null }[]) =>
+  distinctNonEmptyStrings(rows.map(({ customerId }) => customerId));

@@ -1,13 +1,14 @@
-import { findChangedLedger } from '../../accounting/ledger/changed-ledger';
+import { changedCustomerIds, customerIdsOf } from '../../accounting/ledger/changed-ledger';
 import { customerBalance } from '../../accounting/ledger/customer-balance';
 import type { AccountingRows } from '../../accounting/ledger/customer-ledger';
+import { readLedgers } from '../../accounting/ledger/stored-ledgers';
+import { byId } from '../../domain/collections';
 import type { LocalPendingChange } from '../../domain/commands/sync-records';
 import type { Payment, PaymentAllocation } from '../../domain/records/payments';
 import type { CustomerDebtProjection } from '../../domain/records/projections';
 import type { Sale } from '../../domain/records/sales';
 import { textSharer } from '../../domain/share-texts';
-import { type KeptCount, type RowsBefore, readKeptCount, rowsBefore } from '../../store/kept-counts';
-import { distinctNonEmptyStrings, uniqueById } from '../../store/record-lists';
+import { type KeptCount, readKeptCount } from '../../store/kept-counts';
 import type { Tables, WholeTables } from '../../store/stored-tables';
 import { inOrderOfIds, replaceFigures } from '../../store/sums';
 import { type CustomerActivity, customerActivity } from './customer-activity';
@@ -89,27 +90,12 @@ export function figuresOfCustomers(
   return inOrderOfIds(figures);
 }
 
-const customerIdsOf = (rows: readonly { customerId: string | null }[]) =>
-  distinctNonEmptyStrings(rows.map(({ customerId }) => customerId));
-
-/** Also those to whom a changed record belonged before. A payment may settle the sale of another customer. */
-async function changedCustomerIds(changes: RowsBefore, tables: Tables): Promise<string[]> {
-  const { payments, saleIds } = await findChangedLedger(changes, tables);
-  const sales = await tables.byIds('sales', saleIds);
-  return customerIdsOf([...payments, ...sales, ...rowsBefore('sales', [], changes)]);
-}
-
 /** All that the ledgers of these customers are made of. */
 async function ledgerRowsOf(customerIds: readonly string[], tables: Tables): Promise<AccountingRows> {
-  const sales = await tables.byIndex('sales', 'customerId', customerIds);
-  const saleIds = sales.map(({ id }) => id);
-  const [own, ofSales, settling] = await Promise.all([
-    tables.byIndex('payments', 'customerId', customerIds),
-    tables.byIndex('payments', 'saleId', saleIds),
-    tables.byIndex('paymentAllocations', 'saleId', saleIds),
-  ]);
-  const settlingIds = settling.map(({ paymentId }) => paymentId);
-  const payments = uniqueById([...own, ...ofSales, ...(await tables.byIds('payments', settlingIds))]);
+  const { sales, payments: own, paymentAllocations: settling } = await readLedgers(customerIds, tables);
+  const known = byId(own);
+  const othersIds = settling.map(({ paymentId }) => paymentId).filter((id) => !known.has(id));
+  const payments = [...own, ...(await tables.byIds('payments', othersIds))];
   const paymentIds = payments.map(({ id }) => id);
   return {
     sales: inOrderOfIds(sales),
