@@ -15,13 +15,13 @@ import type { Sale, SaleType } from '../domain/records/sales';
 import { persistentStore } from '../platform/key-value-store';
 import { posDatabase } from '../store/database';
 import {
-  loadLocalCustomerDebtProjections,
   loadLocalPaymentAllocations,
   loadLocalPayments,
   loadLocalSaleLines,
   loadLocalSales,
   loadLocalStockMovements,
-} from '../store/table-readers';
+} from '../store/large-tables-in-test';
+import { loadLocalCustomerDebtProjections } from '../store/table-readers';
 import { testBusinessId, testId, testStore } from '../store/test-device';
 import { closeDevice, type DeviceMode, openDevice } from '../sync/test-modes';
 import { addVariantToSaleDraft, createSaleDraft, updateSaleDraftDetails } from './drafts/draft-store';

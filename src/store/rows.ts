@@ -1,5 +1,5 @@
 import { Dexie, type Table } from 'dexie';
-import { addDaysToDayKey, type DayKey, isDayKeyInRange } from '../domain/format/days';
+import type { DayKey } from '../domain/format/days';
 import { readCopiedRows } from './row-copies';
 import { journaledTables } from './row-journal';
 
@@ -47,21 +47,13 @@ export async function readKeysByIndex<Row>(
   return groups.flat();
 }
 
-/** A day comes faster by index; a month would take ten times as long as from memory. */
-const maxIndexedDays = 7;
-
 /** Both days are included. */
-export async function readRowsOfDays<Row extends { dayKey: DayKey }>(
+export function readRowsOfDays<Row extends { dayKey: DayKey }>(
   table: Table<Row, string>,
   firstDay: DayKey,
   lastDay: DayKey,
 ): Promise<Row[]> {
-  const isLong = addDaysToDayKey(firstDay, maxIndexedDays) <= lastDay;
-  if (!isLong || !isHeldInMemory(table)) {
-    return table.where('dayKey').between(firstDay, lastDay, true, true).toArray();
-  }
-  const rows = await readAllRows(table);
-  return rows.filter(({ dayKey }) => isDayKeyInRange(dayKey, firstDay, lastDay));
+  return table.where('dayKey').between(firstDay, lastDay, true, true).toArray();
 }
 
 export async function isTableEmpty<Row>(table: Table<Row, string>): Promise<boolean> {

@@ -10,13 +10,13 @@ import type { Payment } from '../domain/records/payments';
 import type { ProductVariant } from '../domain/records/products';
 import { posDatabase } from './database';
 import { buildPendingChangesForCommand } from './implied-changes';
+import { loadLocalPayments } from './large-tables-in-test';
 import { loadOverlayPendingChanges, loadPendingChangesOfTables, loadRecordsWithOverlay } from './overlay';
 import { readAllRows } from './rows';
 import {
   loadLocalActiveExpenses,
   loadLocalAppSettings,
   loadLocalCustomers,
-  loadLocalPayments,
   loadLocalProductVariants,
   loadRecordsBetween,
   loadRecordsWhere,

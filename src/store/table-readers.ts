@@ -27,7 +27,7 @@ import { type ProjectedStock, withLaterMovements } from './stock-balances';
 type PreloadedChanges = readonly LocalPendingChange[];
 
 /** Reads a whole table as the user sees it: stored rows with the changes of waiting commands laid over. */
-function tableReader<Name extends SyncedTable>(table: Name) {
+export function tableReader<Name extends SyncedTable>(table: Name) {
   return (preloadedChanges?: PreloadedChanges): Promise<readonly TableRecords[Name][]> =>
     loadRecordsWithOverlay({
       table,
@@ -49,18 +49,12 @@ export const loadLocalPurchaseReceipts = tableReader('purchaseReceipts');
 export const loadLocalPurchaseShortages = tableReader('purchaseShortages');
 export const loadLocalSupplierPayments = tableReader('supplierPayments');
 export const loadLocalProcurementCorrections = tableReader('procurementCorrections');
-export const loadLocalSales = tableReader('sales');
 export const loadLocalTransferDrafts = tableReader('transferDrafts');
-export const loadLocalSaleLines = tableReader('saleLines');
-export const loadLocalPayments = tableReader('payments');
-export const loadLocalPaymentAllocations = tableReader('paymentAllocations');
 export const loadLocalStockLocations = tableReader('stockLocations');
 export const loadLocalStores = tableReader('stores');
 export const loadLocalStoreLocationAccess = tableReader('storeLocationAccess');
 export const loadLocalStoreStoragePreferences = tableReader('storeStoragePreferences');
 export const loadLocalWarehouseMapLevels = tableReader('warehouseMapLevels');
-export const loadLocalStockLots = tableReader('stockLots');
-export const loadLocalStockMovements = tableReader('stockMovements');
 export const loadLocalExpenseCategories = tableReader('expenseCategories');
 
 const loadLocalExpenses = tableReader('expenses');

@@ -16,7 +16,7 @@ import { saveSupplier } from '../../src/procurement/commands/suppliers';
 import { commandRenewals } from '../../src/shell/sync-sheet/command-renewals';
 import { businessDataTables } from '../../src/store/change-writer';
 import { posDatabase } from '../../src/store/database';
-import { loadLocalStockMovements } from '../../src/store/table-readers';
+import { loadLocalStockMovements } from '../../src/store/large-tables-in-test';
 import { loginWithPassword } from '../../src/sync/account/accounts';
 import { acknowledgeManualReconciliation, discardFailedMutation } from '../../src/sync/exchange/recovery';
 import { resendRejectedMutation } from '../../src/sync/exchange/resend';

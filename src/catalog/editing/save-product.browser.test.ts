@@ -1,14 +1,10 @@
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
 import { buildStoreLocation, defaultStoreLocationId } from '../../domain/records/locations';
 import { posDatabase } from '../../store/database';
+import { loadLocalStockLots, loadLocalStockMovements } from '../../store/large-tables-in-test';
 import { loadOverlayPendingChanges } from '../../store/overlay';
 import { stockBalanceByVariantAndLocation } from '../../store/stock-balances';
-import {
-  loadLocalProducts,
-  loadLocalProductVariants,
-  loadLocalStockLots,
-  loadLocalStockMovements,
-} from '../../store/table-readers';
+import { loadLocalProducts, loadLocalProductVariants } from '../../store/table-readers';
 import { testId, testNow, testStore, testStoreId } from '../../store/test-device';
 import { closeDevice, type DeviceMode, openDevice } from '../../sync/test-modes';
 import { type ProductInput, productInputOf } from './product-input';

@@ -7,6 +7,7 @@ import {
 import { toDayKey } from '../../domain/format/days';
 import { buildStoreLocation, defaultStoreLocationId } from '../../domain/records/locations';
 import { posDatabase } from '../../store/database';
+import { loadLocalStockLots, loadLocalStockMovements } from '../../store/large-tables-in-test';
 import { stockBalanceByLot, stockBalanceByVariant } from '../../store/stock-balances';
 import {
   loadLocalProcurementCargoItems,
@@ -17,8 +18,6 @@ import {
   loadLocalPurchaseReceipts,
   loadLocalPurchaseShortages,
   loadLocalPurchases,
-  loadLocalStockLots,
-  loadLocalStockMovements,
   loadLocalSupplierPayments,
   loadLocalSuppliers,
 } from '../../store/table-readers';

@@ -43,16 +43,12 @@ async function sellOnCredit(quantity: number): Promise<string> {
 const statusOf = async (id: string) => (await posDatabase.syncMutations.get(id))?.status;
 
 async function syncEveryFiveMinutes(times: number): Promise<void> {
+  const attemptCount = async () => (await posDatabase.syncMutations.get(stuckId))?.attemptCount ?? 0;
   for (let run = 1; run <= times; run += 1) {
-    const now = Date.now() + 5 * 60_000;
-    vi.setSystemTime(now);
-    // A run that is still under way takes the place of the first one, and waiting moves the clock on.
-    await expect
-      .poll(async () => {
-        await runSync();
-        return (await posDatabase.syncMutations.get(stuckId))?.lastAttemptAt;
-      })
-      .toBeGreaterThanOrEqual(now);
+    const before = await attemptCount();
+    vi.setSystemTime(Date.now() + 5 * 60_000);
+    // A run that is still under way takes the place of the first one.
+    await expect.poll(async () => runSync().then(attemptCount)).toBeGreaterThan(before);
   }
 }
 

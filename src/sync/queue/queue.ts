@@ -71,14 +71,10 @@ export async function enqueueSyncCommand<Result = void>(
   request: SyncEnqueueRequest<Result>,
 ): Promise<Result | undefined> {
   const result = await withCrossTabLock(localSessionFenceLockName, () => storeCommand(request));
-  void retireAndSend();
+  // The command is safe by now: whoever sells does not wait for this. Every run repeats it.
+  void supersedeRepeatedSaleVoids().catch(() => undefined);
+  void startSyncRun();
   return result;
-}
-
-/** The command is safe by now: whoever sells does not wait for this. Every run repeats the first step. */
-async function retireAndSend(): Promise<void> {
-  await supersedeRepeatedSaleVoids().catch(() => undefined);
-  await startSyncRun();
 }
 
 function storeCommand<Result>(request: SyncEnqueueRequest<Result>): Promise<Result | undefined> {

@@ -1,10 +1,7 @@
 import { addDaysToDayKey, type DayKey, toDayKey } from '../../../src/domain/format/days';
 import type { ProductVariant } from '../../../src/domain/records/products';
-import {
-  loadLocalCustomers,
-  loadLocalProductVariants,
-  loadLocalStockLots,
-} from '../../../src/store/table-readers';
+import { loadLocalStockLots } from '../../../src/store/large-tables-in-test';
+import { loadLocalCustomers, loadLocalProductVariants } from '../../../src/store/table-readers';
 import type { Random } from '../../random';
 
 /**

@@ -18,12 +18,8 @@ import { customerFieldsOf } from '../../../src/customers/editing/customer-input'
 import { deleteCustomer } from '../../../src/customers/editing/delete-customer';
 import { updateCustomer } from '../../../src/customers/editing/update-customer';
 import { posDatabase } from '../../../src/store/database';
-import {
-  loadLocalCustomerDebtProjections,
-  loadLocalCustomers,
-  loadLocalPayments,
-  loadLocalSales,
-} from '../../../src/store/table-readers';
+import { loadLocalPayments, loadLocalSales } from '../../../src/store/large-tables-in-test';
+import { loadLocalCustomerDebtProjections, loadLocalCustomers } from '../../../src/store/table-readers';
 import type { Random } from '../../random';
 import { anyCustomer, anyVariant, type DeedTable } from './deed';
 

@@ -25,17 +25,19 @@ import { toDayKey } from '../../../domain/format/days';
 import { defaultStoreLocationId } from '../../../domain/records/locations';
 import type { MovementType } from '../../../domain/records/stock';
 import { posDatabase } from '../../../store/database';
+import {
+  loadLocalPaymentAllocations,
+  loadLocalPayments,
+  loadLocalSaleLines,
+  loadLocalSales,
+} from '../../../store/large-tables-in-test';
 import { loadOverlayPendingChanges } from '../../../store/overlay';
 import { computeCurrentStoreContext, saveSelectedStoreContext } from '../../../store/store-context';
 import {
   loadLocalActiveExpenses,
   loadLocalCustomers,
-  loadLocalPaymentAllocations,
-  loadLocalPayments,
   loadLocalProducts,
   loadLocalProductVariants,
-  loadLocalSaleLines,
-  loadLocalSales,
 } from '../../../store/table-readers';
 import { testId, testNow, testSession, testStore, testStoreId } from '../../../store/test-device';
 import { loadOrCreateSyncState } from '../../../sync/queue/sync-state';
