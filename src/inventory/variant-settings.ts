@@ -3,6 +3,7 @@ import { type ProductVariant, productVariantSchema } from '../domain/records/pro
 import { beginWrite } from '../session/begin-write';
 import { loadOverlayPendingChanges } from '../store/overlay';
 import { onHandOfVariant } from '../store/stock-balances';
+import { loadMovedPieces } from '../store/stock-lots';
 import { loadRecordsWhere } from '../store/table-readers';
 import { writeChange } from '../sync/queue/write-change';
 
@@ -24,7 +25,7 @@ export function setVariantActive(variantId: string, isActive: boolean): Promise<
 /** Takes sold-out goods off the list, unless some have come in or gone missing since the list was drawn. */
 export function archiveSoldOutVariant(variantId: string): Promise<void> {
   return changeVariant(variantId, { isActive: false }, async (pendingChanges) => {
-    const movements = await loadRecordsWhere('stockMovements', 'variantId', [variantId], pendingChanges);
+    const movements = await loadMovedPieces([variantId], pendingChanges);
     if (onHandOfVariant(movements, variantId) !== 0) {
       throw new Error('Остаток этого товара уже не равен нулю, поэтому он остаётся в списке.');
     }

@@ -18,7 +18,7 @@ import { startNewRun } from './new-run-in-test';
 import type { Identified } from './row-journal';
 import { readPack } from './row-packs';
 import { recentlySoldSums, soldSums } from './sold-sums';
-import { loadStockSums, stockSums } from './stock-sums';
+import { countStock, loadStockSums, stockSums } from './stock-sums';
 import { onHandStockValueAtCost } from './stock-value-in-test';
 import { tablesInTest } from './tables-in-test';
 
@@ -34,7 +34,8 @@ const someMovement = () =>
 const someLot = () => sampleLot({ id: sampleId(51 + upTo(4)), unitCost: 100 * upTo(9) });
 
 test('the stock kept is that of all movements, whoever has changed what and however it ended', () =>
-  compareWithPlainCount(stockSums, { stockMovements: someMovement }));
+  // Of some goods the lots are told apart, of others not, and with every change that can be others.
+  compareWithPlainCount(countStock(20), { stockMovements: someMovement }));
 
 test('what is kept of each lot is what all movements leave of it, also where the lot comes later', () =>
   compareWithPlainCount(lotStocks, { stockMovements: someMovement, stockLots: someLot }));

@@ -116,6 +116,13 @@ export function findRow<Row extends Identified>(id: string, rows: readonly Row[]
   return row?.id === id ? row : undefined;
 }
 
+export function rowsBeginningWith<Row extends Identified>(text: string, rows: readonly Row[]): Row[] {
+  const first = positionOf(text, rows);
+  let end = first;
+  while (rows[end]?.id.startsWith(text)) end += 1;
+  return rows.slice(first, end);
+}
+
 /** Where the row stands, or would stand: found by halves, as a table may hold hundreds of thousands. */
 function positionOf(id: string, rows: readonly Identified[], from = 0): number {
   let [low, high] = [from, rows.length];

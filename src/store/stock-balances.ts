@@ -12,6 +12,9 @@ export type ProjectedStock = Pick<
 /** What a movement does to the stock, or many of them together. */
 export type MovedPieces = Pick<StockMovement, 'storeId' | 'variantId' | 'locationId' | 'quantityDelta'>;
 
+/** The same, told by lot. */
+export type MovedLotPieces = MovedPieces & Pick<StockMovement, 'lotId'>;
+
 /** An absent list does not restrict; a present one, even an empty one, admits only what it names. */
 export type MovementFilter = {
   locationIds?: readonly string[];
@@ -28,7 +31,7 @@ export type ProjectionFilter = {
 export type QuantityByLocation = Map<string, number>;
 
 export function stockBalanceByVariant(
-  movements: readonly StockMovement[],
+  movements: readonly MovedLotPieces[],
   filter: MovementFilter = {},
 ): Map<string, number> {
   return sumByKey(movements.filter(movementTest(filter)), variantOf, movedPieces, 'Остаток товара');
@@ -41,7 +44,7 @@ export function stockBalanceByVariantAndLocation(
 }
 
 export function stockBalanceByLot(
-  movements: readonly StockMovement[],
+  movements: readonly MovedLotPieces[],
   filter: MovementFilter = {},
 ): Map<string, number> {
   const isAdmitted = movementTest(filter);
@@ -105,7 +108,7 @@ const movedPieces = ({ quantityDelta }: MovedPieces) => quantityDelta;
 const projectedPieces = ({ quantityOnHand }: ProjectedStock) => quantityOnHand;
 
 export function onHandOfVariant(
-  movements: readonly StockMovement[],
+  movements: readonly MovedLotPieces[],
   variantId: string,
   filter: MovementFilter = {},
 ): number {
@@ -113,7 +116,7 @@ export function onHandOfVariant(
 }
 
 export function onHandAtLocation(
-  movements: readonly StockMovement[],
+  movements: readonly MovedLotPieces[],
   variantId: string,
   locationId: string,
 ): number {
@@ -129,7 +132,7 @@ export function locationOf(movement: MovedPieces): string {
   return movement.locationId ?? defaultStoreLocationId;
 }
 
-function movementTest(filter: MovementFilter): (movement: StockMovement) => boolean {
+function movementTest(filter: MovementFilter): (movement: MovedLotPieces) => boolean {
   const isLocationAdmitted = membershipTest(filter.locationIds);
   const isVariantAdmitted = membershipTest(filter.variantIds);
   const isLotAdmitted = membershipTest(filter.lotIds);

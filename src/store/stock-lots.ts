@@ -3,24 +3,37 @@ import type { LocalPendingChange } from '../domain/commands/sync-records';
 import { compareTexts } from '../domain/format/collation';
 import { subtractSafeIntegers } from '../domain/format/integers';
 import type { ProductVariant } from '../domain/records/products';
-import type { StockLot, StockMovement } from '../domain/records/stock';
+import type { StockLot } from '../domain/records/stock';
 import { TranslatedError } from '../domain/text/validation-texts';
-import { onHandAtLocation, stockBalanceByLot } from './stock-balances';
+import { type MovedLotPieces, onHandAtLocation, stockBalanceByLot } from './stock-balances';
+import { hasLotSums, loadLotSums } from './stock-sums';
 import { loadRecordsWhere } from './table-readers';
 
 export interface StockRows {
   stockLots: readonly StockLot[];
-  stockMovements: readonly StockMovement[];
+  stockMovements: readonly MovedLotPieces[];
 }
 
-/** The variants with all their lots and movements, wherever they lie. */
+/** The movements of the variants, wherever the pieces lie; of goods with many movements their sums, which say the same. */
+export async function loadMovedPieces(
+  variantIds: Iterable<string>,
+  pendingChanges: readonly LocalPendingChange[],
+): Promise<MovedLotPieces[]> {
+  const ids = [...new Set(variantIds)];
+  const sums = ids.some(hasLotSums) ? await loadLotSums(ids, pendingChanges) : [];
+  const summed = new Set(sums.map(({ variantId }) => variantId));
+  const others = ids.filter((id) => !summed.has(id));
+  return [...sums, ...(await loadRecordsWhere('stockMovements', 'variantId', others, pendingChanges))];
+}
+
+/** The variants with all their lots and what was moved of them. */
 export async function loadVariantStock(
   variantIds: readonly string[],
   pendingChanges: readonly LocalPendingChange[],
 ): Promise<StockRows & { variants: ProductVariant[] }> {
   const [variants, stockMovements, stockLots] = await Promise.all([
     loadRecordsWhere('productVariants', 'id', variantIds, pendingChanges),
-    loadRecordsWhere('stockMovements', 'variantId', variantIds, pendingChanges),
+    loadMovedPieces(variantIds, pendingChanges),
     loadRecordsWhere('stockLots', 'variantId', variantIds, pendingChanges),
   ]);
   return { variants, stockMovements, stockLots };

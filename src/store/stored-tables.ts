@@ -57,14 +57,16 @@ export function storedTables(transaction: IDBTransaction): Tables {
 
 /** The tables as they were at the given entry of the journal. */
 export function wholeTables(place: JournalPlace): WholeTables {
-  const readAsOf = <Name extends SyncedTable>(
+  const readAsOf = async <Name extends SyncedTable>(
     table: Name,
     read: (stored: Tables, transaction: IDBTransaction) => Promise<TableRecords[Name][]>,
     isWanted: (row: TableRecords[Name]) => boolean,
-  ) =>
-    readWithJournal([table], place, async (transaction, { changes }) =>
+  ) => {
+    await pauseBehindScreen();
+    return readWithJournal([table], place, async (transaction, { changes }) =>
       asBefore(await read(storedTables(transaction), transaction), changes?.get(table), isWanted),
     );
+  };
   return {
     byIds: (table, ids) => {
       const wanted = new Set(ids);

@@ -7,7 +7,7 @@ import type { Identified } from './row-journal';
 /** Pieces of all rows that are alike in what the id is made of. */
 export interface Sum extends Identified {
   quantityDelta: number;
-  /** A sum without any rows is not there; one of 0 pieces may be. */
+  /** A sum of no rows and no pieces is not there; one of 0 pieces may be. */
   rowCount: number;
 }
 
@@ -49,7 +49,9 @@ export function correctSums<Group extends Sum>(
   };
   for (const row of gone) correct(row, -1);
   for (const row of come) correct(row, 1);
-  const left = [...corrected.values()].filter(({ rowCount }) => rowCount !== 0);
+  const left = [...corrected.values()].filter(
+    ({ rowCount, quantityDelta }) => rowCount !== 0 || quantityDelta !== 0,
+  );
   return replaceFigures(sums, corrected.keys(), left);
 }
 

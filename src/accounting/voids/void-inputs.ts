@@ -3,6 +3,7 @@ import { toDayKey } from '../../domain/format/days';
 import type { Sale, SaleLine } from '../../domain/records/sales';
 import { loadOverlayPendingChanges } from '../../store/overlay';
 import { uniqueById } from '../../store/record-lists';
+import { loadMovedPieces } from '../../store/stock-lots';
 import { loadRecordsWhere } from '../../store/table-readers';
 import { loadCustomerAccountingRows } from '../ledger/accounting-rows';
 import { standingDeliveryCharge } from '../ledger/delivery-charge';
@@ -51,7 +52,7 @@ export async function loadSaleVoidInputs(
       loadRecordsWhere('productVariants', 'id', variantIds, pendingChanges),
       loadRecordsWhere('payments', 'id', paymentIds, pendingChanges),
       loadRecordsWhere('paymentAllocations', 'paymentId', paymentIds, pendingChanges),
-      isReturn ? loadRecordsWhere('stockMovements', 'variantId', variantIds, pendingChanges) : undefined,
+      isReturn ? loadMovedPieces(variantIds, pendingChanges) : undefined,
       leftCredit && sale.customerId
         ? loadCustomerAccountingRows({ customerId: sale.customerId, pendingChanges })
         : undefined,

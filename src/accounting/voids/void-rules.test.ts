@@ -195,7 +195,7 @@ describe('a return', () => {
     {
       name: 'whose goods are sold again',
       payments: [refund],
-      rows: { currentStockMovements: [returned, { ...returned, movementType: 'sale', quantityDelta: -1 }] },
+      rows: { currentStockMovements: [returned, { ...returned, quantityDelta: -1 }] },
       blocked: 'return-stock-unavailable',
     },
     {

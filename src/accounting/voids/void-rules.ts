@@ -1,6 +1,7 @@
 import type { ProductVariant } from '../../domain/records/products';
 import type { Sale, SaleLine } from '../../domain/records/sales';
 import type { StockMovement } from '../../domain/records/stock';
+import type { MovedLotPieces } from '../../store/stock-balances';
 import { type AccountingRows, computeSaleBalances } from '../ledger/customer-ledger';
 import { isDebtEntrySale } from '../ledger/reversal-links';
 import { type VoidBlockingCode, voidBlockingMessagesRu } from './void-blocking';
@@ -44,7 +45,7 @@ export interface SaleVoidRows extends Omit<SalePaymentRows, 'sale'> {
   productVariants?: readonly ProductVariant[];
   stockMovements: readonly StockMovement[];
   /** For a return: what lies in stock now. */
-  currentStockMovements?: readonly StockMovement[];
+  currentStockMovements?: readonly MovedLotPieces[];
   /** For a return set off against debt: everything that the customer's balance follows from. */
   customerAccountingRows?: AccountingRows;
 }

@@ -2,7 +2,7 @@ import { addToSum } from '../../domain/collections';
 import { defaultStoreLocationId } from '../../domain/records/locations';
 import type { Sale, SaleLine } from '../../domain/records/sales';
 import type { StockMovement } from '../../domain/records/stock';
-import { onHandAtLocation, stockBalanceByLot } from '../../store/stock-balances';
+import { type MovedLotPieces, onHandAtLocation, stockBalanceByLot } from '../../store/stock-balances';
 import type { VoidBlockingCode } from './void-blocking';
 
 export interface StockMatch {
@@ -46,7 +46,7 @@ export function matchSaleStockMovements(
 /** The returned goods must still lie where the return put them, or the void would sell them twice. */
 export function returnStockStillAvailable(
   returnMovements: readonly StockMovement[],
-  currentStockMovements: readonly StockMovement[],
+  currentStockMovements: readonly MovedLotPieces[],
 ): boolean {
   const lotBalances = stockBalanceByLot(currentStockMovements);
   const returned = new Map<string, number>();

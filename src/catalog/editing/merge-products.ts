@@ -2,7 +2,6 @@ import { loadOpenSaleDrafts } from '../../accounting/drafts/draft-store';
 import type { ProductMergePayload } from '../../domain/commands/catalog-commands';
 import type { LocalPendingChange } from '../../domain/commands/sync-records';
 import { beginWrite } from '../../session/begin-write';
-import { loadVariantStock } from '../../store/stock-lots';
 import {
   loadLocalTransferDrafts,
   loadLocalWarehouseMapLevels,
@@ -61,16 +60,14 @@ async function loadProductMergeInputs(
   if (!sourceProduct || !targetProduct) throw new Error('Один из товаров для слияния не найден.');
 
   const sourceVariants = variants.filter(({ productId }) => productId === sourceProductId);
-  const [{ stockLots, stockMovements }, openSaleDrafts, transferDrafts, warehouseMapLevels] =
-    await Promise.all([
-      loadVariantStock(
-        sourceVariants.map(({ id }) => id),
-        pendingChanges,
-      ),
-      loadOpenSaleDrafts(),
-      loadLocalTransferDrafts(pendingChanges),
-      loadLocalWarehouseMapLevels(pendingChanges),
-    ]);
+  const sourceVariantIds = sourceVariants.map(({ id }) => id);
+  const [stockLots, stockMovements, openSaleDrafts, transferDrafts, warehouseMapLevels] = await Promise.all([
+    loadRecordsWhere('stockLots', 'variantId', sourceVariantIds, pendingChanges),
+    loadRecordsWhere('stockMovements', 'variantId', sourceVariantIds, pendingChanges),
+    loadOpenSaleDrafts(),
+    loadLocalTransferDrafts(pendingChanges),
+    loadLocalWarehouseMapLevels(pendingChanges),
+  ]);
   return {
     sourceProduct,
     sourceProductAliases,

@@ -11,11 +11,10 @@ import {
 import { isCorrectionDraft, type SaleDraft, saleDraftSchema } from '../../domain/records/sale-drafts';
 import type { TransferDraft } from '../../domain/records/transfer-drafts';
 import { type WarehouseMapLevel, warehouseMapLevelSchema } from '../../domain/records/warehouse-map';
-import type { StockRows } from '../../store/stock-lots';
-import { buildMergeStockMovements } from './merge-stock';
+import { buildMergeStockMovements, type MergeStockRows } from './merge-stock';
 
 /** All that names the duplicate and is still in use. */
-export interface ProductMergeInputs extends StockRows {
+export interface ProductMergeInputs extends MergeStockRows {
   sourceProduct: Product;
   sourceProductAliases: readonly Product[];
   sourceVariants: readonly ProductVariant[];

@@ -22,6 +22,11 @@ export interface MergeLotBalance {
   storeId: string | null;
 }
 
+/** Only the movements themselves tell which store was the last. */
+export interface MergeStockRows extends StockRows {
+  stockMovements: readonly StockMovement[];
+}
+
 /** Also where a lot's surplus hides another one's shortage. */
 export function hasStockBalance(variantMovements: readonly StockMovement[]): boolean {
   return [...groupBy(variantMovements, locationOf).values()].some((movements) =>
@@ -37,7 +42,7 @@ function onHandOf(movements: readonly StockMovement[]): number {
 }
 
 /** Only what lies in lots, nowhere below zero, can change hands without a loss. */
-export function mergeSourceLotBalances({ stockLots, stockMovements }: StockRows): MergeLotBalance[] {
+export function mergeSourceLotBalances({ stockLots, stockMovements }: MergeStockRows): MergeLotBalance[] {
   const places = [...groupBy(stockMovements, locationOf)];
   const balances = places.flatMap(([locationId, movements]) =>
     balancesAt(locationId, movements, new Map(stockLots.map((lot) => [lot.id, lot]))),
@@ -99,7 +104,7 @@ export function buildMergeStockMovements({
   targetVariant,
   now,
   ...stock
-}: StockRows & { sourceVariant: ProductVariant; targetVariant: ProductVariant; now: number }): {
+}: MergeStockRows & { sourceVariant: ProductVariant; targetVariant: ProductVariant; now: number }): {
   createdStockLots: StockLot[];
   createdStockMovements: StockMovement[];
 } {

@@ -10,6 +10,7 @@ import {
 import { buildStockMovement, type StockMovement } from '../../domain/records/stock';
 import { isNotVoided } from '../../store/record-lists';
 import { onHandAtLocation, stockBalanceByLot } from '../../store/stock-balances';
+import { loadMovedPieces } from '../../store/stock-lots';
 import { loadRecordsWhere } from '../../store/table-readers';
 import { writeChange } from '../../sync/queue/write-change';
 import { receiptCountedQuantity } from '../rules/line-quantities';
@@ -103,9 +104,11 @@ async function takeOutOfStock(
   if (!stockMovementId || !lotId || !variantId || !locationId) {
     throw new Error('Нельзя аннулировать приемку: складские ссылки этой приемки повреждены.');
   }
-  const movements = await loadRecordsWhere('stockMovements', 'variantId', [variantId], pendingChanges);
-  const received = movements.find(({ id }) => id === stockMovementId);
-  if (!received) {
+  const [[received], movements] = await Promise.all([
+    loadRecordsWhere('stockMovements', 'id', [stockMovementId], pendingChanges),
+    loadMovedPieces([variantId], pendingChanges),
+  ]);
+  if (received?.variantId !== variantId) {
     throw new Error('Нельзя аннулировать приемку: исходное складское движение не найдено.');
   }
   const onHand = onHandAtLocation(movements, variantId, locationId);

@@ -8,12 +8,14 @@ import type { Product, ProductVariant } from '../../domain/records/products';
 import type { SaleDraft } from '../../domain/records/sale-drafts';
 import type { Sale, SaleLine } from '../../domain/records/sales';
 import type { LocalCurrentStoreContext } from '../../domain/records/session';
-import type { StockLot, StockMovement } from '../../domain/records/stock';
+import type { StockLot } from '../../domain/records/stock';
 import type { StockSources } from '../../inventory/stock-figures';
 import { loadStockSyncTrustByVariant, type StockSyncTrustByVariant } from '../../inventory/stock-trust';
 import { effectiveCustomerDebtProjections } from '../../store/debt-projections';
 import { loadOverlayPendingChanges } from '../../store/overlay';
 import { uniqueById } from '../../store/record-lists';
+import type { MovedLotPieces } from '../../store/stock-balances';
+import { loadMovedPieces } from '../../store/stock-lots';
 import { loadStockSums } from '../../store/stock-sums';
 import {
   loadLocalProducts,
@@ -31,7 +33,7 @@ export interface DraftCatalogData extends StockSources {
   products: Product[];
   variants: ProductVariant[];
   stockLots: StockLot[];
-  movements: StockMovement[];
+  movements: MovedLotPieces[];
 }
 
 /** The sale that a correction draft is to replace. */
@@ -131,7 +133,7 @@ async function loadDraftCatalogData(
   const variants = uniqueById([...productVariants, ...lineVariants]);
   const variantIds = variants.map(({ id }) => id);
   const [movements, stockAvailabilityProjections] = await Promise.all([
-    loadRecordsWhere('stockMovements', 'variantId', variantIds, pendingChanges),
+    loadMovedPieces(variantIds, pendingChanges),
     loadStockAvailabilityProjections(pendingChanges, variantIds),
   ]);
   return {
