@@ -14,8 +14,28 @@ import { tablesInTest } from './tables-in-test';
 
 type PendingChanges = readonly LocalPendingChange[];
 
-export const { upTo } = randomSource(7);
+let random = randomSource(7);
+export const upTo = (limit: number) => random.upTo(limit);
 export const oneOf = <Item>(items: readonly Item[]) => items[upTo(items.length)] as Item;
+
+/**
+ * Phones keep figures and only count anew when the version is another one: whoever changes what is counted gives it the
+ * next one, and puts the new print beside it.
+ */
+export async function printOfRule<Figure extends Identified>(
+  count: KeptCount<Figure>,
+  rowMakers: Readonly<Record<string, () => Identified>>,
+): Promise<string> {
+  random = randomSource(7);
+  const rowsOf = (table: string) => {
+    const rows = Array.from({ length: 150 }, () => (rowMakers[table] as () => Identified)());
+    return [table, [...new Map(rows.map((row) => [row.id, row])).values()]];
+  };
+  const figures = await count.countAll(tablesInTest(Object.fromEntries(count.tables.map(rowsOf))));
+  const text = new TextEncoder().encode(JSON.stringify(figures));
+  const [print = 0] = new Uint32Array(await crypto.subtle.digest('SHA-256', text));
+  return `version ${count.version}: ${print.toString(16)}`;
+}
 
 /**
  * Changes the tables in every way there is, from two windows and an older build, begins the app anew and trims the

@@ -11,7 +11,7 @@ import {
 import { addDaysToDayKey } from '../domain/format/days';
 import { posDatabase } from './database';
 import { type KeptCount, sourceOf } from './kept-counts';
-import { compareWithPlainCount, oneOf, upTo } from './kept-counts-in-test';
+import { compareWithPlainCount, oneOf, printOfRule, upTo } from './kept-counts-in-test';
 import { lastSales } from './last-sales';
 import { lotStocks, stockValueAtCost } from './lot-stocks';
 import { startNewRun } from './new-run-in-test';
@@ -54,28 +54,45 @@ test('the stock is worth what its lots cost, and without a lot what the variant 
 
 const today = '2026-12-24';
 
-const counts: KeptCount<Identified>[] = [soldSums, recentlySoldSums(today), lastSales] as never;
-test.each(counts)('$name are those of all sales', (count) =>
-  compareWithPlainCount(count, {
-    sales: () =>
-      sampleSale({
-        id: sampleId(1 + upTo(60)),
-        storeId: oneOf([sampleId(91), null]),
-        dayKey: addDaysToDayKey(today, -upTo(90)),
-        finalizedAt: 1 + upTo(50),
-        saleType: oneOf(['retail', 'retail', 'return']),
-        ...oneOf([{}, {}, { status: 'voided', voidedBySaleId: sampleId(99), voidReason: 'other' }] as const),
-      }),
-    // A line may come before its sale, or belong to another one than before.
-    saleLines: () =>
-      sampleSaleLine({
-        id: sampleId(1 + upTo(300)),
-        saleId: sampleId(1 + upTo(60)),
-        variantId: sampleId(400 + upTo(8)),
-        quantity: 1 + upTo(9),
-      }),
-  }),
-);
+const someSold = {
+  sales: () =>
+    sampleSale({
+      id: sampleId(1 + upTo(60)),
+      storeId: oneOf([sampleId(91), null]),
+      dayKey: addDaysToDayKey(today, -upTo(90)),
+      finalizedAt: 1 + upTo(50),
+      saleType: oneOf(['retail', 'retail', 'return']),
+      ...oneOf([{}, {}, { status: 'voided', voidedBySaleId: sampleId(99), voidReason: 'other' }] as const),
+    }),
+  // A line may come before its sale, or belong to another one than before.
+  saleLines: () =>
+    sampleSaleLine({
+      id: sampleId(1 + upTo(300)),
+      saleId: sampleId(1 + upTo(60)),
+      variantId: sampleId(400 + upTo(8)),
+      quantity: 1 + upTo(9),
+    }),
+};
+const soldCounts: KeptCount<Identified>[] = [soldSums, recentlySoldSums(today), lastSales] as never;
+
+test.each(soldCounts)('$name are those of all sales', (count) => compareWithPlainCount(count, someSold));
+
+test('who changes what is counted gives it the next version', async () => {
+  const stockRows = { stockMovements: someMovement, stockLots: someLot };
+  expect([
+    await printOfRule(countStock(20), stockRows),
+    await printOfRule(lotStocks, stockRows),
+    await printOfRule(soldSums, someSold),
+    await printOfRule(recentlySoldSums(today), someSold),
+    await printOfRule(lastSales, someSold),
+  ]).toEqual([
+    'version 2 20: 4d7ab2f8',
+    'version 1: eae0dc8e',
+    'version 1: 412eaae8',
+    'version 1 2026-11-01: a4028aee',
+    'version 1: 34fff95e',
+  ]);
+});
 
 test('a first count takes its time, and what is sold meanwhile is in it', async () => {
   await posDatabase.stockMovements.clear();

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import { byId } from '../../domain/collections';
 import { sampleId, sampleMovement, sampleSaleLine } from '../../domain/commands/sample-records';
 import { addDaysToDayKey } from '../../domain/format/days';
-import { compareWithPlainCount, oneOf, upTo } from '../../store/kept-counts-in-test';
+import { compareWithPlainCount, oneOf, printOfRule, upTo } from '../../store/kept-counts-in-test';
 import { tablesInTest } from '../../store/tables-in-test';
 import { testId } from '../../store/test-device';
 import { listOpenSales } from '../ledger/customer-ledger';
@@ -12,18 +12,20 @@ import { movementDays } from './movement-days';
 import { openSales } from './open-sales';
 import { soldGoods } from './sold-goods';
 
+const someMovement = {
+  stockMovements: () =>
+    sampleMovement({
+      id: sampleId(1 + upTo(300)),
+      storeId: oneOf([sampleId(91), sampleId(92), null]),
+      dayKey: addDaysToDayKey('2026-12-24', -upTo(9)),
+      movementType: oneOf(['receive', 'opening']),
+      quantityDelta: upTo(9) - 4,
+      createdAt: upTo(1_000),
+    }),
+};
+
 test('the movements kept of each day are all of it, whichever day a movement belonged to before', () =>
-  compareWithPlainCount(movementDays, {
-    stockMovements: () =>
-      sampleMovement({
-        id: sampleId(1 + upTo(300)),
-        storeId: oneOf([sampleId(91), sampleId(92), null]),
-        dayKey: addDaysToDayKey('2026-12-24', -upTo(9)),
-        movementType: oneOf(['receive', 'opening']),
-        quantityDelta: upTo(9) - 4,
-        createdAt: upTo(1_000),
-      }),
-  }));
+  compareWithPlainCount(movementDays, someMovement));
 
 const today = '2026-12-24';
 const someStore = () => oneOf([sampleId(91), sampleId(92), null]);
@@ -69,6 +71,15 @@ test('the goods kept are those of all sales, whatever came back and was voided',
 
 test('the open sales kept are those of all records, whatever a payment settled before', () =>
   compareWithPlainCount(openSales, someLedgerRow));
+
+test('who changes what is counted gives it the next version', async () => {
+  expect([
+    await printOfRule(movementDays, someMovement),
+    await printOfRule(reportDays, someDayRow),
+    await printOfRule(soldGoods, someDayRow),
+    await printOfRule(openSales, someLedgerRow),
+  ]).toEqual(['version 1: 266246da', 'version 1: b6b868df', 'version 1: ef8e956c', 'version 1: 1031f148']);
+});
 
 test('what is owed is what the ledger of all records says', async () => {
   for (let round = 0; round < 50; round += 1) {
