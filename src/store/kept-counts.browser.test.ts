@@ -137,6 +137,9 @@ test('after a day without a connection thousands of waiting changes are taken in
       await stockSums.countAll(tablesInTest({ stockMovements })),
     );
   }
+  // Each of two readers undoes what the other one's list has brought.
+  const [sums, sameSums] = await Promise.all([waiting, structuredClone(waiting)].map(loadStockSums));
+  expect(sums).toEqual(sameSums);
 });
 
 test('where there is nothing to count, the next start knows it', async () => {

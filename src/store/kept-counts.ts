@@ -64,15 +64,19 @@ export async function readKeptCount<Figure extends Identified>(
 ): Promise<readonly Figure[]> {
   const waiting = pendingChanges.filter(({ table }) => count.tables.includes(table));
   let counted = await readKept(sourceOf(count), waiting);
-  while (!isSameList(counted.pendingChanges, waiting)) {
+  for (let takenOver = 0; !isSameList(counted.pendingChanges, waiting); ) {
+    // Without a journal, or where somebody else reads with another list, every step begins from nothing.
+    const isGettingOn = counted.pendingChanges.length > takenOver;
+    takenOver = counted.pendingChanges.length;
     await pauseBehindScreen();
-    counted = await readKept(sourceOf(count), waiting);
+    counted = await readKept(sourceOf(count, isGettingOn ? changesPerStep : Infinity), waiting);
   }
   return counted.shown;
 }
 
 export function sourceOf<Figure extends Identified>(
   count: KeptCount<Figure>,
+  mostAtOnce = changesPerStep,
 ): KeptSource<Counted<Figure>, readonly LocalPendingChange[]> {
   return {
     name: count.name,
@@ -84,9 +88,10 @@ export function sourceOf<Figure extends Identified>(
       if (changes.size === 0 && isSameList(last.pendingChanges, pendingChanges)) return last;
       const tables = storedTables(transaction);
       const stored = changes.size === 0 ? last.stored : await count.correct(last.stored, changes, tables);
+      const wanted = { pendingChanges, mostAtOnce };
       return last.pendingChanges.length === 0
-        ? showPending(count, unchanged(stored), noChanges, pendingChanges, tables)
-        : showPending(count, { ...last, stored }, changes, pendingChanges, tables);
+        ? showPending(count, unchanged(stored), noChanges, wanted, tables)
+        : showPending(count, { ...last, stored }, changes, wanted, tables);
     },
     pack: {
       rowsOf: ({ stored }) => stored,
@@ -120,13 +125,13 @@ async function showPending<Figure extends Identified>(
   count: KeptCount<Figure>,
   last: Counted<Figure>,
   changes: RowsBefore,
-  pendingChanges: readonly LocalPendingChange[],
+  { pendingChanges, mostAtOnce }: { pendingChanges: readonly LocalPendingChange[]; mostAtOnce: number },
   tables: Tables,
 ): Promise<Counted<Figure>> {
   const { stored } = last;
   if (pendingChanges.length === 0) return unchanged(stored);
   const [before, after] = [new Set(last.pendingChanges), new Set(pendingChanges)];
-  const come = pendingChanges.filter((change) => !before.has(change)).slice(0, changesPerStep);
+  const come = pendingChanges.filter((change) => !before.has(change)).slice(0, mostAtOnce);
   const gone = last.pendingChanges.filter((change) => !after.has(change));
   const seenBefore = new Map<string, Map<string, Identified | null>>();
   for (const table of count.tables) {
