@@ -27,16 +27,18 @@ export function pause(): Promise<void> {
 }
 
 let freeUntil = 0;
+const freeForMs = 1_000;
 
 /** For the next second the phone belongs to whoever saves something: no sale takes turns with a long count. */
 export function keepPhoneFree(): void {
-  freeUntil = performance.now() + 1_000;
+  freeUntil = performance.now() + freeForMs;
 }
 
-/** Between two steps of long work that runs behind the screen. */
+/** Between two steps of long work that runs behind the screen. A list may wait for it, also while every tap saves. */
 export async function pauseBehindScreen(): Promise<void> {
   await pause();
-  while (performance.now() < freeUntil) await waitMs(50);
+  const latest = performance.now() + freeForMs;
+  while (performance.now() < Math.min(freeUntil, latest)) await waitMs(50);
 }
 
 export function waitMs(delayMs: number): Promise<void> {
