@@ -29,7 +29,7 @@ export function pause(): Promise<void> {
 let freeUntil = 0;
 const freeForMs = 1_000;
 
-/** For the next second the phone belongs to whoever saves something: no sale takes turns with a long count. */
+/** For a second the phone belongs to whoever saves something or opens a screen: no long count takes turns with him. */
 export function keepPhoneFree(): void {
   freeUntil = performance.now() + freeForMs;
 }

@@ -1,4 +1,5 @@
 import { createBrowserRouter, type RouteObject } from 'react-router';
+import { keepPhoneFree } from '../platform/idle';
 import { screensInLayout } from './layout-route';
 import { NotFoundPage } from './NotFoundPage';
 import { keepPageUnderSheets } from './navigation/browser-back';
@@ -58,6 +59,8 @@ export const appRouter = createBrowserRouter([
   { path: '/onboarding', Component: OnboardingPage, HydrateFallback: RouteLoadingFallback },
   screensInLayout(screens),
 ]);
+
+appRouter.subscribe(keepPhoneFree);
 
 /** The code of the screen that the app opens on, and what it shows first. */
 export async function prepareFirstScreen(startPage: BottomTab): Promise<void> {

@@ -98,21 +98,24 @@ export function indexCatalogRows(
   sources: CatalogIndexSources,
   kept: KeptEntries<SearchableCatalogRow> = new Map(),
 ): SearchableCatalogRow[] {
-  const { products, variants, stockSyncTrustByVariant } = sources;
+  const { products, variants, locations, stockSyncTrustByVariant } = sources;
   const variantsByProduct = groupVariantsByProduct(variants);
   const livingByProduct = groupVariantsByProduct(livingVariants(variants));
   const groupsByProduct = variantsByCanonicalProduct(products)(variants);
+  const locationIds = locations.map(({ id }) => id).join(' ');
   return inOrderOfNames(livingProducts(products)).map((product) => {
     const ownVariants = variantsByProduct.get(product.id) ?? [];
     const living = livingByProduct.get(product.id) ?? [];
-    const quantities = countGroup(groupsByProduct.get(product.id) ?? [], sources);
+    const group = groupsByProduct.get(product.id) ?? [];
     const stockSyncTrust = strongestStockSyncTrust(
       living.map(({ id }) => id),
       stockSyncTrustByVariant,
     );
-    const madeOf = [product, ...ownVariants, stockSyncTrust, ...numbersOf(quantities)];
+    // After ten years most goods are long gone: what has not changed is not even added up.
+    const numbers = group.flatMap(({ id }) => numbersOf(id, sources));
+    const madeOf = [product, ...ownVariants, stockSyncTrust, locationIds, ...numbers];
     return keptEntry(kept, product.id, madeOf, () => ({
-      row: { ...describeProduct(product, living), ...quantities, stockSyncTrust },
+      row: { ...describeProduct(product, living), ...countGroup(group, sources), stockSyncTrust },
       texts: productSearchTexts(product, ownVariants),
     }));
   });
@@ -155,8 +158,16 @@ function countGroup(
   };
 }
 
-function numbersOf({ onHandByLocationId, ...sums }: GroupQuantities): unknown[] {
-  return [...Object.values(sums), ...Object.entries(onHandByLocationId).flat()];
+function numbersOf(variantId: string, { figures, sold }: CatalogIndexSources): unknown[] {
+  const numbers: unknown[] = [
+    figures.stockByVariant.get(variantId),
+    figures.storeStockByVariant.get(variantId),
+    figures.warehouseStockByVariant.get(variantId),
+    sold.soldByVariant.get(variantId),
+    sold.recentlySoldByVariant.get(variantId),
+  ];
+  for (const place of figures.stockByLocation.get(variantId) ?? []) numbers.push(...place);
+  return numbers;
 }
 
 function describeProduct(
