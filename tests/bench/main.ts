@@ -41,6 +41,8 @@ if (unsent > 0) {
   await standInForServer(context);
   await store.evaluate(() => bench.signIn());
   await store.evaluate((count) => bench.fillQueue(count), unsent);
+  // They came one by one over the day, and the phone had its time for each.
+  await openEverythingOnce();
 }
 
 const thousandSales = Math.floor((yearSize.sales * years + unsent) / 1_000);
