@@ -1,4 +1,4 @@
-import { pickCanonicalVariant } from '../domain/records/merged-goods';
+import { isArchived, pickCanonicalVariant } from '../domain/records/merged-goods';
 import { readVariantSizeText } from '../domain/records/names';
 import type { ProductVariant } from '../domain/records/products';
 
@@ -14,7 +14,7 @@ export interface AccountingFacts {
 export function accountingFactsOf(variants: readonly ProductVariant[]): AccountingFacts {
   const variant = pickCanonicalVariant(variants);
   return {
-    isArchived: variant?.isActive === false,
+    isArchived: isArchived(variants),
     sizeRangeText: variant && readVariantSizeText(variant),
     defaultUnitCost: variant?.defaultUnitCost ?? null,
     defaultWholesalePrice: variant?.defaultWholesalePrice ?? null,

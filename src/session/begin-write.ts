@@ -27,10 +27,12 @@ export interface Writer {
 export async function beginWrite(capability: GuardedCapability | 'everyone'): Promise<Writer> {
   keepPhoneFree();
   const remoteEnabled = isRemoteSyncEnabled();
-  const session = remoteEnabled ? await requireAuthSession() : null;
+  const [session, storeContext] = await Promise.all([
+    remoteEnabled ? requireAuthSession() : null,
+    refreshCurrentStoreContext(),
+  ]);
   if (capability !== 'everyone') await requireCapability(capability);
   const user = (session ?? (await loadAuthSession()))?.user ?? null;
-  const storeContext = await refreshCurrentStoreContext();
   return {
     session,
     user,

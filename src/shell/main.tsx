@@ -4,7 +4,6 @@ import { isRemoteSyncEnabled } from '../platform/run-mode';
 import { capabilitiesForRole, resolveSessionRole } from '../session/roles';
 import { readStartData } from '../session/start-data';
 import { posDatabase } from '../store/database';
-import { loadOverlayPendingChanges } from '../store/overlay';
 import { ignoreTapsOnNewcomers } from '../ui/double-taps';
 import { keepTappedInPlace } from '../ui/steady-page';
 import { getThemeMode } from '../ui/theme-mode';
@@ -14,11 +13,7 @@ import { prepareFirstScreen } from './routes';
 
 const patienceMs = 1_000;
 
-// What waits to be sent can be much after a day without a connection, so it is read ahead.
-posDatabase
-  .open()
-  .then(() => loadOverlayPendingChanges())
-  .catch(() => undefined);
+posDatabase.open().catch(() => undefined);
 getThemeMode();
 ignoreTapsOnNewcomers();
 keepTappedInPlace();

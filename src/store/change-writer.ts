@@ -9,6 +9,9 @@ import { isKeptAsVoid, isNotVoided, voidedRecord } from './record-lists';
 // Nothing here opens a transaction. The caller holds one over all business tables, so that a page or a
 // snapshot of the server is seen either whole or not at all.
 
+/** A built file is named after all that it loads, so also after the forms of the records. */
+export const currentBuild = import.meta.url;
+
 /** Everything that the server sends about the business. */
 export const businessDataTables: readonly Table[] = syncedTableSchema.options.map((name) =>
   posDatabase.table(name),

@@ -39,6 +39,7 @@ export async function readWithJournal<Result>(
   known: JournalPlace | null,
   read: (transaction: IDBTransaction, since: Since) => Promise<Result>,
 ): Promise<Result> {
+  if (!posDatabase.isOpen()) await posDatabase.open();
   const transaction = posDatabase.backendDB().transaction([journalTable, syncStateTable, ...tables]);
   const journal = transaction.objectStore(journalTable);
   const [head, syncState] = await Promise.all([

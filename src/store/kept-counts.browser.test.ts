@@ -4,11 +4,13 @@ import {
   sampleId,
   sampleLot,
   sampleMovement,
+  sampleProduct,
   sampleSale,
   sampleSaleLine,
   sampleVariant,
 } from '../domain/commands/sample-records';
 import { addDaysToDayKey } from '../domain/format/days';
+import { currentGoods } from './current-goods';
 import { posDatabase } from './database';
 import { type KeptCount, sourceOf } from './kept-counts';
 import { compareWithPlainCount, oneOf, printOfRule, upTo } from './kept-counts-in-test';
@@ -77,6 +79,23 @@ const soldCounts: KeptCount<Identified>[] = [soldSums, recentlySoldSums(today), 
 
 test.each(soldCounts)('$name are those of all sales', (count) => compareWithPlainCount(count, someSold));
 
+const someGoods = {
+  products: () =>
+    sampleProduct({
+      id: sampleId(1 + upTo(60)),
+      mergedIntoProductId: oneOf([null, null, null, sampleId(1 + upTo(60))]),
+    }),
+  productVariants: () =>
+    sampleVariant({
+      id: sampleId(100 + upTo(200)),
+      productId: sampleId(1 + upTo(60)),
+      isActive: oneOf([true, false]),
+    }),
+};
+
+test('the current goods are those that are not archived, with all their variants', () =>
+  compareWithPlainCount(currentGoods, someGoods));
+
 test('who changes what is counted gives it the next version', async () => {
   const stockRows = { stockMovements: someMovement, stockLots: someLot };
   expect([
@@ -85,12 +104,14 @@ test('who changes what is counted gives it the next version', async () => {
     await printOfRule(soldSums, someSold),
     await printOfRule(recentlySoldSums(today), someSold),
     await printOfRule(lastSales, someSold),
+    await printOfRule(currentGoods, someGoods),
   ]).toEqual([
     'version 2 20: 4d7ab2f8',
     'version 1: eae0dc8e',
     'version 1: 412eaae8',
     'version 1 2026-11-01: a4028aee',
     'version 1: 34fff95e',
+    'version 1: 6d9af060',
   ]);
 });
 
@@ -118,9 +139,8 @@ test('a first count takes its time, and what is sold meanwhile is in it', async 
   );
 });
 
-test('after a day without a connection thousands of waiting changes are taken in step by step', async () => {
-  await posDatabase.stockMovements.clear();
-  const waiting = Array.from({ length: 1_300 }, (_none, index) => {
+const someWaiting = (count: number) =>
+  Array.from({ length: count }, (_none, index) => {
     const payload = someMovement();
     const fields = { id: sampleId(9_000 + index), mutationId: 'sale', changeIndex: index, createdAt: 1 };
     return {
@@ -131,15 +151,41 @@ test('after a day without a connection thousands of waiting changes are taken in
       payload,
     } as const;
   });
+const countWaiting = (pendingChanges: ReturnType<typeof someWaiting>) =>
+  stockSums.countAll(
+    tablesInTest({ stockMovements: [...byId(pendingChanges.map(({ payload }) => payload)).values()] }),
+  );
+
+test('after a day without a connection thousands of waiting changes are taken in step by step', async () => {
+  await posDatabase.stockMovements.clear();
+  const waiting = someWaiting(1_300);
   for (const pendingChanges of [waiting, waiting.slice(900), []]) {
-    const stockMovements = [...byId(pendingChanges.map(({ payload }) => payload)).values()];
-    expect(await loadStockSums(pendingChanges)).toEqual(
-      await stockSums.countAll(tablesInTest({ stockMovements })),
-    );
+    expect(await loadStockSums(pendingChanges)).toEqual(await countWaiting(pendingChanges));
   }
   // Each of two readers undoes what the other one's list has brought.
   const [sums, sameSums] = await Promise.all([waiting, structuredClone(waiting)].map(loadStockSums));
   expect(sums).toEqual(sameSums);
+});
+
+test('the next start does not go through thousands of waiting changes again', async () => {
+  await posDatabase.stockMovements.clear();
+  const correct = vi.fn(stockSums.correct);
+  const source = sourceOf({ ...stockSums, name: 'waiting', correct }, Infinity);
+  const waiting = someWaiting(1_300);
+  const readInNewRun = async (pendingChanges: typeof waiting) => {
+    correct.mockClear();
+    const { shown } = await (await startNewRun()).readKept(source, structuredClone(pendingChanges));
+    expect(shown).toEqual(await countWaiting(pendingChanges));
+  };
+  await readInNewRun(waiting);
+  const version = `${posDatabase.verno} ${stockSums.version}`;
+  await expect.poll(() => readPack('waiting', version)).not.toBeNull();
+
+  await readInNewRun(waiting);
+  expect(correct).not.toHaveBeenCalled();
+  // One more was sold, and then the server has taken the first ones.
+  await readInNewRun([...waiting, ...someWaiting(1_301).slice(1_300)]);
+  await readInNewRun(waiting.slice(700));
 });
 
 test('where there is nothing to count, the next start knows it', async () => {

@@ -3,8 +3,16 @@ import type { LocalPendingChange } from '../domain/commands/sync-records';
 import type { SyncedTable } from '../domain/commands/wire';
 import { recordSchemas, type TableRecords } from '../domain/records/record-schemas';
 import { pauseBehindScreen } from '../platform/idle';
+import {
+  type Counted,
+  noteOfWaiting,
+  unchanged,
+  type WaitingNote,
+  withNote,
+  withPackedChanges,
+} from './counted-figures';
 import type { TableChanges } from './journal-reading';
-import { type KeptSource, readKept } from './kept-states';
+import { type KeptSource, readKept, sizeOf } from './kept-states';
 import { applyPendingChanges, pendingChangesOfTable } from './pending-changes';
 import type { Identified } from './row-journal';
 import {
@@ -30,6 +38,11 @@ export interface KeptCount<Figure extends Identified> {
   correct: (figures: readonly Figure[], changes: RowsBefore, tables: Tables) => Promise<readonly Figure[]>;
   /** With more changed rows it is quicker to count all anew. */
   maxChanges: number;
+  /** For figures that hold whole rows: these are packed, and read again much faster, as rows of their own. */
+  packedAs?: {
+    rowsOf: (figures: readonly Figure[]) => readonly Identified[];
+    figuresOf: (rows: readonly Identified[]) => readonly Figure[];
+  };
 }
 
 /** By table, the changed rows by their ids, as they were before; null where there was none. */
@@ -48,13 +61,6 @@ export function rowsBefore<Name extends SyncedTable>(
   const before = (changes.get(table) ?? new Map()) as ReadonlyMap<string, TableRecords[Name] | null>;
   const changed = [...before.values()].filter((row) => row !== null);
   return [...rows.filter(({ id }) => !before.has(id)), ...changed];
-}
-
-interface Counted<Figure> {
-  stored: readonly Figure[];
-  /** With what waits for the server. */
-  shown: readonly Figure[];
-  pendingChanges: readonly LocalPendingChange[];
 }
 
 /** As the user sees them. The changes must have been loaded before, so that none is missed that is confirmed meanwhile. */
@@ -83,7 +89,8 @@ export function sourceOf<Figure extends Identified>(
     version: count.version,
     tables: count.tables,
     readAnew: async (_transaction, place) => unchanged(await count.countAll(wholeTables(place))),
-    takeOver: async (last, changes, transaction, pendingChanges) => {
+    takeOver: async (kept, changes, transaction, pendingChanges) => {
+      const last = withPackedChanges(kept, pendingChanges);
       if (!isKnownBefore(changes) || sizeOf(changes) > count.maxChanges) return null;
       if (changes.size === 0 && isSameList(last.pendingChanges, pendingChanges)) return last;
       const tables = storedTables(transaction);
@@ -94,8 +101,15 @@ export function sourceOf<Figure extends Identified>(
         : showPending(count, { ...last, stored }, changes, wanted, tables);
     },
     pack: {
-      rowsOf: ({ stored }) => stored,
-      stateOf: (rows) => unchanged(rows as readonly Identified[] as readonly Figure[]),
+      rowsOf: ({ stored }) => count.packedAs?.rowsOf(stored) ?? stored,
+      noteOf: noteOfWaiting,
+      stateOf: (rows, note) => {
+        const stored =
+          count.packedAs?.figuresOf(rows) ?? (rows as readonly Identified[] as readonly Figure[]);
+        return withNote(stored, note as WaitingNote<Figure> | undefined);
+      },
+      countChanges: (from, to, changes) =>
+        sizeOf(changes) + Math.abs(to.pendingChanges.length - from.pendingChanges.length),
       minRows: 0,
       // What takes long to take over is packed sooner.
       maxUnpackedChanges: count.maxChanges / 30,
@@ -104,14 +118,6 @@ export function sourceOf<Figure extends Identified>(
 }
 
 const noChanges: RowsBefore = new Map();
-
-const unchanged = <Figure>(stored: readonly Figure[]): Counted<Figure> => ({
-  stored,
-  shown: stored,
-  pendingChanges: [],
-});
-
-const sizeOf = (changes: RowsBefore) => [...changes.values()].reduce((size, rows) => size + rows.size, 0);
 
 export function isKnownBefore(changes: TableChanges): changes is RowsBefore {
   return [...changes.values()].every((rows) => ![...rows.values()].includes(undefined));

@@ -26,7 +26,11 @@ export interface KeptSource<State, Asked> {
   /** Without it, everything is read anew at the next start. */
   pack?: {
     rowsOf: (state: State) => readonly Identified[];
-    stateOf: (rows: readonly Identified[]) => State;
+    /** What the rows don't say. */
+    noteOf?: (state: State) => unknown;
+    stateOf: (rows: readonly Identified[], note: unknown) => State;
+    /** How many changes lie between two states, if not just those of the tables. */
+    countChanges?: (from: State, to: State, changes: TableChanges) => number;
     /** Fewer rows are read as fast without a pack. */
     minRows: number;
     /** So many changes are taken over at a start before it is worth to pack again. */
@@ -54,11 +58,10 @@ export function isKept(name: string): boolean {
  * reads would give, only faster. It is shared, never change it; as long as nothing changes it is the same one.
  */
 export async function readKept<State, Asked>(source: KeptSource<State, Asked>, asked: Asked): Promise<State> {
-  await watchTables(source.tables);
   const last = keptByName.get(source.name) as Promise<Kept<State>> | undefined;
   const current = bringUpToDate(source, last, asked);
   keptByName.set(source.name, current);
-  const { state } = await keepZone(current);
+  const [{ state }] = await Promise.all([keepZone(current), watchTables(source.tables)]);
   readableAtOnce.add(source.name);
   return state;
 }
@@ -114,12 +117,15 @@ function follow<State, Asked>(
       const changes = since.changes ?? (isFresh && place.journal === noJournal ? new Map() : null);
       const state = changes && (await source.takeOver(kept.state, changes, transaction, asked));
       if (!changes || !state) return null;
-      const changeCount = [...changes.values()].reduce((count, rows) => count + rows.size, 0);
+      const changeCount = source.pack?.countChanges?.(kept.state, state, changes) ?? sizeOf(changes);
       const unpackedChanges = kept.unpackedChanges === null ? null : kept.unpackedChanges + changeCount;
       return { ...kept, ...place, state, unpackedChanges };
     })
   );
 }
+
+export const sizeOf = (changes: TableChanges) =>
+  [...changes.values()].reduce((size, rows) => size + rows.size, 0);
 
 async function unpack<State, Asked>(
   source: KeptSource<State, Asked>,
@@ -127,8 +133,9 @@ async function unpack<State, Asked>(
 ): Promise<Kept<State> | null> {
   const pack = source.pack && (await readPack(source.name, version).catch(() => null));
   if (!pack || !source.pack) return null;
-  const { rows, journal, number } = pack;
-  return { version, journal, number, state: source.pack.stateOf(rows as Identified[]), unpackedChanges: 0 };
+  const { rows, note, journal, number } = pack;
+  const state = source.pack.stateOf(rows as Identified[], note);
+  return { version, journal, number, state, unpackedChanges: 0 };
 }
 
 const packing = new Set<string>();
@@ -139,7 +146,7 @@ function schedulePack<State, Asked>({ name, pack }: KeptSource<State, Asked>, ke
   if (rows.length < pack.minRows) return;
   packing.add(name);
   const { version, journal, number } = kept;
-  writePack(name, version, { rows, journal, number })
+  writePack(name, version, { rows, note: pack.noteOf?.(kept.state), journal, number })
     .then(() => markPacked(name, kept))
     // A full disk costs speed, nothing else.
     .catch(() => undefined)

@@ -9,8 +9,8 @@ import {
   type ParseRecord,
   pendingChangesOfTable,
 } from './pending-changes';
-import { readCopiedRows } from './row-copies';
-import { isHeldInMemory, isTableEmpty, readAllRows, readKeysByIndex, readRowsByIndex } from './rows';
+import { isTableCopied, readCopiedRows } from './row-copies';
+import { isHeldInMemory, readAllRows, readKeysByIndex, readRowsByIndex } from './rows';
 
 /** The changes of these mutations are shown; a refused command no longer changes what the user sees. */
 export const overlayMutationStatuses: readonly MutationStatus[] = [
@@ -44,8 +44,18 @@ export async function readMutationsInStatuses(statuses: readonly MutationStatus[
   if (!isHeldInMemory(syncMutations) || !statuses.every(isUnresolvedMutationStatus)) {
     return readRowsByIndex(syncMutations, 'status', statuses);
   }
-  const unresolved = { index: 'status', values: unresolvedMutationStatuses };
   return (await readCopiedRows(syncMutations, unresolved)).filter(({ status }) => statuses.includes(status));
+}
+
+const unresolved = { index: 'status', values: unresolvedMutationStatuses };
+
+/** From the rows in memory, if somebody has needed them: thousands of keys take longer than a look into the journal. */
+async function readMutationIds(statuses: readonly MutationStatus[]): Promise<string[]> {
+  const { syncMutations } = posDatabase;
+  if (!isHeldInMemory(syncMutations) || !isTableCopied(syncMutations.name, unresolved)) {
+    return readKeysByIndex(syncMutations, 'status', statuses);
+  }
+  return (await readMutationsInStatuses(statuses)).map(({ id }) => id);
 }
 
 /** A screen that reads several tables loads these once, first, and hands them to every reader. */
@@ -57,7 +67,7 @@ export function loadPendingChangesOfTables(
   tables: readonly SyncedTable[],
   statuses: readonly MutationStatus[] = overlayMutationStatuses,
 ): Promise<LocalPendingChange[]> {
-  return loadPendingChangesInStatuses(statuses, (change) => tables.includes(change.table));
+  return loadPendingChangesInStatuses(statuses, tables);
 }
 
 export async function loadRecordsWithOverlay<Row extends { id: string }>(input: {
@@ -106,26 +116,39 @@ function layOver<Row extends { id: string }>({
 }
 
 /**
- * After a day without a connection these are many, so they come from the copy in memory. Meanwhile one command can
- * take the place of another: the commands are asked for before and after, so that one of the two is found.
+ * After a day without a connection these are many, so they come from memory; until somebody has needed them all, those
+ * of a few tables are read alone.
  */
 async function loadPendingChangesInStatuses(
   statuses: readonly MutationStatus[],
-  isWanted: (change: LocalPendingChange) => boolean = () => true,
+  tables?: readonly SyncedTable[],
 ): Promise<LocalPendingChange[]> {
-  const { syncMutations, localPendingChanges } = posDatabase;
+  const { localPendingChanges } = posDatabase;
+  const mutationIds = await readMutationIds(statuses);
   // Mostly nothing waits, and every reader asks.
-  if (await isTableEmpty(localPendingChanges)) return [];
-  const before = await readKeysByIndex(syncMutations, 'status', statuses);
-  const changes = await readAllRows(localPendingChanges);
-  const mutationIds = [...before, ...(await readKeysByIndex(syncMutations, 'status', statuses))];
-  return changesInOrder({ changes, mutationIds }).filter(isWanted);
+  if (mutationIds.length === 0) return [];
+  const isPart = tables !== undefined && !isTableCopied(localPendingChanges.name);
+  const changes = isPart
+    ? await readRowsByIndex(localPendingChanges, 'table', tables)
+    : await readAllRows(localPendingChanges);
+  // Meanwhile one command can have taken the place of another: one of the two is found.
+  const known = new Set(mutationIds);
+  const isNew = changes.some(({ mutationId }) => !known.has(mutationId));
+  if (isNew) mutationIds.push(...(await readMutationIds(statuses)));
+  if (isPart) return changesInOrder({ changes, mutationIds });
+  const all = allChangesInOrder({ changes, mutationIds });
+  return tables ? all.filter(({ table }) => tables.includes(table)) : all;
+}
+
+interface WaitingChanges {
+  changes: readonly LocalPendingChange[];
+  mutationIds: readonly string[];
+}
+
+function changesInOrder({ changes, mutationIds }: WaitingChanges): LocalPendingChange[] {
+  const shown = new Set(mutationIds);
+  return changes.filter(({ mutationId }) => shown.has(mutationId)).sort(comparePendingChanges);
 }
 
 /** Thousands may wait, and every reader of every screen asks for them. */
-const changesInOrder = whileSameRows(
-  ({ changes, mutationIds }: { changes: readonly LocalPendingChange[]; mutationIds: readonly string[] }) => {
-    const shown = new Set(mutationIds);
-    return changes.filter(({ mutationId }) => shown.has(mutationId)).sort(comparePendingChanges);
-  },
-);
+const allChangesInOrder = whileSameRows(changesInOrder);

@@ -36,9 +36,9 @@ export async function readCopiedRows<Row>(
   return rows as readonly unknown[] as readonly Row[];
 }
 
-/** Whether the whole table has been read since the start of the app. */
-export function isTableCopied(name: string): boolean {
-  return isKept(copyOf(name).name);
+/** Whether the table, or this part of it, has been read since the start of the app. */
+export function isTableCopied(name: string, part?: TablePart): boolean {
+  return isKept(copyOf(name, part).name);
 }
 
 export function copyOf(name: string, part?: TablePart): KeptSource<RowCopy, void> {

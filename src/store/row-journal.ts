@@ -38,6 +38,8 @@ export const journaledTables: ReadonlySet<string> = new Set([
 export const countedTables: ReadonlySet<string> = new Set([
   'paymentAllocations',
   'payments',
+  'productVariants',
+  'products',
   'saleLines',
   'sales',
   'stockLots',

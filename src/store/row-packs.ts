@@ -8,6 +8,8 @@ import { answerOf, openDatabase, settled } from './plain-indexed-db';
  */
 export interface RowPack {
   rows: readonly object[];
+  /** What the rows don't say. */
+  note?: unknown;
   journal: string | undefined;
   number: number;
 }
@@ -21,6 +23,7 @@ interface PackHead {
   journal: string | undefined;
   number: number;
   chunkIds: string[];
+  note?: unknown;
 }
 
 /** A row lacks the fields whose value is undefined. */
@@ -90,14 +93,14 @@ export async function readPack(table: string, databaseVersion: PackVersion): Pro
     // A tap must not wait for a year of rows.
     await pause();
   }
-  return { journal: head.journal, number: head.number, rows };
+  return { journal: head.journal, number: head.number, note: head.note, rows };
 }
 
 /** Works in small steps while the phone has nothing else to do; the old pack is good until the new one is whole. */
 export async function writePack(
   table: string,
   databaseVersion: PackVersion,
-  { rows, journal, number }: RowPack,
+  { rows, note, journal, number }: RowPack,
 ): Promise<void> {
   const database = await openPacks();
   const lastDeletion = await answerOf<string | undefined>(
@@ -132,7 +135,7 @@ export async function writePack(
     for (const id of known) if (!String(id).startsWith(`${table}:${batch}:`)) store.delete(id);
     transaction
       .objectStore(heads)
-      .put({ table, databaseVersion, journal, number, chunkIds } satisfies PackHead);
+      .put({ table, databaseVersion, journal, number, chunkIds, note } satisfies PackHead);
   });
 }
 

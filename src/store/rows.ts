@@ -56,10 +56,6 @@ export function readRowsOfDays<Row extends { dayKey: DayKey }>(
   return table.where('dayKey').between(firstDay, lastDay, true, true).toArray();
 }
 
-export async function isTableEmpty<Row>(table: Table<Row, string>): Promise<boolean> {
-  return (await table.limit(1).primaryKeys()).length === 0;
-}
-
 export function countRows<Row>(table: Table<Row, string>): Promise<number> {
   return table.count();
 }

@@ -1,6 +1,7 @@
 import type { LocalPendingChange } from '../domain/commands/sync-records';
 import { addDaysToDayKey, type DayKey } from '../domain/format/days';
 import type { Sale, SaleLine } from '../domain/records/sales';
+import { type Goods, rowsOfGoods } from './current-goods';
 import { changedIds, type KeptCount, type RowsBefore, readKeptCount, rowsBefore } from './kept-counts';
 import { isInCurrentStore } from './store-scope';
 import type { Tables } from './stored-tables';
@@ -43,6 +44,14 @@ export async function loadSoldSums(
   ]);
   return { ofAllDays, ofRecentDays };
 }
+
+export const soldOfGoods = (
+  goods: Pick<Goods, 'variants'>,
+  { ofAllDays, ofRecentDays }: SoldSums,
+): SoldSums => ({
+  ofAllDays: rowsOfGoods(goods, ofAllDays),
+  ofRecentDays: rowsOfGoods(goods, ofRecentDays),
+});
 
 export const soldSums: KeptCount<SoldSum> = {
   name: 'soldSums',

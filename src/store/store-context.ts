@@ -153,16 +153,23 @@ function buildStoreContext(input: {
 }
 
 /** Writes only a context that changes: every screen reads its rows again after a write, and every tap comes by here. */
-export function saveResolvedStoreContext(
+export async function saveResolvedStoreContext(
   session: AuthSession,
   deviceId: string,
 ): Promise<LocalCurrentStoreContext | null> {
-  return posDatabase.transaction('rw', currentStoreTables, async () => {
+  const resolve = async () => {
     const stored = await readStoredStoreContext(session, deviceId);
     const context = await resolveCurrentStoreContext(session, deviceId);
-    if (!context || isSameJsonValue(stored, { ...context, updatedAt: stored?.updatedAt })) return stored;
-    await posDatabase.localCurrentStoreContexts.put(context);
-    return context;
+    const isSame = !context || isSameJsonValue(stored, { ...context, updatedAt: stored?.updatedAt });
+    return isSame ? { stored, changed: null } : { stored, changed: context };
+  };
+  // A transaction that may write waits for all that read.
+  const { stored, changed } = await posDatabase.transaction('r', currentStoreTables, resolve);
+  if (!changed) return stored;
+  return posDatabase.transaction('rw', currentStoreTables, async () => {
+    const latest = await resolve();
+    if (latest.changed) await posDatabase.localCurrentStoreContexts.put(latest.changed);
+    return latest.changed ?? latest.stored;
   });
 }
 

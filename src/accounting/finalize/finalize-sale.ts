@@ -26,12 +26,15 @@ export async function finalizeSale(request: FinalizeRequest): Promise<FinalizeRe
   }
   const writer = await beginWrite('everyone');
   const { session } = writer;
-  await adoptDraftIntoStore(request.draftId, writer.storeContext);
+  if (!draft?.storeId) await adoptDraftIntoStore(request.draftId, writer.storeContext);
   const allowCustomerCredit =
     request.returnResolution === 'debt-offset' && (await checkCustomerCreditReturnReady());
   return writeChange(session, async (pendingChanges) => {
-    const storedDraft = await findSaleDraft(request.draftId);
-    const records = await prepareFinalizeRecords(request, { writer, pendingChanges, allowCustomerCredit });
+    // The first of the two reads the draft first: what changes in between is noticed when the sale is written.
+    const [storedDraft, records] = await Promise.all([
+      findSaleDraft(request.draftId),
+      prepareFinalizeRecords(request, { writer, pendingChanges, allowCustomerCredit }),
+    ]);
     const { customerId, storeId } = records.sale;
     const projected = session && (await projectBalance(records, writer, pendingChanges));
     return {

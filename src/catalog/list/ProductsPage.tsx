@@ -31,13 +31,16 @@ export function ProductsPage() {
   const capabilities = useCurrentCapabilities();
   const { canManageProducts, canViewCosts } = capabilities;
   const navigate = useNavigate();
-  const catalog = useProductCatalogData();
+  const [openSheet, setOpenSheet] = useState<OpenSheet | null>(null);
   const choice = useListChoice();
+  const isArchive = choice.statusFilter === 'archived';
+  // Among the filters he may choose the archive: then it is there.
+  const goods = useProductCatalogData(isArchive || openSheet === 'filters');
+  const catalog = isArchive && !goods?.hasArchive ? null : goods;
   const { query, setQuery, queryString, ...listReturn } = useListReturn(catalog !== null);
   const view = useCatalogView(catalog, choice, query);
   const archive = useVariantArchive();
   const transferLists = useTransferLists(catalog);
-  const [openSheet, setOpenSheet] = useState<OpenSheet | null>(null);
   useAskedForm((name) => {
     if (name !== newProductsFormName) return false;
     setOpenSheet('new-product');
@@ -62,7 +65,7 @@ export function ProductsPage() {
             query={query}
             onQueryChange={setQuery}
             catalogFilterSummary={view.filterSummary}
-            isFiltered={choice.statusFilter === 'archived' || view.selectedLocationIds !== null}
+            isFiltered={isArchive || view.selectedLocationIds !== null}
             onOpenCatalogFilters={() => setOpenSheet('filters')}
             sortOption={choice.sortOption}
             onSortOptionChange={choice.setSortOption}
@@ -88,7 +91,7 @@ export function ProductsPage() {
           view.listing?.rows.length === 0 && (
             <EmptyCatalog
               query={query}
-              isArchive={choice.statusFilter === 'archived'}
+              isArchive={isArchive}
               hasLocationFilter={view.selectedLocationIds !== null}
               onChangeFilters={() => setOpenSheet('filters')}
               onAddProduct={canManageProducts ? () => setOpenSheet('new-product') : undefined}

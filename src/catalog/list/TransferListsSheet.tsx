@@ -6,7 +6,7 @@ import { loadBusinessStaffProfiles } from '../../store/table-readers';
 import { useLiveQuery } from '../../ui/use-live-query';
 import type { ProductCatalogData } from '../rows/product-catalog-data';
 import { useStoreConfirmation } from './use-store-confirmation';
-import type { ProductTransferLists } from './use-transfer-lists';
+import { type ProductTransferLists, useLineLabels } from './use-transfer-lists';
 
 interface TransferListsSheetProps {
   catalog: ProductCatalogData;
@@ -21,6 +21,7 @@ export function TransferListsSheet({ catalog, lists, onClose }: TransferListsShe
   const { transferGoods, places } = catalog;
   const { sources } = lists;
   const rows = transferGoods.rows();
+  const lineLabels = useLineLabels(lists, transferGoods.lineLabels());
   const inputs = useMemo(() => transferSheetInputs({ ...sources, rows }), [sources, rows]);
   return (
     <TransferDraftSheet
@@ -30,7 +31,7 @@ export function TransferListsSheet({ catalog, lists, onClose }: TransferListsShe
       historyStores={isOwner ? places.stores : null}
       historyStaffProfiles={staffProfiles}
       rows={rows}
-      lineLabels={transferGoods.lineLabels()}
+      lineLabels={lineLabels}
       canManageProductPack={canManageProducts}
       canEditMapCells={canCreateInventoryLocations}
       sellerStoreLocationId={isOwner ? null : sources.currentStoreLocationId}

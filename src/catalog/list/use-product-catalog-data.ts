@@ -7,15 +7,19 @@ import { useLiveTodayDayKey } from '../../ui/use-live-today-day-key';
 import { loadCatalogRecords } from '../rows/load-catalog-records';
 import { buildProductCatalogData, type ProductCatalogData } from '../rows/product-catalog-data';
 
-/** Null until it has been read. Nothing of it depends on the search, the filters or the sorting. */
-export function useProductCatalogData(): ProductCatalogData | null {
+/**
+ * Null until it has been read. Nothing of it depends on the search, the places or the sorting. The archive is read when
+ * somebody may want to see it; until then the goods in use stay.
+ */
+export function useProductCatalogData(withArchive: boolean): ProductCatalogData | null {
   const { isOwner } = useCurrentCapabilities();
   const { locale } = useLocale();
   const today = useLiveTodayDayKey();
   const currentStore = useCurrentStore();
   const records = useLiveQuery(
-    async () => (currentStore === undefined ? null : loadCatalogRecords(currentStore, isOwner, today)),
-    [currentStore, isOwner, today],
+    async () =>
+      currentStore === undefined ? null : loadCatalogRecords({ currentStore, isOwner, withArchive, today }),
+    [currentStore, isOwner, withArchive, today],
     null,
   );
   return useMemo(

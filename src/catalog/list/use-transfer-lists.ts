@@ -1,14 +1,18 @@
 import { useMemo } from 'react';
 import { currentStockLocationId, defaultStoreLocationId } from '../../domain/records/locations';
 import { loadTransferLists, type TransferLists } from '../../inventory/transfer-lists/stored-drafts';
+import type { TransferLineLabel } from '../../inventory/transfer-rows';
 import {
   isTransferDisabled,
   type TransferSheetSources,
 } from '../../inventory/transfers/transfer-sheet-inputs';
 import { useCurrentCapabilities } from '../../session/use-current-capabilities';
+import { loadGoodsOf } from '../../store/current-goods';
+import { loadOverlayPendingChanges } from '../../store/overlay';
 import { useLiveQuery } from '../../ui/use-live-query';
 import { useText } from '../../ui/use-text';
 import type { ProductCatalogData } from '../rows/product-catalog-data';
+import { buildTransferLineLabels } from '../transfer-rows';
 import { translateProductsText } from './product-list-texts';
 
 export interface ProductTransferLists extends TransferLists {
@@ -40,4 +44,22 @@ export function useTransferLists(catalog: ProductCatalogData | null): ProductTra
       isTransferDisabled: isTransferDisabled({ ...sources, hasGoods: transferGoods.hasGoods }),
     };
   }, [catalog, lists, isOwner, currentStoreSuffix]);
+}
+
+/** Names also goods that are gone, for the lines of old lists. */
+export function useLineLabels(
+  { drafts, refusedDrafts }: TransferLists,
+  currentLabels: readonly TransferLineLabel[],
+): readonly TransferLineLabel[] {
+  return useLiveQuery(
+    async () => {
+      const known = new Set(currentLabels.map(({ variantId }) => variantId));
+      const lines = [...drafts, ...refusedDrafts].flatMap((draft) => draft.lines);
+      const others = lines.flatMap(({ variantId }) => (known.has(variantId) ? [] : variantId));
+      const goods = await loadGoodsOf(others, await loadOverlayPendingChanges());
+      return [...currentLabels, ...buildTransferLineLabels(goods)];
+    },
+    [drafts, refusedDrafts, currentLabels],
+    currentLabels,
+  );
 }

@@ -1,14 +1,15 @@
+import type { LocalPendingChange } from '../../domain/commands/sync-records';
 import { type DayKey, toDayKey } from '../../domain/format/days';
-import type { Product, ProductVariant } from '../../domain/records/products';
 import type { LocalCurrentStoreContext } from '../../domain/records/session';
 import type { StoreLocationAccess } from '../../domain/records/stores';
 import type { StockSources } from '../../inventory/stock-figures';
 import { emptyStockOverview } from '../../inventory/stock-overview';
 import { loadStockSyncTrustByVariant, type StockSyncTrustByVariant } from '../../inventory/stock-trust';
 import { sortLocationsByStorePreference } from '../../inventory/store-locations';
+import { type Goods, loadCurrentGoods, rowsOfGoods } from '../../store/current-goods';
 import { loadStockOverview, type StockOverview } from '../../store/other-stores';
 import { loadOverlayPendingChanges } from '../../store/overlay';
-import { loadSoldSums, type SoldSums } from '../../store/sold-sums';
+import { loadSoldSums, type SoldSums, soldOfGoods } from '../../store/sold-sums';
 import { loadStockSums } from '../../store/stock-sums';
 import {
   loadLocalProducts,
@@ -20,9 +21,9 @@ import {
   loadStockAvailabilityProjections,
 } from '../../store/table-readers';
 
-export interface CatalogRecords extends StockSources {
-  products: readonly Product[];
-  variants: readonly ProductVariant[];
+export interface CatalogRecords extends StockSources, Goods {
+  /** Whether archived goods are among them. */
+  withArchive: boolean;
   storeLocationAccess: readonly StoreLocationAccess[];
   sold: SoldSums;
   today: DayKey;
@@ -31,24 +32,32 @@ export interface CatalogRecords extends StockSources {
   overview: StockOverview;
 }
 
-export async function loadCatalogRecords(
-  currentStoreContext: LocalCurrentStoreContext | null,
-  isOwner: boolean,
+export interface CatalogRequest {
+  currentStore: LocalCurrentStoreContext | null;
+  isOwner: boolean;
+  /** After ten years that is most of what there ever was. */
+  withArchive: boolean;
+  today?: DayKey;
+}
+
+export async function loadCatalogRecords({
+  currentStore,
+  isOwner,
+  withArchive,
   today = toDayKey(Date.now()),
-): Promise<CatalogRecords> {
+}: CatalogRequest): Promise<CatalogRecords> {
   const [pendingChanges, stockSyncTrustByVariant] = await Promise.all([
     loadOverlayPendingChanges(),
     loadStockSyncTrustByVariant(),
   ]);
-  const storeId = currentStoreContext?.storeId ?? null;
+  const storeId = currentStore?.storeId ?? null;
   const projections =
     isOwner || storeId === null ? [] : await loadStockAvailabilityProjections(pendingChanges);
   const stockAvailabilityProjections = projections.filter((projection) => projection.storeId === storeId);
   const isProjected = stockAvailabilityProjections.length > 0;
-  const [products, variants, locations, stores, preferences, storeLocationAccess, movements, sold, overview] =
+  const [goods, locations, stores, preferences, storeLocationAccess, movements, sold, overview] =
     await Promise.all([
-      loadLocalProducts(pendingChanges),
-      loadLocalProductVariants(pendingChanges),
+      withArchive ? loadAllGoods(pendingChanges) : loadCurrentGoods(pendingChanges),
       loadLocalStockLocations(pendingChanges),
       loadLocalStores(pendingChanges),
       loadLocalStoreStoragePreferences(pendingChanges),
@@ -59,18 +68,31 @@ export async function loadCatalogRecords(
       isOwner ? emptyStockOverview : loadStockOverview(),
     ]);
   return {
-    products,
-    variants,
-    locations: sortLocationsByStorePreference({ locations, stores, preferences, currentStoreContext }),
+    ...goods,
+    withArchive,
+    locations: sortLocationsByStorePreference({
+      locations,
+      stores,
+      preferences,
+      currentStoreContext: currentStore,
+    }),
     stores,
     storeLocationAccess,
     // Without the time at which it was worked out, so that the same store stays the same.
-    currentStoreContext: currentStoreContext && { storeId, source: currentStoreContext.source },
-    movements,
-    sold,
+    currentStoreContext: currentStore && { storeId, source: currentStore.source },
+    movements: rowsOfGoods(goods, movements),
+    sold: soldOfGoods(goods, sold),
     today,
     stockAvailabilityProjections,
     stockSyncTrustByVariant,
     overview,
   };
+}
+
+async function loadAllGoods(pendingChanges: readonly LocalPendingChange[]): Promise<Goods> {
+  const [products, variants] = await Promise.all([
+    loadLocalProducts(pendingChanges),
+    loadLocalProductVariants(pendingChanges),
+  ]);
+  return { products, variants };
 }

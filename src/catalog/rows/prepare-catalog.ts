@@ -8,6 +8,10 @@ import { prepareProductCatalogData } from './product-catalog-data';
 /** Reads and counts before anybody asks, so that the first visit of the list is as quick as the next. */
 export async function prepareCatalog(): Promise<void> {
   const isOwner = resolveSessionRole(await loadAuthSession(), isRemoteSyncEnabled()) === 'owner';
-  const records = await loadCatalogRecords(await computeCurrentStoreContext(), isOwner);
+  const records = await loadCatalogRecords({
+    currentStore: await computeCurrentStoreContext(),
+    isOwner,
+    withArchive: false,
+  });
   await prepareProductCatalogData(records, { isOwner, locale: 'ru' });
 }

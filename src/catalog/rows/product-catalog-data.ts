@@ -24,6 +24,7 @@ export interface CatalogPlaces extends Pick<StockSources, 'locations' | 'stores'
 }
 
 export interface ProductCatalogData {
+  hasArchive: boolean;
   index: CatalogIndex;
   places: CatalogPlaces;
   /** Of every variant in use, whatever the list shows. */
@@ -66,6 +67,7 @@ export function buildProductCatalogData(
   });
   const { stockByVariant } = businessSources ? resolveOwnStock(ownSources) : figures;
   return {
+    hasArchive: records.withArchive,
     index: { rows, rowsByName: lazily(() => sortCatalogRowsByName(rows, locale)) },
     places: {
       locations: visibleSources.locations,

@@ -1,18 +1,16 @@
 import { type DayKey, toDayKey } from '../../domain/format/days';
 import { defaultSeasonSellingMonths, type SeasonSellingMonths } from '../../domain/records/app-settings';
-import type { Product, ProductVariant } from '../../domain/records/products';
 import type { Sale, SaleLine } from '../../domain/records/sales';
 import type { LocalCurrentStoreContext } from '../../domain/records/session';
 import type { StockScope, StockSources } from '../../inventory/stock-figures';
+import { type Goods, loadCurrentGoods, rowsOfGoods, withGoodsOf } from '../../store/current-goods';
 import { type LastSale, loadLastSales } from '../../store/last-sales';
 import { loadOtherStoreGoods } from '../../store/other-stores';
 import { loadOverlayPendingChanges } from '../../store/overlay';
-import { loadSoldSums, type SoldSums } from '../../store/sold-sums';
+import { loadSoldSums, type SoldSums, soldOfGoods } from '../../store/sold-sums';
 import { loadStockSums } from '../../store/stock-sums';
 import {
   loadLocalAppSettings,
-  loadLocalProducts,
-  loadLocalProductVariants,
   loadLocalStockLocations,
   loadLocalStores,
   loadRecordsWhere,
@@ -27,12 +25,10 @@ export interface RecommendationRequest {
   currentStore: LocalCurrentStoreContext | null;
 }
 
-export interface RecommendationRecords extends StockSources {
+export interface RecommendationRecords extends StockSources, Goods {
   request: RecommendationRequest;
   stockScope: StockScope;
   today: DayKey;
-  products: readonly Product[];
-  variants: readonly ProductVariant[];
   sold: SoldSums;
   lastSales: readonly LastSale[];
   /** Those of the customer. */
@@ -51,10 +47,9 @@ export async function loadRecommendationRecords(
   const stockScope = forSale || !isOwner ? 'current-store' : 'all-visible';
   const storeId = stockScope === 'current-store' ? currentStore?.storeId : null;
   const today = toDayKey(Date.now());
-  const [products, variants, locations, stores, movements, projections, sales, sold, lastSales, settings] =
+  const [currentGoods, locations, stores, movements, projections, sales, sold, lastSales, settings] =
     await Promise.all([
-      loadLocalProducts(pendingChanges),
-      loadLocalProductVariants(pendingChanges),
+      loadCurrentGoods(pendingChanges),
       loadLocalStockLocations(pendingChanges),
       loadLocalStores(pendingChanges),
       loadStockSums(pendingChanges),
@@ -65,22 +60,27 @@ export async function loadRecommendationRecords(
       loadLocalAppSettings(pendingChanges),
     ]);
   const saleIds = sales.map(({ id }) => id);
+  const [saleLines, elsewhere] = await Promise.all([
+    loadRecordsWhere('saleLines', 'saleId', saleIds, pendingChanges),
+    customerId ? loadOtherStoreGoods(customerId, sales) : { sales: [], saleLines: [] },
+  ]);
+  const bought = [...saleLines, ...elsewhere.saleLines].map(({ variantId }) => variantId);
+  const goods = await withGoodsOf(bought, currentGoods, pendingChanges);
   return {
     request,
     stockScope,
     today,
-    products,
-    variants,
+    ...goods,
     locations,
     stores,
     currentStoreContext: currentStore,
-    movements,
+    movements: rowsOfGoods(goods, movements),
     stockAvailabilityProjections: projections.filter((row) => row.storeId === storeId),
-    sold,
-    lastSales,
+    sold: soldOfGoods(goods, sold),
+    lastSales: rowsOfGoods(goods, lastSales),
     sales,
-    saleLines: await loadRecordsWhere('saleLines', 'saleId', saleIds, pendingChanges),
-    elsewhere: customerId ? await loadOtherStoreGoods(customerId, sales) : { sales: [], saleLines: [] },
+    saleLines,
+    elsewhere,
     seasonSellingMonths: settings?.seasonSellingMonths ?? defaultSeasonSellingMonths,
   };
 }

@@ -36,3 +36,8 @@ export function pickCanonicalVariant(variants: readonly ProductVariant[]): Produ
   );
   return first ?? null;
 }
+
+/** A product goes by the variant that stands for it: when that one is put away, the product is archived. */
+export function isArchived(variants: readonly ProductVariant[]): boolean {
+  return pickCanonicalVariant(variants)?.isActive === false;
+}

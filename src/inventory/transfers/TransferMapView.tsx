@@ -1,10 +1,8 @@
 // Shows on the map where a line's goods stand.
 import { useMemo } from 'react';
-import {
-  loadLocalProducts,
-  loadLocalProductVariants,
-  loadLocalWarehouseMapLevels,
-} from '../../store/table-readers';
+import { loadCurrentGoods } from '../../store/current-goods';
+import { loadOverlayPendingChanges } from '../../store/overlay';
+import { loadLocalWarehouseMapLevels } from '../../store/table-readers';
 import { useLocale } from '../../ui/LocaleProvider';
 import { useLiveQuery } from '../../ui/use-live-query';
 import { useText } from '../../ui/use-text';
@@ -63,10 +61,10 @@ export function TransferMapView({
 }
 
 async function readMapData() {
-  const [products, variants, levels] = await Promise.all([
-    loadLocalProducts(),
-    loadLocalProductVariants(),
-    loadLocalWarehouseMapLevels(),
+  const pendingChanges = await loadOverlayPendingChanges();
+  const [goods, levels] = await Promise.all([
+    loadCurrentGoods(pendingChanges),
+    loadLocalWarehouseMapLevels(pendingChanges),
   ]);
-  return { products, variants, levels };
+  return { ...goods, levels };
 }

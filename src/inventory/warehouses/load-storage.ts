@@ -1,24 +1,20 @@
 import type { StockLocation } from '../../domain/records/locations';
-import type { Product, ProductVariant } from '../../domain/records/products';
 import type { Store } from '../../domain/records/stores';
 import { whileSameRows } from '../../domain/while-same-rows';
+import { type Goods, loadCurrentGoods } from '../../store/current-goods';
 import { loadOverlayPendingChanges } from '../../store/overlay';
 import { locationOf } from '../../store/stock-balances';
 import { loadStockSums } from '../../store/stock-sums';
 import {
-  loadLocalProducts,
-  loadLocalProductVariants,
   loadLocalStockLocations,
   loadLocalStores,
   loadStockAvailabilityProjections,
 } from '../../store/table-readers';
 import { type PlacedStockSources, stockByVariantAndPlace } from '../stock-figures';
 
-export interface Storage {
+export interface Storage extends Goods {
   locations: readonly StockLocation[];
   stores: readonly Store[];
-  products: readonly Product[];
-  variants: readonly ProductVariant[];
   stock: ReturnType<typeof sumStock>;
 }
 
@@ -36,11 +32,10 @@ export async function loadStorage(
   isOwner: boolean,
 ): Promise<Storage> {
   const pendingChanges = await loadOverlayPendingChanges();
-  const [locations, stores, products, variants, movements, stockAvailabilityProjections] = await Promise.all([
+  const [locations, stores, goods, movements, stockAvailabilityProjections] = await Promise.all([
     loadLocalStockLocations(pendingChanges),
     loadLocalStores(pendingChanges),
-    loadLocalProducts(pendingChanges),
-    loadLocalProductVariants(pendingChanges),
+    loadCurrentGoods(pendingChanges),
     loadStockSums(pendingChanges),
     isOwner ? [] : loadStockAvailabilityProjections(pendingChanges),
   ]);
@@ -50,5 +45,5 @@ export async function loadStorage(
     stockAvailabilityProjections,
     stockScope: isOwner ? 'all-visible' : 'current-store',
   });
-  return keepStorage({ locations, stores, products, variants, stock });
+  return keepStorage({ locations, stores, ...goods, stock });
 }

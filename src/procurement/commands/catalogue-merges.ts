@@ -1,5 +1,6 @@
 import type { LocalPendingChange } from '../../domain/commands/sync-records';
 import type { PurchaseLine } from '../../domain/records/procurement';
+import type { Goods } from '../../store/current-goods';
 import { loadRecordsWhere } from '../../store/table-readers';
 
 /** The goods that lines of purchases name, as far as these have become part of others since. */
@@ -19,6 +20,11 @@ export async function loadMerges(
     loadRecordsWhere('products', 'id', productIds, pendingChanges),
     loadRecordsWhere('productVariants', 'id', variantIds, pendingChanges),
   ]);
+  return mergesAmong({ products, variants });
+}
+
+/** The current goods are enough: what was merged into others is among them. */
+export function mergesAmong({ products, variants }: Goods): CatalogueMerges {
   return {
     productTargets: new Map(
       products.flatMap(({ id, mergedIntoProductId }) =>

@@ -2,7 +2,8 @@ import type { LocalPendingChange } from '../../domain/commands/sync-records';
 import { generateUuid } from '../../domain/records/ids';
 import type { PurchaseLine } from '../../domain/records/procurement';
 import type { Product, ProductVariant } from '../../domain/records/products';
-import { loadLocalProducts, loadRecordsWhere } from '../../store/table-readers';
+import { loadCurrentGoods } from '../../store/current-goods';
+import { loadRecordsWhere } from '../../store/table-readers';
 import {
   catalogItemFromLine,
   goodsIdsOf,
@@ -11,7 +12,6 @@ import {
   productWithLineColor,
   type ReceiptPrices,
   variantWithReceiptPrices,
-  withModelName,
 } from '../rules/receipt-catalogue';
 import { refusal } from '../rules/refusal-texts';
 
@@ -92,10 +92,12 @@ async function findProductOfLine(
   { modelName }: PurchaseLine,
   pendingChanges: readonly LocalPendingChange[],
 ): Promise<Product | null> {
-  const products = withModelName(modelName, await loadLocalProducts(pendingChanges));
-  const ids = products.map(({ id }) => id);
-  const productVariants = await loadRecordsWhere('productVariants', 'productId', ids, pendingChanges);
-  const { status, product } = matchCatalogProductByModelName({ modelName, products, productVariants });
+  const { products, variants } = await loadCurrentGoods(pendingChanges);
+  const { status, product } = matchCatalogProductByModelName({
+    modelName,
+    products,
+    productVariants: variants,
+  });
   if (status === 'ambiguous') {
     throw refusal('receipt.severalProducts', { product: modelName });
   }

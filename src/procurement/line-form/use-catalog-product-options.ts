@@ -1,14 +1,14 @@
 import { useMemo } from 'react';
 import type { CatalogProductOption } from '../../catalog/product-picker/picker-options';
+import { loadCurrentGoods, withProducts } from '../../store/current-goods';
 import { loadOverlayPendingChanges } from '../../store/overlay';
-import { loadLocalProducts, loadLocalProductVariants } from '../../store/table-readers';
 import { useLocale } from '../../ui/LocaleProvider';
 import { useLiveQuery } from '../../ui/use-live-query';
 import { type Catalogue, catalogProductOptions } from './catalog-product-options';
 
-/** A form reads it while it is open. */
-export function useCatalogue(): Catalogue | undefined {
-  return useLiveQuery(loadCatalogue, []);
+/** The current goods, and the product that is asked for, archived as it may be. A form reads them while it is open. */
+export function useCatalogue(productId: string | null = null): Catalogue | undefined {
+  return useLiveQuery(() => loadCatalogue(productId), [productId]);
 }
 
 /** Read together with the form, so that they are there when its picker rises. */
@@ -18,11 +18,9 @@ export function useCatalogProductOptions(): readonly CatalogProductOption[] {
   return useMemo(() => (catalogue ? catalogProductOptions(catalogue, locale) : []), [catalogue, locale]);
 }
 
-async function loadCatalogue(): Promise<Catalogue> {
+async function loadCatalogue(productId: string | null): Promise<Catalogue> {
   const pendingChanges = await loadOverlayPendingChanges();
-  const [products, productVariants] = await Promise.all([
-    loadLocalProducts(pendingChanges),
-    loadLocalProductVariants(pendingChanges),
-  ]);
-  return { products, productVariants };
+  const current = await loadCurrentGoods(pendingChanges);
+  const { products, variants } = await withProducts([productId], current, pendingChanges);
+  return { products, productVariants: variants };
 }

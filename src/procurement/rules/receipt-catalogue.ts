@@ -51,7 +51,7 @@ export function matchCatalogProductByModelName({
   return others.length > 0 ? { status: 'ambiguous', product: null } : { status: 'matched', product };
 }
 
-export function withModelName(modelName: string, products: readonly Product[]): Product[] {
+function withModelName(modelName: string, products: readonly Product[]): Product[] {
   const wanted = normalizeSearchText(modelName);
   return products.filter((product) => normalizeSearchText(product.modelName) === wanted);
 }

@@ -5,21 +5,20 @@ import { type CustomerLedgers, loadCustomerLedger } from '../../customers/balanc
 import type { LocalPendingChange } from '../../domain/commands/sync-records';
 import type { Payment, PaymentAllocation } from '../../domain/records/payments';
 import type { Product, ProductVariant } from '../../domain/records/products';
-import type { SaleDraft } from '../../domain/records/sale-drafts';
+import { isOpenSaleDraft, type SaleDraft } from '../../domain/records/sale-drafts';
 import type { Sale, SaleLine } from '../../domain/records/sales';
 import type { LocalCurrentStoreContext } from '../../domain/records/session';
 import type { StockLot } from '../../domain/records/stock';
 import type { StockSources } from '../../inventory/stock-figures';
 import { loadStockSyncTrustByVariant, type StockSyncTrustByVariant } from '../../inventory/stock-trust';
+import { loadCurrentGoods, rowsOfGoods } from '../../store/current-goods';
 import { effectiveCustomerDebtProjections } from '../../store/debt-projections';
-import { loadOverlayPendingChanges } from '../../store/overlay';
+import { loadOverlayPendingChanges, loadPendingChangesOfTables } from '../../store/overlay';
 import { uniqueById } from '../../store/record-lists';
 import type { MovedLotPieces } from '../../store/stock-balances';
 import { loadMovedPieces } from '../../store/stock-lots';
 import { loadStockSums } from '../../store/stock-sums';
 import {
-  loadLocalProducts,
-  loadLocalProductVariants,
   loadLocalStockLocations,
   loadLocalStores,
   loadRecordsWhere,
@@ -66,10 +65,13 @@ export async function loadSaleDraftPageData(
   draftRequestId: string | null,
   currentStoreContext: StoreContext,
 ): Promise<SaleDraftPageData> {
-  const pendingChanges = await loadOverlayPendingChanges();
   const activeDrafts = filterDraftsToCurrentStore(await loadOpenSaleDrafts(), currentStoreContext).sort(
     (left, right) => left.updatedAt - right.updatedAt,
   );
+  // After a day without a connection thousands wait, and an empty cart needs none of them to open.
+  const pendingChanges = await (activeDrafts.some(isOpenSaleDraft)
+    ? loadOverlayPendingChanges()
+    : loadPendingChangesOfTables(['stockLocations', 'stores']));
   const latest = activeDrafts.at(-1) ?? null;
   const stored = activeDrafts.find(({ id }) => id === draftRequestId) ?? latest;
   const draft = stored && (await withMainVariants(stored, pendingChanges));
@@ -169,9 +171,8 @@ export async function loadVariantPickerCatalog(
     loadOverlayPendingChanges(),
     loadStockSyncTrustByVariant(),
   ]);
-  const [products, variants, locations, stores, stockAvailabilityProjections] = await Promise.all([
-    loadLocalProducts(pendingChanges),
-    loadLocalProductVariants(pendingChanges),
+  const [goods, locations, stores, stockAvailabilityProjections] = await Promise.all([
+    loadCurrentGoods(pendingChanges),
     loadLocalStockLocations(pendingChanges),
     loadLocalStores(pendingChanges),
     loadStockAvailabilityProjections(pendingChanges),
@@ -180,12 +181,11 @@ export async function loadVariantPickerCatalog(
   const storeId = currentStoreContext?.storeId;
   const isProjected = Boolean(storeId) && stockAvailabilityProjections.some((row) => row.storeId === storeId);
   return {
-    products,
-    variants,
+    ...goods,
     locations,
     stores,
     currentStoreContext,
-    movements: isProjected ? [] : await loadStockSums(pendingChanges),
+    movements: isProjected ? [] : rowsOfGoods(goods, await loadStockSums(pendingChanges)),
     stockAvailabilityProjections,
     stockSyncTrustByVariant,
   };

@@ -9,7 +9,12 @@ import {
 import type { AuthSession } from '../../domain/records/session';
 import { discardBody, HttpResponseTooLargeError } from '../../platform/http';
 import { withCrossTabLock } from '../../platform/locks';
-import { applyChangeRecordsInBatches, businessDataTables, isReadableChange } from '../../store/change-writer';
+import {
+  applyChangeRecordsInBatches,
+  businessDataTables,
+  currentBuild,
+  isReadableChange,
+} from '../../store/change-writer';
 import { posDatabase } from '../../store/database';
 import { SnapshotProtocolDowngradeError } from '../../store/snapshot-staging';
 import { isStoreScopeChanged } from '../../store/store-context';
@@ -35,7 +40,6 @@ import { withoutOlderCarts } from './sent-carts';
 import { isSameServerBinding } from './server-history';
 import { loadUnansweredEntryIds, settleArrivedMutations } from './settle-arrived';
 import { laterServerTime } from './snapshot';
-import { currentBuild } from './unread-rows';
 
 /** However much has come, whoever sells waits for the writing of so many rows only. */
 const changesPerTurn = 200;

@@ -10,7 +10,7 @@ import { currentCacheShapeVersion } from '../../domain/commands/wire';
 import { sumSafeIntegers } from '../../domain/format/integers';
 import { isCorrectionDraft, type SaleDraft } from '../../domain/records/sale-drafts';
 import { type AuthSession, localDataOwnerSchema } from '../../domain/records/session';
-import { applyChangeRecordsInBatches, businessDataTables } from '../../store/change-writer';
+import { applyChangeRecordsInBatches, businessDataTables, currentBuild } from '../../store/change-writer';
 import { posDatabase } from '../../store/database';
 import {
   assertStagedSnapshotId,
@@ -30,7 +30,6 @@ import { compareServerHistory, type HistoryChange } from './server-history';
 import { settleArrivedMutations } from './settle-arrived';
 import { replayAfterDatabaseRestore, stopAfterDataReplaced } from './snapshot-mutations';
 import { noOverlap, type SnapshotOverlap } from './snapshot-overlap';
-import { currentBuild } from './unread-rows';
 
 /** The server does not yet fill all tables that this build reads. */
 export class SnapshotCacheShapeUnsupportedError extends Error {

@@ -2,11 +2,8 @@
 // phone knows it, and the next build loads everything anew.
 import type { SyncSnapshotStageState, SyncState } from '../../domain/commands/sync-records';
 import { pause } from '../../platform/idle';
-import { isReadableChange } from '../../store/change-writer';
+import { currentBuild, isReadableChange } from '../../store/change-writer';
 import { readStagedChanges, stageRecordIdsOf } from './snapshot-overlap';
-
-/** A built file is named after all that it loads, so also after the forms of the records. */
-export const currentBuild = import.meta.url;
 
 export function mayReadMore({ unreadRowsBuild }: SyncState): boolean {
   return Boolean(unreadRowsBuild) && unreadRowsBuild !== currentBuild;

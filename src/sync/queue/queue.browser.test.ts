@@ -6,6 +6,7 @@ import { buildSettings } from '../../platform/build-settings';
 import { posDatabase } from '../../store/database';
 import { loadLocalProductVariants } from '../../store/table-readers';
 import { signInOnDevice, storedMutation, testId, testNow, testSession } from '../../store/test-device';
+import { samplePayloads } from '../command-fixtures';
 import { enqueueSyncCommand, registerSyncRun } from './queue';
 import { buildSyncCommand, type CommandRequest } from './sync-command';
 
@@ -242,7 +243,7 @@ test('queueing retires a refused void that a newer one has replaced', async () =
     storedMutation(voidOf, { id: testId(53), createdAt: 3, status: 'queued' }),
     storedMutation(voidOf, { id: testId(54), createdAt: 4, status: 'conflict', restoreReplayRequired: true }),
   ]);
-  await enqueue(deleteExpense);
+  await enqueue({ type: 'sale.void', payload: samplePayloads['sale.void'] });
   const statuses = async () =>
     (await posDatabase.syncMutations.bulkGet([51, 52, 53, 54].map(testId))).map((row) => row?.status);
   await expect.poll(statuses).toEqual(['superseded', 'rejected', 'queued', 'conflict']);

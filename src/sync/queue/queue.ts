@@ -72,7 +72,7 @@ export async function enqueueSyncCommand<Result = void>(
 ): Promise<Result | undefined> {
   const result = await withCrossTabLock(localSessionFenceLockName, () => storeCommand(request));
   // The command is safe by now: whoever sells does not wait for this. Every run repeats it.
-  void supersedeRepeatedSaleVoids().catch(() => undefined);
+  if (request.command.type === 'sale.void') void supersedeRepeatedSaleVoids().catch(() => undefined);
   void startSyncRun();
   return result;
 }

@@ -4,6 +4,7 @@ import { rowsOfPeriod } from '../../../accounting/report/period-sales';
 import type { ReportRange } from '../../../accounting/report/report-periods';
 import { compareNewestFirst } from '../../../accounting/report/rows-by-time';
 import type { PeriodMovements } from '../../../accounting/report/stock-figures';
+import { loadGoodsOf } from '../../../store/current-goods';
 import { loadOverlayPendingChanges } from '../../../store/overlay';
 import { loadRecordsWhere } from '../../../store/table-readers';
 import { isInReportScope, type RecordScope } from '../scope/report-scope';
@@ -33,8 +34,5 @@ export async function loadPeriodMovements({
     compare: compareNewestFirst,
   });
   const variantIds = newest.map(({ variantId }) => variantId);
-  const variants = await loadRecordsWhere('productVariants', 'id', variantIds, pending);
-  const productIds = variants.map(({ productId }) => productId);
-  const products = await loadRecordsWhere('products', 'id', productIds, pending);
-  return { days, newest, products, variants };
+  return { days, newest, ...(await loadGoodsOf(variantIds, pending)) };
 }

@@ -6,7 +6,7 @@ export interface ReportLoadProgress {
   recordsRead: number;
 }
 
-export const reportQueryCount = 7;
+export const reportQueryCount = 6;
 
 /** Hands on what a query has found, once it is there, and counts it. */
 export type QueryTracker = <Rows extends readonly unknown[]>(

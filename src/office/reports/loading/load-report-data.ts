@@ -4,13 +4,12 @@ import type { PeriodBooks } from '../../../accounting/report/period-books';
 import type { ReportRange } from '../../../accounting/report/report-periods';
 import type { ReportNames } from '../../../accounting/report/report-summary-types';
 import type { Expense } from '../../../domain/records/expenses';
+import { loadCurrentGoods, withGoodsOf } from '../../../store/current-goods';
 import { loadOverlayPendingChanges } from '../../../store/overlay';
 import { isNotVoided } from '../../../store/record-lists';
 import {
   loadBusinessStaffProfiles,
   loadLocalAppSettings,
-  loadLocalProducts,
-  loadLocalProductVariants,
   loadRecordsBetween,
   loadRecordsWhere,
 } from '../../../store/table-readers';
@@ -30,17 +29,22 @@ export async function loadReportData(
   const pending = await loadOverlayPendingChanges();
   const track = createQueryProgressTracker(onProgress);
   const readBooks = loadPeriodBooks(range, pending);
-  const [settings, staffProfiles, products, variants, expenses] = await Promise.all([
+  const [settings, staffProfiles, currentGoods, expenses] = await Promise.all([
     track(loadLocalAppSettings(pending).then((record) => (record ? [record] : []))),
     track(loadBusinessStaffProfiles()),
-    track(loadLocalProducts(pending)),
-    track(loadLocalProductVariants(pending)),
+    loadCurrentGoods(pending),
     track(loadRecordsBetween('expenses', startDayKey, endDayKey, pending)),
     track(readBooks.then(({ days }) => days)),
   ]);
   const books = await readBooks;
   const customerIds = books.settlements.map(({ customerId }) => customerId);
-  const customers = await track(loadRecordsWhere('customers', 'id', customerIds, pending));
+  const variantIds = books.goods?.map(({ variantId }) => variantId) ?? [];
+  const readGoods = withGoodsOf(variantIds, currentGoods, pending);
+  const [customers, { products, variants }] = await Promise.all([
+    track(loadRecordsWhere('customers', 'id', customerIds, pending)),
+    readGoods,
+    track(readGoods.then((goods) => goods.variants)),
+  ]);
   return {
     books,
     expenses: expenses.filter(isNotVoided),

@@ -11,14 +11,11 @@ import type { LocalPendingChange } from '../../../domain/commands/sync-records';
 import { sumMoneyAmounts } from '../../../domain/format/money';
 import type { UiLocale } from '../../../domain/text/translate';
 import { isRemoteSyncEnabled } from '../../../platform/run-mode';
+import { loadCurrentGoods, withGoodsOf } from '../../../store/current-goods';
 import { loadLotStocks } from '../../../store/lot-stocks';
 import { loadOverlayPendingChanges } from '../../../store/overlay';
 import { loadStockSums } from '../../../store/stock-sums';
-import {
-  loadLocalCustomerDebtProjections,
-  loadLocalProducts,
-  loadLocalProductVariants,
-} from '../../../store/table-readers';
+import { loadLocalCustomerDebtProjections } from '../../../store/table-readers';
 import { isInReportScope, type RecordScope } from '../scope/report-scope';
 
 interface CurrentDebt {
@@ -42,14 +39,15 @@ export function buildStockSnapshot({ stock, debt }: StockSnapshotData, locale: U
 
 export async function loadStockSnapshotData(scope: RecordScope): Promise<StockSnapshotData> {
   const pending = await loadOverlayPendingChanges();
-  const [products, variants, stockSums, lotStocks, debt] = await Promise.all([
-    loadLocalProducts(pending),
-    loadLocalProductVariants(pending),
+  const [currentGoods, stockSums, lotStocks, debt] = await Promise.all([
+    loadCurrentGoods(pending),
     loadStockSums(pending),
     loadLotStocks(pending),
     loadCurrentDebt(scope, pending),
   ]);
-  return { stock: { products, variants, stockSums, lotStocks }, debt };
+  const withoutLots = lotStocks.flatMap(({ variantId }) => variantId ?? []);
+  const goods = await withGoodsOf(withoutLots, currentGoods, pending);
+  return { stock: { ...goods, stockSums, lotStocks }, debt };
 }
 
 const debtTables: ReadonlySet<string> = new Set(['sales', 'payments', 'paymentAllocations']);

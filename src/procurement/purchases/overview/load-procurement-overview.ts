@@ -1,6 +1,7 @@
 import { labelStoreLocations } from '../../../domain/records/locations';
 import type { UiLocale } from '../../../domain/text/translate';
 import { loadBlockedRecordIds } from '../../../store/blocked-records';
+import { loadCurrentGoods } from '../../../store/current-goods';
 import { loadOverlayPendingChanges } from '../../../store/overlay';
 import { isNotVoided } from '../../../store/record-lists';
 import {
@@ -16,11 +17,9 @@ import {
   loadLocalSupplierPayments,
   loadLocalSuppliers,
 } from '../../../store/table-readers';
-import { loadMerges } from '../../commands/catalogue-merges';
+import { mergesAmong } from '../../commands/catalogue-merges';
 import { overviewRows } from './overview-rows';
 import type { ProcurementOverview, ProcurementRecords } from './procurement-overview';
-
-type PendingChanges = Awaited<ReturnType<typeof loadOverlayPendingChanges>>;
 
 /** For a live query: it runs again with every change of what it reads. */
 export async function loadProcurementOverview(locale: UiLocale): Promise<ProcurementOverview> {
@@ -30,26 +29,28 @@ export async function loadProcurementOverview(locale: UiLocale): Promise<Procure
     procurementCargoes,
     procurementCargoItems,
     purchases,
-    { purchaseLines, merges },
+    purchaseLines,
     purchaseReceipts,
     allShortages,
     supplierPayments,
     procurementCorrections,
     stockLocations,
     stores,
+    goods,
     blockedRecordIds,
   ] = await Promise.all([
     loadLocalSuppliers(pendingChanges),
     loadLocalProcurementCargoes(pendingChanges),
     loadLocalProcurementCargoItems(pendingChanges),
     loadLocalPurchases(pendingChanges),
-    loadLinesWithMerges(pendingChanges),
+    loadLocalPurchaseLines(pendingChanges),
     loadLocalPurchaseReceipts(pendingChanges),
     loadLocalPurchaseShortages(pendingChanges),
     loadLocalSupplierPayments(pendingChanges),
     loadLocalProcurementCorrections(pendingChanges),
     loadLocalStockLocations(pendingChanges),
     loadLocalStores(pendingChanges),
+    loadCurrentGoods(pendingChanges),
     loadBlockedRecordIds(),
   ]);
   const records: ProcurementRecords = {
@@ -66,11 +67,6 @@ export async function loadProcurementOverview(locale: UiLocale): Promise<Procure
   return {
     ...records,
     stockLocations: labelStoreLocations(stockLocations, stores),
-    ...overviewRows(records, { blockedRecordIds, merges }, locale),
+    ...overviewRows(records, { blockedRecordIds, merges: mergesAmong(goods) }, locale),
   };
-}
-
-async function loadLinesWithMerges(pendingChanges: PendingChanges) {
-  const purchaseLines = await loadLocalPurchaseLines(pendingChanges);
-  return { purchaseLines, merges: await loadMerges(purchaseLines, pendingChanges) };
 }

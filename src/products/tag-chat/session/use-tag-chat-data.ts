@@ -19,7 +19,7 @@ export function useTagChatData(): TagChatData | null {
       const readAt = performance.now();
       return currentStore === undefined
         ? null
-        : { readAt, records: await loadCatalogRecords(currentStore, true) };
+        : { readAt, records: await loadCatalogRecords({ currentStore, isOwner: true, withArchive: true }) };
     },
     [currentStore],
     null,

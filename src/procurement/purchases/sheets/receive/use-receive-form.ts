@@ -69,7 +69,6 @@ export function useReceiveForm({
 }: ReceiveFormOptions): ReceiveFormState {
   const { locale } = useLocale();
   const today = useLiveTodayDayKey();
-  const catalogue = useCatalogue();
   const { places, unconfirmedStoreFor } = useReceivingPlaces();
   // The cost that the owner has looked at stays the one that is booked.
   const [cost] = useState(() => proposeCost(openedRow, overview));
@@ -77,6 +76,7 @@ export function useReceiveForm({
 
   const target = receiveTargetNow(openedRow, overview);
   const { row } = target;
+  const catalogue = useCatalogue(unsaved.form.existingProductId || row.linkedProductId);
   const isOperational = row.purchaseMode === 'operational';
   const isLoading = isOperational && !(catalogue && places);
   const shownCatalogue = (isOperational && !isLoading && catalogue) || nothingRead;

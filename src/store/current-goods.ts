@@ -1,0 +1,153 @@
+import { Dexie } from 'dexie';
+import { groupBy } from '../domain/collections';
+import type { LocalPendingChange } from '../domain/commands/sync-records';
+import { oncePerList } from '../domain/once-per-list';
+import { isArchived } from '../domain/records/merged-goods';
+import type { Product, ProductVariant } from '../domain/records/products';
+import { changedIds, type KeptCount, readKeptCount, rowsBefore } from './kept-counts';
+import type { Identified } from './row-journal';
+import type { Tables } from './stored-tables';
+import { inOrderOfIds, replaceFigures } from './sums';
+import { loadLocalProducts, loadLocalProductVariants, loadRecordsWhere } from './table-readers';
+
+export interface Goods {
+  products: readonly Product[];
+  variants: readonly ProductVariant[];
+}
+
+/** A product with all its variants, also those put away. */
+interface ProductWithVariants extends Identified {
+  product: Product;
+  variants: readonly ProductVariant[];
+}
+
+/**
+ * The goods that are not archived, and what was merged into others. After ten years nine of ten products are archived:
+ * who only offers what there is never goes through them.
+ */
+export async function loadCurrentGoods(pendingChanges: readonly LocalPendingChange[]): Promise<Goods> {
+  if (!Dexie.currentTransaction) return inTwoLists(await readKeptCount(currentGoods, pendingChanges));
+  // Its own writes count, which nothing that is kept has yet.
+  const products = await loadLocalProducts(pendingChanges);
+  const variants = await loadLocalProductVariants(pendingChanges);
+  return inTwoLists(withVariants(products, variants).filter(isCurrent));
+}
+
+/** Of rows that each belong to a variant, such as stock, those of these goods. */
+export function rowsOfGoods<Row extends { variantId: string }>(
+  { variants }: Pick<Goods, 'variants'>,
+  rows: readonly Row[],
+): readonly Row[] {
+  const ids = idsOf(variants);
+  return rows.filter(({ variantId }) => ids.has(variantId));
+}
+
+/** Just these variants and their products. */
+export async function loadGoodsOf(
+  variantIds: Iterable<string>,
+  pendingChanges: readonly LocalPendingChange[],
+): Promise<Goods> {
+  const variants = await loadRecordsWhere('productVariants', 'id', variantIds, pendingChanges);
+  const productIds = variants.map(({ productId }) => productId);
+  return { variants, products: await loadRecordsWhere('products', 'id', productIds, pendingChanges) };
+}
+
+/** Together with the current goods those that these variants belong to, or were merged into. */
+export async function withGoodsOf(
+  variantIds: Iterable<string>,
+  current: Goods,
+  pendingChanges: readonly LocalPendingChange[],
+): Promise<Goods> {
+  const known = idsOf(current.variants);
+  const others = [...new Set(variantIds)].filter((id) => !known.has(id));
+  const variants = await loadRecordsWhere('productVariants', 'id', others, pendingChanges);
+  const mergedInto = current.products.map(({ mergedIntoProductId }) => mergedIntoProductId);
+  return withProducts(
+    [...variants.map(({ productId }) => productId), ...mergedInto],
+    current,
+    pendingChanges,
+  );
+}
+
+/** Together with the current goods these products, long archived as they may be. */
+export async function withProducts(
+  productIds: readonly (string | null | undefined)[],
+  current: Goods,
+  pendingChanges: readonly LocalPendingChange[],
+): Promise<Goods> {
+  const known = idsOf(current.products);
+  const others = productIds.filter((id) => id && !known.has(id));
+  if (others.length === 0) return current;
+  const [products, variants] = await Promise.all([
+    loadRecordsWhere('products', 'id', others, pendingChanges),
+    loadRecordsWhere('productVariants', 'productId', others, pendingChanges),
+  ]);
+  return { products: [...current.products, ...products], variants: [...current.variants, ...variants] };
+}
+
+const idsOf = oncePerList(
+  (rows: readonly Identified[]): ReadonlySet<string> => new Set(rows.map(({ id }) => id)),
+);
+
+const inTwoLists = oncePerList(
+  (goods: readonly ProductWithVariants[]): Goods => ({
+    products: goods.map(({ product }) => product),
+    variants: goods.flatMap(({ variants }) => variants),
+  }),
+);
+
+export const currentGoods: KeptCount<ProductWithVariants> = {
+  name: 'currentGoods',
+  version: '1',
+  tables: ['products', 'productVariants'],
+  maxChanges: 2_000,
+  countAll: async (tables) => {
+    const goods: ProductWithVariants[] = [];
+    await tables.inParts('products', async (products) => {
+      goods.push(...(await currentOnes(products, tables)));
+    });
+    return inOrderOfIds(goods);
+  },
+  correct: async (goods, changes, tables) => {
+    const variants = await tables.byIds('productVariants', changedIds('productVariants', changes));
+    const productIds = new Set([
+      ...changedIds('products', changes),
+      ...[...variants, ...rowsBefore('productVariants', [], changes)].map(({ productId }) => productId),
+    ]);
+    const products = await tables.byIds('products', productIds);
+    return replaceFigures(goods, productIds, await currentOnes(products, tables));
+  },
+  packedAs: {
+    rowsOf: (goods) => {
+      const { products, variants } = inTwoLists(goods);
+      return [...products, ...variants];
+    },
+    figuresOf: (rows) => {
+      const isVariant = (row: Identified): row is ProductVariant => 'productId' in row;
+      return withVariants(rows.filter((row) => !isVariant(row)) as Product[], rows.filter(isVariant));
+    },
+  },
+};
+
+async function currentOnes(products: readonly Product[], tables: Tables): Promise<ProductWithVariants[]> {
+  const ids = products.map(({ id }) => id);
+  const variants = inOrderOfIds(await tables.byIndex('productVariants', 'productId', ids));
+  return withVariants(products, variants).filter(isCurrent);
+}
+
+const isCurrent = ({ product, variants }: ProductWithVariants) =>
+  Boolean(product.mergedIntoProductId) ||
+  variants.some(({ mergedIntoVariantId }) => mergedIntoVariantId) ||
+  !isArchived(variants);
+
+function withVariants(
+  products: readonly Product[],
+  variants: readonly ProductVariant[],
+): ProductWithVariants[] {
+  const variantsOf = groupBy(variants, ({ productId }) => productId);
+  return products.map((product) => ({
+    id: product.id,
+    product,
+    variants: variantsOf.get(product.id) ?? [],
+  }));
+}
