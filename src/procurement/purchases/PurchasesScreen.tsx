@@ -8,7 +8,7 @@ import { TabPanel } from '../../ui/TabStrip';
 import { useAskedForm } from '../../ui/use-asked-form';
 import { useLiveQuery } from '../../ui/use-live-query';
 import { useText } from '../../ui/use-text';
-import { usePurchasesVisit } from '../ui/use-way-to-purchases';
+import { usePurchasesVisit, useRememberedSection } from '../ui/use-way-to-purchases';
 import { CargoSection } from './CargoSection';
 import { PurchaseFilterBar } from './filters/PurchaseFilterBar';
 import { PurchaseFiltersSheet } from './filters/PurchaseFiltersSheet';
@@ -51,6 +51,7 @@ function Purchases({ overview }: { overview: ProcurementOverview }) {
   const visit = usePurchasesVisit();
   const returned = useReturnedChoice(visit);
   const { tab, openSection, toggleReport } = usePurchasesTab();
+  useRememberedSection(tab, visit);
   const filters = usePurchaseFilters(overview, returned.filters);
   const list = usePurchaseList(overview, filters, returned.list);
   const receiving = useReceiving(overview, returned.receiving);

@@ -1,4 +1,4 @@
-import { useEffect } from 'react';
+import { useLayoutEffect } from 'react';
 import { type Location, useLocation, useNavigate } from 'react-router';
 
 /** The purchases screen as it was looked at last. */
@@ -6,12 +6,15 @@ let open = { search: '', visit: '' };
 
 /** Names this visit of the purchases; the way back to them carries it along. */
 export function usePurchasesVisit(): string {
-  const { search, key, state }: Location<{ purchasesVisit?: string } | null> = useLocation();
-  const visit = state?.purchasesVisit ?? key;
-  useEffect(() => {
-    open = { search, visit };
-  }, [search, visit]);
-  return visit;
+  const { key, state }: Location<{ purchasesVisit?: string } | null> = useLocation();
+  return state?.purchasesVisit ?? key;
+}
+
+/** Who taps on quickly has left before the address has followed him to the section, so that is remembered itself. */
+export function useRememberedSection(tab: string, visit: string): void {
+  useLayoutEffect(() => {
+    open = { search: `?tab=${tab}`, visit };
+  }, [tab, visit]);
 }
 
 /** To the section that was open last; from there nothing leads back into what was looked at. */
