@@ -53,6 +53,17 @@ export function isKept(name: string): boolean {
   return readableAtOnce.has(name);
 }
 
+/** Ten years have more of them than a cheap phone has room for. */
+const manyRows = 20_000;
+
+/** What was only brought up to date for later, and lies safe in its pack, leaves the memory again where it is large. */
+export async function letGoIfLarge(name: string, rowCount: number): Promise<void> {
+  const kept = await keptByName.get(name);
+  if (rowCount < manyRows || !kept || kept.unpackedChanges === null || packing.has(name)) return;
+  keptByName.delete(name);
+  readableAtOnce.delete(name);
+}
+
 /**
  * Every call asks the journal first, in one transaction with the rows that have changed since: the answer is what plain
  * reads would give, only faster. It is shared, never change it; as long as nothing changes it is the same one.

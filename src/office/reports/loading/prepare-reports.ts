@@ -1,8 +1,9 @@
-import { loadReportDays } from '../../../accounting/report/kept-report-days';
-import { loadOpenSales } from '../../../accounting/report/open-sales';
-import { loadEverSoldGoods } from '../../../accounting/report/sold-goods';
+import { loadReportDays, reportDays } from '../../../accounting/report/kept-report-days';
+import { loadOpenSales, openSales } from '../../../accounting/report/open-sales';
+import { loadEverSoldGoods, soldGoods } from '../../../accounting/report/sold-goods';
 import { isRemoteSyncEnabled } from '../../../platform/run-mode';
 import { resolveSessionRole } from '../../../session/roles';
+import { letGoIfLarge } from '../../../store/kept-states';
 import { loadOverlayPendingChanges } from '../../../store/overlay';
 import { loadAuthSession } from '../../../sync/queue/sync-state';
 import { untilNobodyReads } from '../../../ui/use-live-query';
@@ -13,8 +14,14 @@ import { untilNobodyReads } from '../../../ui/use-live-query';
  */
 export async function prepareReports(): Promise<void> {
   if (resolveSessionRole(await loadAuthSession(), isRemoteSyncEnabled()) !== 'owner') return;
-  for (const bringUpToDate of [loadReportDays, loadOpenSales, loadEverSoldGoods]) {
+  const counts = [
+    { load: loadReportDays, name: reportDays.name },
+    { load: loadOpenSales, name: openSales.name },
+    { load: loadEverSoldGoods, name: soldGoods.name },
+  ];
+  for (const { load, name } of counts) {
     await untilNobodyReads();
-    await bringUpToDate(await loadOverlayPendingChanges());
+    const { length } = await load(await loadOverlayPendingChanges());
+    await letGoIfLarge(name, length);
   }
 }
