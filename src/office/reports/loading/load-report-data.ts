@@ -1,10 +1,11 @@
 // Reads what the figures of a period are worked out from, of all stores: another choice of stores needs no new reading.
-import { loadPeriodBooks } from '../../../accounting/report/load-period-books';
+import { loadPeriodBooks, loadSoldGoods } from '../../../accounting/report/load-period-books';
 import type { PeriodBooks } from '../../../accounting/report/period-books';
 import type { ReportRange } from '../../../accounting/report/report-periods';
 import type { ReportNames } from '../../../accounting/report/report-summary-types';
+import type { SoldGoods } from '../../../accounting/report/sold-goods';
 import type { Expense } from '../../../domain/records/expenses';
-import { loadCurrentGoods, withGoodsOf } from '../../../store/current-goods';
+import { type Goods, loadGoodsOf } from '../../../store/current-goods';
 import { loadOverlayPendingChanges } from '../../../store/overlay';
 import { isNotVoided } from '../../../store/record-lists';
 import {
@@ -29,17 +30,16 @@ export async function loadReportData(
   const pending = await loadOverlayPendingChanges();
   const track = createQueryProgressTracker(onProgress);
   const readBooks = loadPeriodBooks(range, pending);
-  const [settings, staffProfiles, currentGoods, expenses] = await Promise.all([
+  const [settings, staffProfiles, expenses] = await Promise.all([
     track(loadLocalAppSettings(pending).then((record) => (record ? [record] : []))),
     track(loadBusinessStaffProfiles()),
-    loadCurrentGoods(pending),
     track(loadRecordsBetween('expenses', startDayKey, endDayKey, pending)),
     track(readBooks.then(({ days }) => days)),
   ]);
   const books = await readBooks;
   const customerIds = books.settlements.map(({ customerId }) => customerId);
   const variantIds = books.goods?.map(({ variantId }) => variantId) ?? [];
-  const readGoods = withGoodsOf(variantIds, currentGoods, pending);
+  const readGoods = loadGoodsOf(variantIds, pending);
   const [customers, { products, variants }] = await Promise.all([
     track(loadRecordsWhere('customers', 'id', customerIds, pending)),
     readGoods,
@@ -56,5 +56,26 @@ export async function loadReportData(
       paymentMethodLabels: settings[0]?.paymentMethodLabels,
       moneyConfig: settings[0]?.moneyConfig,
     },
+  };
+}
+
+/** With the names of the goods, most of which may be archived by now. */
+export interface NamedSoldGoods extends Goods {
+  sold: readonly SoldGoods[];
+}
+
+/** Those of a long period come after its figures. */
+export async function loadNamedSoldGoods(range: ReportRange): Promise<NamedSoldGoods> {
+  const pending = await loadOverlayPendingChanges();
+  const sold = await loadSoldGoods(range, pending);
+  const variantIds = sold.map(({ variantId }) => variantId);
+  return { sold, ...(await loadGoodsOf(variantIds, pending)) };
+}
+
+export function withSoldGoods(data: ReportData, { sold, products, variants }: NamedSoldGoods): ReportData {
+  return {
+    ...data,
+    books: { ...data.books, goods: sold },
+    names: { ...data.names, products, variants },
   };
 }

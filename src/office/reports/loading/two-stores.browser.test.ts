@@ -6,12 +6,12 @@ import {
   firstCustomerId,
   openShop,
   secondCustomerId,
+  shopVariant,
 } from '../../../accounting/accounting-fixtures';
 import { finalizeSale } from '../../../accounting/finalize/finalize-sale';
 import { buildStaffNameDirectory } from '../../../accounting/ledger/finalizer';
 import { findVoidedSettlementIds } from '../../../accounting/ledger/voided-payments';
 import { recordSettlement } from '../../../accounting/payments/settlements';
-import { loadSoldGoods } from '../../../accounting/report/load-period-books';
 import { periodRangeForPreset } from '../../../accounting/report/report-periods';
 import { buildReportSummary } from '../../../accounting/report/report-summary';
 import { buildSalesHistoryRows } from '../../../accounting/report/sales-history-rows';
@@ -45,7 +45,7 @@ import { type RecordScope, type ReportStoreScope, resolveReportScope } from '../
 import { buildOwnerReport } from './build-owner-report';
 import { loadPeriodMovements } from './load-period-movements';
 import type { ReportLoadProgress } from './load-progress';
-import { loadReportData } from './load-report-data';
+import { loadNamedSoldGoods, loadReportData, withSoldGoods } from './load-report-data';
 import { loadNewestSales } from './load-sales-history';
 import { buildStockSnapshot, loadStockSnapshotData } from './load-stock-snapshot';
 import { countSalesByFilter, filterSalesRows, salesFilters } from './sales-filter';
@@ -75,10 +75,9 @@ async function workIn(storeId: string): Promise<void> {
 }
 
 async function reportOf(scope: RecordScope, period = range) {
-  const data = await loadReportData(period);
-  const goods = data.books.goods ?? (await loadSoldGoods(period, await loadOverlayPendingChanges()));
-  const context = { range: period, scope, data: { ...data, books: { ...data.books, goods } } };
-  return buildOwnerReport(context, 'ru');
+  const loaded = await loadReportData(period);
+  const data = loaded.books.goods ? loaded : withSoldGoods(loaded, await loadNamedSoldGoods(period));
+  return buildOwnerReport({ range: period, scope, data }, 'ru');
 }
 
 /** Sells, takes money and voids, in both stores and on some days; nothing of it has reached the server. */
@@ -156,6 +155,8 @@ test('the stores add up to the whole business, and each one says what its own da
 
 test('a day and all years say what every record says, in each store and with what waits', async () => {
   await tradeAtRandom(8);
+  // Long sold out: the reports still name it.
+  await posDatabase.productVariants.update(shopVariant.id, { isActive: false });
   const rows = {
     sales: await loadLocalSales(),
     saleLines: await loadLocalSaleLines(),

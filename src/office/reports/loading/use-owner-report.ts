@@ -1,12 +1,10 @@
 // The report of a period as the screen shows it. The figures of the period come first; what it is compared with and what
 // holds now are read once they stand there.
 import { useMemo, useState } from 'react';
-import { loadSoldGoods } from '../../../accounting/report/load-period-books';
 import type { ReportRange } from '../../../accounting/report/report-periods';
 import type { ReportSummary } from '../../../accounting/report/report-summary-types';
 import { buildMovementFigures, type MovementFigures } from '../../../accounting/report/stock-figures';
 import { useCurrentStore } from '../../../session/use-current-store';
-import { loadOverlayPendingChanges } from '../../../store/overlay';
 import { useLocale } from '../../../ui/LocaleProvider';
 import { useLiveQuery } from '../../../ui/use-live-query';
 import {
@@ -19,7 +17,13 @@ import { buildOwnerReport } from './build-owner-report';
 import { loadPeriodMovements } from './load-period-movements';
 import { loadPreviousPeriodSummary, type PreviousPeriodSummary } from './load-previous-period';
 import { createLoadProgressStore, type LoadProgressStore } from './load-progress';
-import { loadReportData, type ReportData } from './load-report-data';
+import {
+  loadNamedSoldGoods,
+  loadReportData,
+  type NamedSoldGoods,
+  type ReportData,
+  withSoldGoods,
+} from './load-report-data';
 import { buildStockSnapshot, loadStockSnapshotData, type StockSnapshot } from './load-stock-snapshot';
 import { buildStoreComparisonRows, type StoreComparisonRow } from './store-comparison-rows';
 import { type SalesHistory, useSalesHistory } from './use-sales-history';
@@ -78,16 +82,16 @@ export function useOwnerReport(
     rerunDelayMs,
   );
   const current = loaded && loaded.request === request ? loaded : null;
-  const goods = useSoldGoods(current);
+  const laterGoods = useLaterGoods(current);
   const report = useMemo(() => {
     if (!current?.data) return null;
     const { request, data } = current;
-    const context = { ...request, data: { ...data, books: { ...data.books, goods } } };
+    const context = { ...request, data: laterGoods ? withSoldGoods(data, laterGoods) : data };
     return nullWhenThrown(() => ({
       ...buildOwnerReport(context, locale),
       storeComparisonRows: buildStoreComparisonRows(context, stores ?? [], locale),
     }));
-  }, [current, goods, stores, locale]);
+  }, [current, laterGoods, stores, locale]);
   const shown = report && request;
   const compared = useLiveQuery(
     async () => shown && { request: shown, previous: await nullWhenFailed(loadPreviousPeriodSummary(shown)) },
@@ -109,21 +113,18 @@ export function useOwnerReport(
   };
 }
 
-/** Those of a long period come after its figures. */
-function useSoldGoods(loaded: { request: ReportRequest; data: ReportData | null } | null) {
-  const known = loaded?.data?.books.goods ?? null;
-  const wanted = loaded?.data && known === null ? loaded.request : null;
+/** Those of a long period, which come after its figures. */
+function useLaterGoods(
+  loaded: { request: ReportRequest; data: ReportData | null } | null,
+): NamedSoldGoods | null {
+  const wanted = loaded?.data && loaded.data.books.goods === null ? loaded.request : null;
   const counted = useLiveQuery(
-    async () =>
-      wanted && {
-        wanted,
-        goods: await nullWhenFailed(loadSoldGoods(wanted.range, await loadOverlayPendingChanges())),
-      },
+    async () => wanted && { wanted, goods: await nullWhenFailed(loadNamedSoldGoods(wanted.range)) },
     [wanted],
     undefined,
     rerunDelayMs,
   );
-  return wanted && counted?.wanted === wanted ? counted.goods : known;
+  return wanted && counted?.wanted === wanted ? counted.goods : null;
 }
 
 function useRecordScope(scope: ReportStoreScope, stores: readonly ReportStoreOption[] | undefined) {
