@@ -1,7 +1,11 @@
 import { afterEach, expect, test } from 'vitest';
 import { closeShop, fillDraft, openShop, shopVariant } from '../../accounting/accounting-fixtures';
+import { findSaleDraft, removeSaleDraftLine } from '../../accounting/drafts/draft-store';
+import { finalizeSale } from '../../accounting/finalize/finalize-sale';
+import { openCorrectionDraft } from '../../accounting/voids/corrections';
 import { sampleProduct } from '../../domain/commands/sample-records';
 import { posDatabase } from '../../store/database';
+import { computeCurrentStoreContext } from '../../store/store-context';
 import { testId } from '../../store/test-device';
 import { loadSaleDraftPageData } from './sale-page-records';
 
@@ -17,4 +21,17 @@ test('a cart shows goods that were merged on another phone as the main product',
   const { draft, catalogData } = await loadSaleDraftPageData(draftId, null);
   expect(draft?.lines).toMatchObject([{ variantId: main.id, itemLabel: 'Куртка 2', quantity: 3 }]);
   expect(catalogData.variants.map(({ id }) => id)).toEqual([main.id]);
+});
+
+test('a correction without goods still knows its sale, which waits for the server', async () => {
+  await openShop('owner');
+  const draftId = await fillDraft({ customerId: null });
+  const { saleId } = await finalizeSale({ draftId, paymentAmountNow: 100, paymentMethod: 'cash' });
+  const correctionId = await openCorrectionDraft(saleId);
+  const correction = await findSaleDraft(correctionId);
+  for (const { id } of correction?.lines ?? []) await removeSaleDraftLine(correctionId, id);
+
+  const emptied = await loadSaleDraftPageData(correctionId, await computeCurrentStoreContext());
+  expect(emptied.draft?.lines).toEqual([]);
+  expect(emptied.correctionSourceData?.sale.id).toBe(saleId);
 });

@@ -5,7 +5,7 @@ import { type CustomerLedgers, loadCustomerLedger } from '../../customers/balanc
 import type { LocalPendingChange } from '../../domain/commands/sync-records';
 import type { Payment, PaymentAllocation } from '../../domain/records/payments';
 import type { Product, ProductVariant } from '../../domain/records/products';
-import { isOpenSaleDraft, type SaleDraft } from '../../domain/records/sale-drafts';
+import { isCorrectionDraft, isOpenSaleDraft, type SaleDraft } from '../../domain/records/sale-drafts';
 import type { Sale, SaleLine } from '../../domain/records/sales';
 import type { LocalCurrentStoreContext } from '../../domain/records/session';
 import type { StockLot } from '../../domain/records/stock';
@@ -68,8 +68,10 @@ export async function loadSaleDraftPageData(
   const activeDrafts = filterDraftsToCurrentStore(await loadOpenSaleDrafts(), currentStoreContext).sort(
     (left, right) => left.updatedAt - right.updatedAt,
   );
-  // After a day without a connection thousands wait, and an empty cart needs none of them to open.
-  const pendingChanges = await (activeDrafts.some(isOpenSaleDraft)
+  // After a day without a connection thousands wait, and an empty cart needs none of them to open. An emptied correction
+  // still names its sale, which may be one of them.
+  const needsThem = (draft: SaleDraft) => isOpenSaleDraft(draft) || isCorrectionDraft(draft);
+  const pendingChanges = await (activeDrafts.some(needsThem)
     ? loadOverlayPendingChanges()
     : loadPendingChangesOfTables(['stockLocations', 'stores']));
   const latest = activeDrafts.at(-1) ?? null;
