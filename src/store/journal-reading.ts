@@ -39,7 +39,8 @@ export async function readWithJournal<Result>(
   known: JournalPlace | null,
   read: (transaction: IDBTransaction, since: Since) => Promise<Result>,
 ): Promise<Result> {
-  if (!posDatabase.isOpen()) await posDatabase.open();
+  // Not by `open`: that would take the database back from a newer build, for which this window has closed it for good.
+  if (!posDatabase.isOpen()) await posDatabase.transaction('r', posDatabase.syncState, () => undefined);
   const transaction = posDatabase.backendDB().transaction([journalTable, syncStateTable, ...tables]);
   const journal = transaction.objectStore(journalTable);
   const [head, syncState] = await Promise.all([

@@ -4,6 +4,7 @@ import { randomSource } from '../../tests/random';
 import { sampleMovement } from '../domain/commands/sample-records';
 import type { LocalPendingChange } from '../domain/commands/sync-records';
 import type { StockMovement } from '../domain/records/stock';
+import { waitMs } from '../platform/idle';
 import { PosDatabase, posDatabase, posDatabaseName } from './database';
 import { startNewRun } from './new-run-in-test';
 import { copyOf, readCopiedRows } from './row-copies';
@@ -71,6 +72,19 @@ test('reads that run while the table is written see one state or the other', asy
     expect(new Set(read.map(({ quantityDelta }) => quantityDelta)).size).toBe(1);
   }
   expect((await readCopiedRows(stockMovements)).every(({ quantityDelta }) => quantityDelta === 2)).toBe(true);
+});
+
+test('a read opens the database that the phone has closed, but not one that has given way to a newer build', async () => {
+  await stockMovements.add(movement(1, 5));
+  await readCopiedRows(stockMovements);
+  posDatabase.backendDB().close();
+  expect(await readCopiedRows(stockMovements)).toHaveLength(1);
+
+  posDatabase.close();
+  await expect(readCopiedRows(stockMovements)).rejects.toThrow();
+  await waitMs(100);
+  expect(posDatabase.isOpen()).toBe(false);
+  await posDatabase.open();
 });
 
 test('a transaction sees its own writes', async () => {
