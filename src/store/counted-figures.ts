@@ -18,6 +18,9 @@ export const unchanged = <Figure>(stored: readonly Figure[]): Counted<Figure> =>
   pendingChanges: [],
 });
 
+export const waitingCount = ({ packedIds, pendingChanges }: Counted<unknown>): number =>
+  (packedIds ?? pendingChanges).length;
+
 /** In the pack: what the waiting changes made of the figures. After a day without a connection they are thousands. */
 export interface WaitingNote<Figure> {
   /** Another build may make other rows of the same command. */

@@ -18,11 +18,13 @@ import { lastSales } from './last-sales';
 import { lotStocks, stockValueAtCost } from './lot-stocks';
 import { startNewRun } from './new-run-in-test';
 import type { Identified } from './row-journal';
-import { readPack } from './row-packs';
+import { readPack, writePack } from './row-packs';
 import { recentlySoldSums, soldSums } from './sold-sums';
 import { countStock, loadStockSums, stockSums } from './stock-sums';
 import { onHandStockValueAtCost } from './stock-value-in-test';
 import { tablesInTest } from './tables-in-test';
+
+vi.mock('./row-packs', { spy: true });
 
 const someMovement = () =>
   sampleMovement({
@@ -181,8 +183,10 @@ test('the next start does not go through thousands of waiting changes again', as
   const version = `${posDatabase.verno} ${stockSums.version}`;
   await expect.poll(() => readPack('waiting', version)).not.toBeNull();
 
+  vi.mocked(writePack).mockClear();
   await readInNewRun(waiting);
   expect(correct).not.toHaveBeenCalled();
+  expect(writePack).not.toHaveBeenCalled();
   // One more was sold, and then the server has taken the first ones.
   await readInNewRun([...waiting, ...someWaiting(1_301).slice(1_300)]);
   await readInNewRun(waiting.slice(700));

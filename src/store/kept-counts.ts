@@ -8,6 +8,7 @@ import {
   noteOfWaiting,
   unchanged,
   type WaitingNote,
+  waitingCount,
   withNote,
   withPackedChanges,
 } from './counted-figures';
@@ -108,8 +109,7 @@ export function sourceOf<Figure extends Identified>(
           count.packedAs?.figuresOf(rows) ?? (rows as readonly Identified[] as readonly Figure[]);
         return withNote(stored, note as WaitingNote<Figure> | undefined);
       },
-      countChanges: (from, to, changes) =>
-        sizeOf(changes) + Math.abs(to.pendingChanges.length - from.pendingChanges.length),
+      countChanges: (from, to, changes) => sizeOf(changes) + Math.abs(waitingCount(to) - waitingCount(from)),
       minRows: 0,
       // What takes long to take over is packed sooner.
       maxUnpackedChanges: count.maxChanges / 30,
