@@ -4,8 +4,9 @@ import type { PeriodBooks } from '../../../accounting/report/period-books';
 import type { ReportRange } from '../../../accounting/report/report-periods';
 import type { ReportNames } from '../../../accounting/report/report-summary-types';
 import type { SoldGoods } from '../../../accounting/report/sold-goods';
+import type { LocalPendingChange } from '../../../domain/commands/sync-records';
 import type { Expense } from '../../../domain/records/expenses';
-import { type Goods, loadGoodsOf } from '../../../store/current-goods';
+import { type Goods, loadCurrentGoods, withGoodsOf } from '../../../store/current-goods';
 import { loadOverlayPendingChanges } from '../../../store/overlay';
 import { isNotVoided } from '../../../store/record-lists';
 import {
@@ -39,7 +40,7 @@ export async function loadReportData(
   const books = await readBooks;
   const customerIds = books.settlements.map(({ customerId }) => customerId);
   const variantIds = books.goods?.map(({ variantId }) => variantId) ?? [];
-  const readGoods = loadGoodsOf(variantIds, pending);
+  const readGoods = loadNames(variantIds, pending);
   const [customers, { products, variants }] = await Promise.all([
     track(loadRecordsWhere('customers', 'id', customerIds, pending)),
     readGoods,
@@ -69,7 +70,15 @@ export async function loadNamedSoldGoods(range: ReportRange): Promise<NamedSoldG
   const pending = await loadOverlayPendingChanges();
   const sold = await loadSoldGoods(range, pending);
   const variantIds = sold.map(({ variantId }) => variantId);
-  return { sold, ...(await loadGoodsOf(variantIds, pending)) };
+  return { sold, ...(await loadNames(variantIds, pending)) };
+}
+
+/** Most of what was sold lately is still offered, and so in memory. */
+async function loadNames(
+  variantIds: readonly string[],
+  pending: readonly LocalPendingChange[],
+): Promise<Goods> {
+  return withGoodsOf(variantIds, await loadCurrentGoods(pending), pending);
 }
 
 export function withSoldGoods(data: ReportData, { sold, products, variants }: NamedSoldGoods): ReportData {
