@@ -4,7 +4,10 @@ import type { LocalPendingChange } from '../domain/commands/sync-records';
 import { oncePerList } from '../domain/once-per-list';
 import { isArchived } from '../domain/records/merged-goods';
 import type { Product, ProductVariant } from '../domain/records/products';
+import { whileSameRows } from '../domain/while-same-rows';
+import { posDatabase } from './database';
 import { changedIds, type KeptCount, readKeptCount, rowsBefore } from './kept-counts';
+import { pendingChangesOfTable } from './pending-changes';
 import type { Identified } from './row-journal';
 import type { Tables } from './stored-tables';
 import { inOrderOfIds, replaceFigures } from './sums';
@@ -32,6 +35,18 @@ export async function loadCurrentGoods(pendingChanges: readonly LocalPendingChan
   const variants = await loadLocalProductVariants(pendingChanges);
   return inTwoLists(withVariants(products, variants).filter(isCurrent));
 }
+
+/** With the archive. What of it is not in memory yet is mostly all that has to be read. */
+export async function loadAllGoods(pendingChanges: readonly LocalPendingChange[]): Promise<Goods> {
+  const [current, storedIds] = await Promise.all([
+    loadCurrentGoods(pendingChanges),
+    posDatabase.products.toCollection().primaryKeys(),
+  ]);
+  const waitingIds = pendingChangesOfTable(pendingChanges, 'products').map(({ recordId }) => recordId);
+  return sameGoods(await withProducts([...storedIds, ...waitingIds], current, pendingChanges));
+}
+
+const sameGoods = whileSameRows((goods: Goods) => goods);
 
 /** Of rows that each belong to a variant, such as stock, those of these goods. */
 export function rowsOfGoods<Row extends { variantId: string }>(

@@ -59,7 +59,10 @@ const manyRows = 20_000;
 /** What was only brought up to date for later, and lies safe in its pack, leaves the memory again where it is large. */
 export async function letGoIfLarge(name: string, rowCount: number): Promise<void> {
   const kept = await keptByName.get(name);
-  if (rowCount < manyRows || !kept || kept.unpackedChanges === null || packing.has(name)) return;
+  if (rowCount >= manyRows && kept && kept.unpackedChanges !== null && !packing.has(name)) letGo(name);
+}
+
+export function letGo(name: string): void {
   keptByName.delete(name);
   readableAtOnce.delete(name);
 }

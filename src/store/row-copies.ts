@@ -1,7 +1,7 @@
 import { Dexie, type Table } from 'dexie';
 import { byId } from '../domain/collections';
 import { compareTexts } from '../domain/format/collation';
-import { isKept, type KeptSource, readKept } from './kept-states';
+import { isKept, type KeptSource, letGo, readKept } from './kept-states';
 import { answerOf } from './plain-indexed-db';
 import type { Identified } from './row-journal';
 
@@ -34,6 +34,16 @@ export async function readCopiedRows<Row>(
   }
   const { rows } = await readKept(copyOf(table.name, part), undefined);
   return rows as readonly unknown[] as readonly Row[];
+}
+
+let lastPart = '';
+
+/** A part that may be large, such as what was moved of a best seller in ten years: only the last one stays in memory. */
+export function readLargePart<Row>(table: Table<Row, string>, part: TablePart): Promise<readonly Row[]> {
+  const { name } = copyOf(table.name, part);
+  if (name !== lastPart) letGo(lastPart);
+  lastPart = name;
+  return readCopiedRows(table, part);
 }
 
 /** Whether the table, or this part of it, has been read since the start of the app. */

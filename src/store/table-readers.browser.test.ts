@@ -290,13 +290,11 @@ describe('a narrowed read', () => {
     ['a few ids', 'id', farApart.map(testId)],
     ['more than a thousand ids', 'id', many.map(testId)],
     ['a customer with half of all rows', 'customerId', [anna]],
-    ['a customer who was said to have many', 'customerId', [anna], { mayBeMany: true }],
     ['notes, which have no index', 'note', farApart.map(noteOf)],
-  ] as const)('finds what the whole table holds of %s', async (_name, field, values, rowsPerValue?) => {
+  ] as const)('finds what the whole table holds of %s', async (_name, field, values) => {
     const wanted = new Set<unknown>(values);
     await expectBothWays(
-      () =>
-        loadRecordsWhere('payments', field, [...values, '', null, ...values], pendingChanges, rowsPerValue),
+      () => loadRecordsWhere('payments', field, [...values, '', null, ...values], pendingChanges),
       (row) => wanted.has(row[field]),
     );
   });

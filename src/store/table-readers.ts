@@ -13,7 +13,7 @@ import { effectiveCustomerDebtProjections } from './debt-projections';
 import { loadOverlayPendingChanges, loadRecordsWithOverlay } from './overlay';
 import { asUserSees } from './pending-changes';
 import { distinctNonEmptyStrings, isNotVoided, uniqueById } from './record-lists';
-import { findRow, isTableCopied } from './row-copies';
+import { findRow, isTableCopied, readLargePart } from './row-copies';
 import {
   countRows,
   isHeldInMemory,
@@ -119,22 +119,15 @@ export async function readRecordsByIds<Row extends { id: string }>(
   return keys.flatMap((key) => findRow(key, rows) ?? []);
 }
 
-interface RowsPerValue {
-  /** One value may have thousands of rows, as a best seller has sales. */
-  mayBeMany?: boolean;
-}
-
 /** In no particular order. Also finds what has no index, though not as fast. */
 export async function readRecordsWhereAnyOf<Row extends object>(
   table: Table<Row, string>,
   field: string,
   values: Iterable<unknown>,
-  { mayBeMany = false }: RowsPerValue = {},
 ): Promise<Row[]> {
   const wanted = distinctNonEmptyStrings(values);
   if (wanted.length === 0) return [];
-  const valueCount = Math.max(wanted.length, mayBeMany ? copyScanMinValues : 0);
-  if (!table.schema.idxByName[field] || (await isFullScanFaster(table, valueCount))) {
+  if (!table.schema.idxByName[field] || (await isFullScanFaster(table, wanted.length))) {
     const admitted = new Set<unknown>(wanted);
     const rows = await readAllRows(table);
     return rows.filter((row) => admitted.has(Reflect.get(row, field)));
@@ -156,15 +149,25 @@ export async function loadRecordsWhere<Name extends SyncedTable>(
   field: keyof TableRecords[Name] & string,
   values: Iterable<unknown>,
   pendingChanges: PreloadedChanges,
-  rowsPerValue?: RowsPerValue,
 ): Promise<TableRecords[Name][]> {
   const wanted = new Set(distinctNonEmptyStrings(values));
   const rows = posDatabase.table<TableRecords[Name], string>(table);
   const confirmed =
-    field === 'id'
-      ? await readRecordsByIds(rows, wanted)
-      : await readRecordsWhereAnyOf(rows, field, wanted, rowsPerValue);
+    field === 'id' ? await readRecordsByIds(rows, wanted) : await readRecordsWhereAnyOf(rows, field, wanted);
   return asUserSees(table, confirmed, pendingChanges, (record) => wanted.has(String(record[field])));
+}
+
+/** All that was moved of these variants. Of a best seller that is thousands of rows a year. */
+export async function loadVariantMovements(
+  variantIds: readonly string[],
+  pendingChanges: PreloadedChanges,
+): Promise<StockMovement[]> {
+  const confirmed = await readLargePart(posDatabase.stockMovements, {
+    index: 'variantId',
+    values: variantIds,
+  });
+  const wanted = new Set(variantIds);
+  return asUserSees('stockMovements', confirmed, pendingChanges, ({ variantId }) => wanted.has(variantId));
 }
 
 /** The records that any of the fields leads to, each once: `{ customerId: [customerId], saleId: saleIds }`. */

@@ -1,4 +1,3 @@
-import type { LocalPendingChange } from '../../domain/commands/sync-records';
 import { type DayKey, toDayKey } from '../../domain/format/days';
 import type { LocalCurrentStoreContext } from '../../domain/records/session';
 import type { StoreLocationAccess } from '../../domain/records/stores';
@@ -6,14 +5,12 @@ import type { StockSources } from '../../inventory/stock-figures';
 import { emptyStockOverview } from '../../inventory/stock-overview';
 import { loadStockSyncTrustByVariant, type StockSyncTrustByVariant } from '../../inventory/stock-trust';
 import { sortLocationsByStorePreference } from '../../inventory/store-locations';
-import { type Goods, loadCurrentGoods, rowsOfGoods } from '../../store/current-goods';
+import { type Goods, loadAllGoods, loadCurrentGoods, rowsOfGoods } from '../../store/current-goods';
 import { loadStockOverview, type StockOverview } from '../../store/other-stores';
 import { loadOverlayPendingChanges } from '../../store/overlay';
 import { loadSoldSums, type SoldSums, soldOfGoods } from '../../store/sold-sums';
 import { loadStockSums } from '../../store/stock-sums';
 import {
-  loadLocalProducts,
-  loadLocalProductVariants,
   loadLocalStockLocations,
   loadLocalStoreLocationAccess,
   loadLocalStoreStoragePreferences,
@@ -87,12 +84,4 @@ export async function loadCatalogRecords({
     stockSyncTrustByVariant,
     overview,
   };
-}
-
-async function loadAllGoods(pendingChanges: readonly LocalPendingChange[]): Promise<Goods> {
-  const [products, variants] = await Promise.all([
-    loadLocalProducts(pendingChanges),
-    loadLocalProductVariants(pendingChanges),
-  ]);
-  return { products, variants };
 }

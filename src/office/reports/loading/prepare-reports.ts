@@ -1,4 +1,4 @@
-import { loadReportDays, reportDays } from '../../../accounting/report/kept-report-days';
+import { loadReportDays } from '../../../accounting/report/kept-report-days';
 import { loadOpenSales, openSales } from '../../../accounting/report/open-sales';
 import { loadEverSoldGoods, soldGoods } from '../../../accounting/report/sold-goods';
 import { isRemoteSyncEnabled } from '../../../platform/run-mode';
@@ -14,12 +14,12 @@ import { untilNobodyReads } from '../../../ui/use-live-query';
  */
 export async function prepareReports(): Promise<void> {
   if (resolveSessionRole(await loadAuthSession(), isRemoteSyncEnabled()) !== 'owner') return;
-  const counts = [
-    { load: loadReportDays, name: reportDays.name },
+  await untilNobodyReads();
+  await loadReportDays(await loadOverlayPendingChanges());
+  for (const { load, name } of [
     { load: loadOpenSales, name: openSales.name },
     { load: loadEverSoldGoods, name: soldGoods.name },
-  ];
-  for (const { load, name } of counts) {
+  ]) {
     await untilNobodyReads();
     const { length } = await load(await loadOverlayPendingChanges());
     await letGoIfLarge(name, length);

@@ -14,6 +14,7 @@ import {
   loadRecordsWhere,
   loadRecordsWhereEither,
   loadStockAvailabilityProjections,
+  loadVariantMovements,
 } from '../../../store/table-readers';
 
 export interface ProductDetailRecords extends StockSources {
@@ -50,7 +51,7 @@ export async function loadProductDetail(
   const variantIds = variants.map(({ id }) => id);
   const storeId = currentStoreContext?.storeId ?? null;
   const [movements, purchaseReceipts, projections, overview] = await Promise.all([
-    loadRecordsWhere('stockMovements', 'variantId', variantIds, pendingChanges, { mayBeMany: true }),
+    loadVariantMovements(variantIds, pendingChanges),
     loadRecordsWhere('purchaseReceipts', 'variantId', variantIds, pendingChanges),
     isOwner || storeId === null ? [] : loadStockAvailabilityProjections(pendingChanges, variantIds),
     isOwner ? emptyStockOverview : loadStockOverview(variantIds),
