@@ -31,8 +31,7 @@ interface ProductWithVariants extends Identified {
 export async function loadCurrentGoods(pendingChanges: readonly LocalPendingChange[]): Promise<Goods> {
   if (!Dexie.currentTransaction) return inTwoLists(await readKeptCount(currentGoods, pendingChanges));
   // Its own writes count, which nothing that is kept has yet.
-  const products = await loadLocalProducts(pendingChanges);
-  const variants = await loadLocalProductVariants(pendingChanges);
+  const [products, variants] = await loadEveryProduct(pendingChanges);
   return inTwoLists(withVariants(products, variants).filter(isCurrent));
 }
 
@@ -67,6 +66,12 @@ export async function loadGoodsOf(
   return { variants, products: await loadRecordsWhere('products', 'id', productIds, pendingChanges) };
 }
 
+/** So many looks into the tables, as for a regular of ten years, take longer than reading them whole. */
+const manyVariants = 1_000;
+
+const loadEveryProduct = (pendingChanges: readonly LocalPendingChange[]) =>
+  Promise.all([loadLocalProducts(pendingChanges), loadLocalProductVariants(pendingChanges)]);
+
 /** Together with the current goods those that these variants belong to, or were merged into. */
 export async function withGoodsOf(
   variantIds: Iterable<string>,
@@ -75,6 +80,8 @@ export async function withGoodsOf(
 ): Promise<Goods> {
   const known = idsOf(current.variants);
   const others = [...new Set(variantIds)].filter((id) => !known.has(id));
+  // Once the whole tables are in memory, the readers find thousands of rows there.
+  if (others.length > manyVariants) await loadEveryProduct(pendingChanges);
   const variants = await loadRecordsWhere('productVariants', 'id', others, pendingChanges);
   const mergedInto = current.products.map(({ mergedIntoProductId }) => mergedIntoProductId);
   return withProducts(
