@@ -140,6 +140,28 @@ test('a removed line takes its failed quantity along and lets the rest be sold',
   await expect.element(page.getByRole('dialog')).toHaveTextContent('200 000');
 });
 
+test('the checkout opens with the customer who was chosen last, or what is chosen there would not count for him', async () => {
+  await openPage();
+  for (const name of ['Азиз', 'Бахром', 'Вали']) {
+    const customerId = await createCustomer({ name, phone: null, shopName: null });
+    const finalizeButton = button('Оформить продажу').element() as HTMLElement;
+    await updateSaleDraftDetails({ draftId, customerId });
+    finalizeButton.click();
+    const shown = await new Promise<string | null>((resolve) => {
+      const observer = new MutationObserver(() => {
+        const dialog = document.querySelector('[role="dialog"]');
+        if (!dialog) return;
+        observer.disconnect();
+        resolve(dialog.textContent);
+      });
+      observer.observe(document.body, { childList: true, subtree: true });
+    });
+    expect(shown).toContain(name);
+    await userEvent.keyboard('{Escape}');
+    await expect.element(page.getByRole('dialog')).not.toBeInTheDocument();
+  }
+});
+
 test('a checkout closes when its draft is finalized in another window', async () => {
   const otherDraftId = await createSaleDraft('retail');
   await posDatabase.saleDrafts.update(otherDraftId, { updatedAt: 1 });

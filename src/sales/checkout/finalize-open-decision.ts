@@ -1,10 +1,20 @@
-import type { SaleDraftLine } from '../../domain/records/sale-drafts';
+import type { SaleDraft, SaleDraftLine } from '../../domain/records/sale-drafts';
 import type { PiecesByLine } from '../screen/use-finalize-preparation';
 
-export const lineQuantitiesOf = (
-  lines: readonly Pick<SaleDraftLine, 'id' | 'finalUnitPrice' | 'quantity'>[],
-): PiecesByLine =>
-  new Map(lines.map(({ id, finalUnitPrice, quantity }) => [`${id} ${finalUnitPrice}`, quantity]));
+/** Of a draft as it is stored, or with the lines as they are shown. */
+export const lineQuantitiesOf = ({
+  customerId,
+  saleType,
+  lines,
+}: Pick<SaleDraft, 'customerId' | 'saleType'> & {
+  lines: readonly Pick<SaleDraftLine, 'id' | 'finalUnitPrice' | 'quantity'>[];
+}): PiecesByLine =>
+  new Map(
+    lines.map(({ id, finalUnitPrice, quantity }) => [
+      `${saleType} ${customerId} ${id} ${finalUnitPrice}`,
+      quantity,
+    ]),
+  );
 
 export function sameLineQuantities(left: PiecesByLine, right: PiecesByLine): boolean {
   return left.size === right.size && [...left].every(([lineId, quantity]) => right.get(lineId) === quantity);

@@ -35,7 +35,8 @@ export function useFinalizeRequest({
   openFinalizeSheet: () => void;
 }): () => Promise<void> {
   const shownDraftId = viewModel.draft?.id ?? null;
-  const latestLines = useLatest(viewModel.lines);
+  const shown = lineQuantitiesOf({ ...viewModel, customerId: viewModel.draft?.customerId ?? null });
+  const latestShown = useLatest(shown);
   const focusQuantityRecovery = () => requestAnimationFrame(() => quantityRecoveryRef.current?.focus());
 
   function failVerification(draftId: string, attemptId: number) {
@@ -82,7 +83,7 @@ export function useFinalizeRequest({
     const stored = await readStoredQuantities(draftId);
     if (!preparation.isCurrent(draftId, attemptId)) return;
     if (stored === null) failVerification(draftId, attemptId);
-    else if (sameLineQuantities(stored, lineQuantitiesOf(latestLines.current))) open(draftId, attemptId);
+    else if (sameLineQuantities(stored, latestShown.current)) open(draftId, attemptId);
     else preparation.awaitScreen(stored);
   }
 
@@ -91,7 +92,6 @@ export function useFinalizeRequest({
     if (!current?.expected) return;
     const { draftId, attemptId, expected } = current;
     if (isObstructed(draftId, attemptId) || shownDraftId !== draftId) return;
-    const shown = lineQuantitiesOf(viewModel.lines);
     const stored = await readStoredQuantities(draftId);
     if (isOutdated() || !preparation.isCurrent(draftId, attemptId)) return;
     if (stored === null) return failVerification(draftId, attemptId);
@@ -106,7 +106,7 @@ export function useFinalizeRequest({
     return () => {
       isOutdated = true;
     };
-  }, [preparation.current, quantities.failure, shownDraftId, viewModel.lines]);
+  }, [preparation.current, quantities.failure, shownDraftId, viewModel]);
 
   return requestFinalize;
 }
@@ -114,5 +114,5 @@ export function useFinalizeRequest({
 /** Null when the draft can't be read or is no longer open. */
 async function readStoredQuantities(draftId: string): Promise<PiecesByLine | null> {
   const draft = await findSaleDraft(draftId).catch(() => undefined);
-  return draft?.status === 'draft' ? lineQuantitiesOf(draft.lines) : null;
+  return draft?.status === 'draft' ? lineQuantitiesOf(draft) : null;
 }

@@ -1,7 +1,7 @@
 // The moment between the tap on the finalize button and the checkout, in which everything typed gets stored.
 import { useMemo, useRef, useState } from 'react';
 
-/** Pieces by line id and price: both have to be stored as they are shown. */
+/** Pieces by sale type, customer, line id and price: all of it has to be on screen as it is stored. */
 export type PiecesByLine = ReadonlyMap<string, number>;
 
 interface Preparation {
