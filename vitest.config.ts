@@ -38,6 +38,7 @@ export default defineConfig({
           include: [browserTests],
           setupFiles: ['tests/empty-device.ts'],
           testTimeout: 60_000,
+          hookTimeout: 60_000,
           expect: { poll: { timeout: 10_000 } },
           browser: {
             enabled: true,

@@ -19,6 +19,7 @@ function isSame(left: unknown, right: unknown): boolean {
     return left.length === right.length && left.every((value, index) => isSame(value, right[index]));
   }
   if (left instanceof Map && right instanceof Map) return isSame([...left], [...right]);
+  if (left instanceof Set && right instanceof Set) return isSame([...left], [...right]);
   if (!isPlainObject(left) || !isPlainObject(right)) return false;
   const fields = Object.keys(right);
   return (

@@ -140,6 +140,19 @@ test('a removed line takes its failed quantity along and lets the rest be sold',
   await expect.element(page.getByRole('dialog')).toHaveTextContent('200 000');
 });
 
+/** What the checkout says when it opens, before anything can change in it. */
+function textOfNextDialog(): Promise<string | null> {
+  return new Promise((resolve) => {
+    const observer = new MutationObserver(() => {
+      const dialog = document.querySelector('[role="dialog"]');
+      if (!dialog) return;
+      observer.disconnect();
+      resolve(dialog.textContent);
+    });
+    observer.observe(document.body, { childList: true, subtree: true });
+  });
+}
+
 test('the checkout opens with the customer who was chosen last, or what is chosen there would not count for him', async () => {
   await openPage();
   for (const name of ['Азиз', 'Бахром', 'Вали']) {
@@ -147,19 +160,19 @@ test('the checkout opens with the customer who was chosen last, or what is chose
     const finalizeButton = button('Оформить продажу').element() as HTMLElement;
     await updateSaleDraftDetails({ draftId, customerId });
     finalizeButton.click();
-    const shown = await new Promise<string | null>((resolve) => {
-      const observer = new MutationObserver(() => {
-        const dialog = document.querySelector('[role="dialog"]');
-        if (!dialog) return;
-        observer.disconnect();
-        resolve(dialog.textContent);
-      });
-      observer.observe(document.body, { childList: true, subtree: true });
-    });
-    expect(shown).toContain(name);
+    expect(await textOfNextDialog()).toContain(name);
     await userEvent.keyboard('{Escape}');
     await expect.element(page.getByRole('dialog')).not.toBeInTheDocument();
   }
+});
+
+test('who taps «Опт» and at once the checkout finds it open for a wholesale', async () => {
+  await updateSaleDraftDetails({ draftId, saleType: 'retail' });
+  await openPage();
+  const finalizeButton = button('Оформить продажу').element() as HTMLElement;
+  (page.getByText('Опт', { exact: true }).element() as HTMLElement).click();
+  finalizeButton.click();
+  expect(await textOfNextDialog()).toContain('Долг');
 });
 
 test('a checkout closes when its draft is finalized in another window', async () => {

@@ -111,6 +111,7 @@ export function useSaleScreen() {
     selection,
     note,
     quantities,
+    whenDetailsStored: () => Promise.all([details.whenSaleTypeStored(), customer.whenCustomerStored()]),
     whenPricesStored: lineSettings.whenPricesStored,
     messages,
     quantityRecoveryRef,

@@ -13,6 +13,7 @@ import type { PurchaseReceipt } from '../../domain/records/procurement';
 import { testStore, testStoreId } from '../../store/test-device';
 import { buildProductDetailSummary, type ProductDetailSources } from './product-detail-summary';
 import { computeProductEarnings } from './product-earnings';
+import { buildProductHistory } from './product-history';
 
 const product = sampleProduct({ id: sampleId(1) });
 const black = sampleVariant({ id: sampleId(11), productId: product.id, color: 'Чёрный', isActive: false });
@@ -81,13 +82,11 @@ test('stock counts what was merged into the product; a voided receipt has not co
     { stockMovementId: sampleId(51) },
     { stockMovementId: sampleId(52), voidedAt: 1 },
   ] as PurchaseReceipt[];
-  const summary = buildProductDetailSummary({ ...sources, movements, purchaseReceipts });
-  expect(summary).toMatchObject({
+  expect(buildProductDetailSummary({ ...sources, movements })).toMatchObject({
     isArchived: false,
     totalOnHand: 11,
     storeOnHand: 6,
     warehouseOnHand: 5,
-    receivedQuantity: 10,
     variantRows: [
       { variantLabel: 'Серый', isActive: true, totalOnHand: 6 },
       { variantLabel: 'Чёрный', isActive: false, totalOnHand: 0 },
@@ -97,7 +96,9 @@ test('stock counts what was merged into the product; a voided receipt has not co
       { locationLabel: 'C1', storeName: null, isCurrentStore: false, isHidden: true, quantity: 5 },
     ],
   });
-  expect(summary.recentMovementRows).toMatchObject([
+  const history = buildProductHistory({ ...sources, movements, purchaseReceipts });
+  expect(history.receivedQuantity).toBe(10);
+  expect(history.recentMovementRows).toMatchObject([
     { movementType: 'sale', quantityDelta: -4, movementCount: 1 },
     {
       movementType: 'receive',

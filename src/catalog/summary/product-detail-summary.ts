@@ -1,12 +1,10 @@
-// Where the pieces of one product lie, and how they came and went.
+// What one product is, and where its pieces lie.
 import { compareRussianTexts, compareTexts } from '../../domain/format/collation';
 import { sumSafeIntegers } from '../../domain/format/integers';
 import { currentStockLocationId, type LocationKind } from '../../domain/records/locations';
 import { livingVariants, pickCanonicalVariant } from '../../domain/records/merged-goods';
 import { formatVariantLabel } from '../../domain/records/names';
-import type { PurchaseReceipt } from '../../domain/records/procurement';
 import type { Product, ProductVariant } from '../../domain/records/products';
-import type { StockMovement } from '../../domain/records/stock';
 import {
   resolveStockSources,
   type StockFigures,
@@ -18,10 +16,7 @@ import {
   type StockSyncTrustByVariant,
   strongestStockSyncTrust,
 } from '../../inventory/stock-trust';
-import { isNotVoided } from '../../store/record-lists';
-import { isInCurrentStore } from '../../store/store-scope';
 import { type AccountingFacts, accountingFactsOf } from '../accounting-facts';
-import { buildMovementRows, type ProductMovementRow } from './product-movement-rows';
 
 export interface ProductDetailSummary extends AccountingFacts {
   product: Product;
@@ -31,11 +26,8 @@ export interface ProductDetailSummary extends AccountingFacts {
   warehouseOnHand: number;
   stockSyncTrust: StockSyncTrust | null;
   currentStoreLocationId: string | null;
-  receivedQuantity: number;
   variantRows: ProductVariantRow[];
   locationRows: ProductLocationRow[];
-  allMovementRows: ProductMovementRow[];
-  recentMovementRows: ProductMovementRow[];
 }
 
 export interface ProductVariantRow {
@@ -69,25 +61,16 @@ export interface ProductDetailSources extends StockSources {
   product: Product;
   /** With those of the products that were merged into it, which count here as well. */
   variants: readonly ProductVariant[];
-  movements: readonly StockMovement[];
   stockScope?: StockScope | undefined;
   stockSyncTrustByVariant?: StockSyncTrustByVariant | undefined;
-  purchaseReceipts?: readonly PurchaseReceipt[];
 }
 
-const recentMovementRowLimit = 12;
-
 export function buildProductDetailSummary(sources: ProductDetailSources): ProductDetailSummary {
-  const { product, variants, locations, currentStoreContext, stockSyncTrustByVariant } = sources;
-  const movements =
-    sources.stockScope === 'all-visible'
-      ? sources.movements
-      : sources.movements.filter((movement) => isInCurrentStore(movement, currentStoreContext));
+  const { product, variants, stockSyncTrustByVariant } = sources;
   const figures = resolveStockSources(sources);
   const ownVariants = livingVariants(variants).filter(({ productId }) => productId === product.id);
   const currentStoreLocationId = currentStockLocationId(sources);
   const variantIds = new Set(variants.map(({ id }) => id));
-  const allMovementRows = buildMovementRows(movements, locations, currentStoreLocationId);
   const onHand = (byVariant: ReadonlyMap<string, number>, label: string) =>
     sumSafeIntegers(
       variants.map(({ id }) => byVariant.get(id) ?? 0),
@@ -102,31 +85,9 @@ export function buildProductDetailSummary(sources: ProductDetailSources): Produc
     warehouseOnHand: onHand(figures.warehouseStockByVariant, 'Product warehouse quantity'),
     stockSyncTrust: strongestStockSyncTrust(variantIds, stockSyncTrustByVariant),
     currentStoreLocationId,
-    receivedQuantity: countReceived(movements, variantIds, sources.purchaseReceipts),
     variantRows: buildVariantRows(ownVariants, figures, sources),
     locationRows: buildLocationRows(figures, sources),
-    allMovementRows,
-    recentMovementRows: allMovementRows.slice(0, recentMovementRowLimit),
   };
-}
-
-/** Pieces of a receipt that was voided have not come, though they still stand among the movements. */
-function countReceived(
-  movements: readonly StockMovement[],
-  variantIds: ReadonlySet<string>,
-  purchaseReceipts: readonly PurchaseReceipt[] = [],
-): number {
-  const voided = new Set(
-    purchaseReceipts.filter((receipt) => !isNotVoided(receipt)).map(({ stockMovementId }) => stockMovementId),
-  );
-  const received = movements.filter(
-    ({ id, variantId, movementType }) =>
-      variantIds.has(variantId) && ['opening', 'receive'].includes(movementType) && !voided.has(id),
-  );
-  return sumSafeIntegers(
-    received.map(({ quantityDelta }) => Math.max(quantityDelta, 0)),
-    'Received product quantity',
-  );
 }
 
 function buildVariantRows(

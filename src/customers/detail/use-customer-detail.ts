@@ -1,10 +1,14 @@
 import { useMemo, useState } from 'react';
+import { getActiveMoneyConfig, type MoneyConfig } from '../../domain/format/money';
+import type { LocalCurrentStoreContext } from '../../domain/records/session';
+import type { UiLocale } from '../../domain/text/translate';
+import { whileSameRows } from '../../domain/while-same-rows';
 import { useCurrentStore } from '../../session/use-current-store';
 import { useLocale } from '../../ui/LocaleProvider';
 import { useLiveQuery } from '../../ui/use-live-query';
 import { type CustomerBooks, openCustomerBooks } from './model/customer-books';
 import { buildCustomerDetailModel, type CustomerDetailViewModel } from './model/customer-detail-model';
-import { loadCustomerDetailSource } from './model/load-customer-detail';
+import { type CustomerDetailSource, loadCustomerDetailSource } from './model/load-customer-detail';
 
 export interface CustomerDetail {
   books: CustomerBooks;
@@ -19,6 +23,24 @@ export interface CustomerDetailReading {
   retry: () => void;
 }
 
+/** Whoever comes back to a regular does not wait until thousands of his records are linked again. */
+const openDetail = whileSameRows(
+  ({
+    source,
+    currentStore,
+    locale,
+  }: {
+    source: CustomerDetailSource;
+    currentStore: LocalCurrentStoreContext | null;
+    locale: UiLocale;
+    /** In which the texts name their amounts. */
+    moneyConfig: MoneyConfig;
+  }): CustomerDetail => {
+    const books = openCustomerBooks(source, currentStore, locale);
+    return { books, model: buildCustomerDetailModel(books) };
+  },
+);
+
 /** The screen is made anew for each customer, so nobody is shown with the records of another. */
 export function useCustomerDetail(customerId: string): CustomerDetailReading {
   const { locale } = useLocale();
@@ -31,8 +53,7 @@ export function useCustomerDetail(customerId: string): CustomerDetailReading {
   const source = loaded?.source;
   const detail = useMemo(() => {
     if (!source || currentStore === undefined) return undefined;
-    const books = openCustomerBooks(source, currentStore, locale);
-    return { books, model: buildCustomerDetailModel(books) };
+    return openDetail({ source, currentStore, locale, moneyConfig: getActiveMoneyConfig() });
   }, [source, currentStore, locale]);
   return {
     detail,

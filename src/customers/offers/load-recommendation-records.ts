@@ -16,6 +16,7 @@ import {
   loadRecordsWhere,
   loadStockAvailabilityProjections,
 } from '../../store/table-readers';
+import { loadBoughtLines } from './bought-lines';
 
 export interface RecommendationRequest {
   customerId: string | null;
@@ -59,9 +60,8 @@ export async function loadRecommendationRecords(
       loadLastSales(pendingChanges),
       loadLocalAppSettings(pendingChanges),
     ]);
-  const saleIds = sales.map(({ id }) => id);
   const [saleLines, elsewhere] = await Promise.all([
-    loadRecordsWhere('saleLines', 'saleId', saleIds, pendingChanges),
+    loadBoughtLines(customerId, sales, pendingChanges),
     customerId ? loadOtherStoreGoods(customerId, sales) : { sales: [], saleLines: [] },
   ]);
   const bought = [...saleLines, ...elsewhere.saleLines].map(({ variantId }) => variantId);

@@ -10,6 +10,7 @@ import { useVariantRestoring } from './actions/use-variant-restoring';
 import type { WaysFromProduct } from './actions/use-ways-from-product';
 import type { ProductDetail } from './model/product-detail';
 import { useCanDeleteProduct } from './model/use-can-delete';
+import { useProductHistory } from './model/use-product-history';
 import { AnalyticsCard } from './sections/AnalyticsCard';
 import { LocationsBand } from './sections/LocationsBand';
 import { ManagementCard } from './sections/ManagementCard';
@@ -41,6 +42,7 @@ export function ProductScreen({ detail, ways }: ProductScreenProps) {
   const { restoringIds, restore } = useVariantRestoring();
   const store = useStoreConfirmation(detail.places);
   const { summary } = detail;
+  const history = useProductHistory(detail);
   const canDelete = useCanDeleteProduct(summary.product.id);
   const { merge, picker } = useDuplicateMerge(summary.product, ways.toHeir);
 
@@ -75,13 +77,19 @@ export function ProductScreen({ detail, ways }: ProductScreenProps) {
         </div>
         <div>
           <ProductTagsCard product={summary.product} canEdit={canManage} />
-          {canViewCosts && <AnalyticsCard detail={detail} />}
-          <MovementsBand detail={detail} />
-          {canManage && (
-            <ManagementCard
-              merge={merge}
-              removal={isRemoteSyncEnabled() ? undefined : { canDelete, onRemove: () => setSheet('remove') }}
-            />
+          {canViewCosts && <AnalyticsCard detail={detail} history={history} />}
+          {history && (
+            <>
+              <MovementsBand history={history} />
+              {canManage && (
+                <ManagementCard
+                  merge={merge}
+                  removal={
+                    isRemoteSyncEnabled() ? undefined : { canDelete, onRemove: () => setSheet('remove') }
+                  }
+                />
+              )}
+            </>
           )}
         </div>
       </div>

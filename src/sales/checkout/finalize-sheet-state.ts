@@ -47,8 +47,8 @@ export function useFinalizeSheet({
     entries: readCheckoutEntries(draft) ?? startingEntries(correction),
   });
   const [entered, setEntered] = useState(begin);
-  // On a busy phone the checkout opens before it shows the customer who was chosen last: it must not sell to him on debt
-  // because the one before him had no money.
+  // In another window another customer may be chosen meanwhile: the checkout must not sell to him on debt because the one
+  // before him had no money.
   if (entered.customerId !== customerId) setEntered(begin);
   const { entries } = entered;
   const [localError, setLocalError] = useState<LocalErrorKind | null>(null);

@@ -18,6 +18,7 @@ export function useFinalizeRequest({
   selection: { currentDraftId },
   note,
   quantities,
+  whenDetailsStored,
   whenPricesStored,
   messages,
   quantityRecoveryRef,
@@ -29,6 +30,8 @@ export function useFinalizeRequest({
   selection: DraftSelection;
   note: DraftNote;
   quantities: LineQuantities;
+  /** Of the kind of sale and the customer. */
+  whenDetailsStored: () => Promise<unknown>;
   whenPricesStored: LineSettings['whenPricesStored'];
   messages: PageMessages;
   quantityRecoveryRef: RefObject<HTMLButtonElement | null>;
@@ -77,6 +80,7 @@ export function useFinalizeRequest({
       preparation.end(draftId, attemptId);
       return;
     }
+    await whenDetailsStored();
     await quantities.whenIdle(draftId);
     if (!preparation.isCurrent(draftId, attemptId) || isObstructed(draftId, attemptId)) return;
 

@@ -25,6 +25,7 @@ export interface DraftDetails {
   /** As it was tapped last; the draft itself follows a moment later. */
   saleType: SaleType;
   changeSaleType: (saleType: SaleType) => Promise<void>;
+  whenSaleTypeStored: () => Promise<void>;
   /** Answers whether the day was saved. */
   applyDraftDay: (dayKey: DayKey) => Promise<boolean>;
 }
@@ -93,6 +94,8 @@ export function useDraftDetails({
         messages.showError(error, t('sales.new.error.saleTypeChange'));
       }
     },
+
+    whenSaleTypeStored: () => latestChange.current,
 
     async applyDraftDay(dayKey) {
       messages.clearPageFeedback();

@@ -1,6 +1,6 @@
 // The customer of the draft: chosen, removed, or entered on the spot.
 
-import { useState } from 'react';
+import { useRef, useState } from 'react';
 import { updateSaleDraftDetails } from '../../accounting/drafts/draft-store';
 import { createCustomer } from '../../customers/editing/create-customer';
 import { type CustomerFields, emptyCustomerFields } from '../../customers/editing/customer-input';
@@ -27,6 +27,7 @@ export interface DraftCustomer {
   cancelCreate: () => void;
   closeCustomerPicker: () => void;
   setDraftCustomer: (customerId: string | null) => Promise<void>;
+  whenCustomerStored: () => Promise<void>;
   createCustomerFromPicker: () => Promise<void>;
 }
 
@@ -41,6 +42,7 @@ export function useDraftCustomer({
 }): DraftCustomer {
   const [createForm, changeCreateForm] = useState(emptyCustomerCreateForm);
   const creating = useSingleRun();
+  const latestChoice = useRef(Promise.resolve());
   const uploadPhoto = useNewCustomerPhotoUploader();
 
   function resetCreate(name = '') {
@@ -76,6 +78,17 @@ export function useDraftCustomer({
     }
   }
 
+  async function storeCustomer(customerId: string | null) {
+    messages.clearPageFeedback();
+    try {
+      const draftId = await drafts.resolveActiveDraftId();
+      await updateSaleDraftDetails({ draftId, customerId });
+      closeCustomerPicker();
+    } catch {
+      messages.show({ customerFailure: customerId === null ? 'remove' : 'select' });
+    }
+  }
+
   const { customerFailure } = messages;
   return {
     failure: customerFailure === 'remove' ? null : customerFailure,
@@ -92,16 +105,12 @@ export function useDraftCustomer({
     },
     closeCustomerPicker,
 
-    async setDraftCustomer(customerId) {
-      messages.clearPageFeedback();
-      try {
-        const draftId = await drafts.resolveActiveDraftId();
-        await updateSaleDraftDetails({ draftId, customerId });
-        closeCustomerPicker();
-      } catch {
-        messages.show({ customerFailure: customerId === null ? 'remove' : 'select' });
-      }
+    setDraftCustomer(customerId) {
+      latestChoice.current = storeCustomer(customerId);
+      return latestChoice.current;
     },
+
+    whenCustomerStored: () => latestChoice.current,
 
     createCustomerFromPicker: () => creating.run(createAndSelect),
   };

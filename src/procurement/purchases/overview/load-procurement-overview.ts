@@ -1,5 +1,6 @@
 import { labelStoreLocations } from '../../../domain/records/locations';
 import type { UiLocale } from '../../../domain/text/translate';
+import { whileSameRows } from '../../../domain/while-same-rows';
 import { loadBlockedRecordIds } from '../../../store/blocked-records';
 import { loadCurrentGoods } from '../../../store/current-goods';
 import { loadOverlayPendingChanges } from '../../../store/overlay';
@@ -20,6 +21,12 @@ import {
 import { mergesAmong } from '../../commands/catalogue-merges';
 import { overviewRows } from './overview-rows';
 import type { ProcurementOverview, ProcurementRecords } from './procurement-overview';
+import type { Obstacles } from './transit-rows';
+
+const listRows = whileSameRows(
+  ({ records, obstacles, locale }: { records: ProcurementRecords; obstacles: Obstacles; locale: UiLocale }) =>
+    overviewRows(records, obstacles, locale),
+);
 
 /** For a live query: it runs again with every change of what it reads. */
 export async function loadProcurementOverview(locale: UiLocale): Promise<ProcurementOverview> {
@@ -67,6 +74,6 @@ export async function loadProcurementOverview(locale: UiLocale): Promise<Procure
   return {
     ...records,
     stockLocations: labelStoreLocations(stockLocations, stores),
-    ...overviewRows(records, { blockedRecordIds, merges: mergesAmong(goods) }, locale),
+    ...listRows({ records, obstacles: { blockedRecordIds, merges: mergesAmong(goods) }, locale }),
   };
 }

@@ -1,12 +1,11 @@
-import type { PurchaseReceipt } from '../../../domain/records/procurement';
 import type { Product, ProductVariant } from '../../../domain/records/products';
 import type { LocalCurrentStoreContext } from '../../../domain/records/session';
-import type { StockMovement } from '../../../domain/records/stock';
 import type { StockSources } from '../../../inventory/stock-figures';
 import { emptyStockOverview } from '../../../inventory/stock-overview';
 import { sortLocationsByStorePreference } from '../../../inventory/store-locations';
 import { loadStockOverview, type StockOverview } from '../../../store/other-stores';
 import { loadOverlayPendingChanges } from '../../../store/overlay';
+import { loadMovedPieces } from '../../../store/stock-lots';
 import {
   loadLocalStockLocations,
   loadLocalStoreStoragePreferences,
@@ -14,15 +13,12 @@ import {
   loadRecordsWhere,
   loadRecordsWhereEither,
   loadStockAvailabilityProjections,
-  loadVariantMovements,
 } from '../../../store/table-readers';
 
 export interface ProductDetailRecords extends StockSources {
   product: Product;
   /** With those of the products that were merged into it. */
   variants: ProductVariant[];
-  movements: StockMovement[];
-  purchaseReceipts: PurchaseReceipt[];
   /** What the server tells a seller of other stores; an owner's device holds it all. */
   overview: StockOverview;
 }
@@ -50,9 +46,8 @@ export async function loadProductDetail(
   const variants = await loadRecordsWhere('productVariants', 'productId', familyIds, pendingChanges);
   const variantIds = variants.map(({ id }) => id);
   const storeId = currentStoreContext?.storeId ?? null;
-  const [movements, purchaseReceipts, projections, overview] = await Promise.all([
-    loadVariantMovements(variantIds, pendingChanges),
-    loadRecordsWhere('purchaseReceipts', 'variantId', variantIds, pendingChanges),
+  const [movements, projections, overview] = await Promise.all([
+    loadMovedPieces(variantIds, pendingChanges),
     isOwner || storeId === null ? [] : loadStockAvailabilityProjections(pendingChanges, variantIds),
     isOwner ? emptyStockOverview : loadStockOverview(variantIds),
   ]);
@@ -64,7 +59,6 @@ export async function loadProductDetail(
     currentStoreContext,
     movements,
     stockAvailabilityProjections: projections.filter((projection) => projection.storeId === storeId),
-    purchaseReceipts,
     overview,
   };
 }

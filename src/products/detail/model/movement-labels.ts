@@ -1,4 +1,4 @@
-import type { ProductMovementRow } from '../../../catalog/summary/product-movement-rows';
+import type { ProductMovementRow } from '../../../catalog/summary/product-history';
 import { formatDayKey } from '../../../domain/format/dates';
 import { type CountForms, formatCount } from '../../../domain/format/numbers';
 import type { UiLocale } from '../../../domain/text/translate';

@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import { buildProductHistory } from '../../../catalog/summary/product-history';
 import {
   sampleId,
   sampleMovement,
@@ -37,7 +38,6 @@ function recordsWith(inShop: number, inWarehouse: number): ProductDetailRecords 
     currentStoreContext: { storeId: testStoreId, source: 'seller-assignment' },
     movements: [movement(31, shop.id, inShop), movement(32, warehouse.id, inWarehouse)],
     stockAvailabilityProjections: [],
-    purchaseReceipts: [],
     overview: emptyStockOverview,
   };
 }
@@ -86,13 +86,15 @@ test("a seller's figures count other stores too, what he can do follows his own"
 });
 
 test('the bars show shares, and a few pieces still show; below nothing there is no bar', () => {
-  const { stock, summary } = buildProductDetail(recordsWith(1, 99), new Map(), true, 'ru');
+  const { stock, historyScope } = buildProductDetail(recordsWith(1, 99), new Map(), true, 'ru');
   const chart = buildLocationChartRows(stock.locationRows, stock.totalOnHand);
   expect(chart.map(({ name, barPercent }) => [name, barPercent])).toEqual([
     ['Чорсу', 8],
     ['C1', 99],
   ]);
-  expect(summary.recentMovementRows[0]?.locationLabels).toEqual(['Чорсу', 'C1']);
+  const movements = [shop, warehouse].map(({ id }) => sampleMovement({ id, locationId: id }));
+  const { recentMovementRows } = buildProductHistory({ ...historyScope, movements, purchaseReceipts: [] });
+  expect(recentMovementRows[0]?.locationLabels).toEqual(['Чорсу', 'C1']);
   expect(stockShareRingFill(chart)).toContain('1% 100%');
   const oversold = buildProductDetail(recordsWith(-1, 0), new Map(), true, 'ru').stock;
   const rows = buildLocationChartRows(oversold.locationRows, oversold.totalOnHand);

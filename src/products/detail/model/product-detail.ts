@@ -3,6 +3,7 @@ import {
   buildProductDetailSummary,
   type ProductDetailSummary,
 } from '../../../catalog/summary/product-detail-summary';
+import type { ProductHistorySources } from '../../../catalog/summary/product-history';
 import type { UiLocale } from '../../../domain/text/translate';
 import type { StockSources } from '../../../inventory/stock-figures';
 import { withOtherStores } from '../../../inventory/stock-overview';
@@ -19,6 +20,8 @@ export interface ProductDetail {
   variantIds: string[];
   /** Where stock can be booked; the places stand in the order of the current store. */
   places: Pick<StockSources, 'locations' | 'stores' | 'currentStoreContext'>;
+  /** Whose movements the summary counts, and what their places are called. */
+  historyScope: Omit<ProductHistorySources, 'movements' | 'purchaseReceipts'>;
 }
 
 export type VisibleStock = Pick<
@@ -48,5 +51,6 @@ export function buildProductDetail(
     coversAllStores: isOwner || businessSources !== null,
     variantIds: variants.map(({ id }) => id),
     places: { locations, stores, currentStoreContext },
+    historyScope: ownSources,
   };
 }

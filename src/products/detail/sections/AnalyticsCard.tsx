@@ -1,4 +1,5 @@
 // Did it earn money? The profit stands in the closed card already.
+import type { ProductHistory } from '../../../catalog/summary/product-history';
 import { formatMoneyAmount, keepDigitGroupsTogether } from '../../../domain/format/money';
 import { AmountRow } from '../../../ui/AmountRow';
 import { Disclosure } from '../../../ui/Disclosure';
@@ -13,7 +14,13 @@ import { useProductEarnings } from '../model/use-product-earnings';
 import { Pieces } from './Pieces';
 
 /** Only for somebody who may see costs. */
-export function AnalyticsCard({ detail }: { detail: ProductDetail }) {
+export function AnalyticsCard({
+  detail,
+  history,
+}: {
+  detail: ProductDetail;
+  history: ProductHistory | null;
+}) {
   const { locale } = useLocale();
   const t = useText(translateProductDetailText);
   const earnings = useProductEarnings(detail.variantIds);
@@ -27,7 +34,7 @@ export function AnalyticsCard({ detail }: { detail: ProductDetail }) {
       }
       headingLevel={2}
     >
-      {earnings && (
+      {earnings && history && (
         <>
           <div className="px-4 pb-2">
             <AmountRow label={t('mobileProductDetail.analytics.revenue')}>
@@ -45,7 +52,7 @@ export function AnalyticsCard({ detail }: { detail: ProductDetail }) {
           </div>
           <StatTiles className="border-t border-line">
             <StatTile label={t('mobileProductDetail.analytics.received')}>
-              <Pieces size="heading">{detail.summary.receivedQuantity}</Pieces>
+              <Pieces size="heading">{history.receivedQuantity}</Pieces>
             </StatTile>
             <StatTile label={t('mobileProductDetail.analytics.sold')}>
               <Pieces size="heading">{earnings.soldQuantity}</Pieces>

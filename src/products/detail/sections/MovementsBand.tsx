@@ -1,6 +1,6 @@
 // How the pieces came and went, day by day, the newest first.
 import { useState } from 'react';
-import type { ProductMovementRow } from '../../../catalog/summary/product-movement-rows';
+import type { ProductHistory, ProductMovementRow } from '../../../catalog/summary/product-history';
 import { formatDayKey, formatTime } from '../../../domain/format/dates';
 import { type CountForms, formatCount } from '../../../domain/format/numbers';
 import { Band } from '../../../ui/Band';
@@ -11,16 +11,15 @@ import { useText } from '../../../ui/use-text';
 import { VirtualRows } from '../../../ui/VirtualRows';
 import { translateProductDetailText } from '../model/detail-texts';
 import { movementDetails, movementTypeLabel } from '../model/movement-labels';
-import type { ProductDetail } from '../model/product-detail';
 import { Pieces } from './Pieces';
 
 const eventUnitForms: CountForms = { ru: ['событие', 'события', 'событий'], 'uz-Latn': 'ta harakat' };
 
-export function MovementsBand({ detail }: { detail: ProductDetail }) {
+export function MovementsBand({ history }: { history: ProductHistory }) {
   const { locale } = useLocale();
   const t = useText(translateProductDetailText);
   const [showsAll, setShowsAll] = useState(false);
-  const { allMovementRows, recentMovementRows } = detail.summary;
+  const { allMovementRows, recentMovementRows } = history;
   const rows = showsAll ? allMovementRows : recentMovementRows;
   const entries = rows.map((row, index) => ({ row, opensDay: row.dayKey !== rows[index - 1]?.dayKey }));
   return (

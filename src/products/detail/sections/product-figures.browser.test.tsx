@@ -85,6 +85,8 @@ test('under the id of a merged product stands the one that remains, with the sto
   await expect.element(page.getByRole('heading', { name: '2512 Классик' })).toBeVisible();
   await expect.element(page.getByText('Всего 14 шт.')).toBeVisible();
   await expect.element(page.getByText('Прибыль 450 сум')).toBeVisible();
+  const movements = page.getByRole('region', { name: 'Движения' });
+  await expect.element(movements).toHaveTextContent('+14 шт.');
 });
 
 test('a seller sees neither costs nor earnings', async () => {
