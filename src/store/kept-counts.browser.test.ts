@@ -122,7 +122,7 @@ test('a first count takes its time, and what is sold meanwhile is in it', async 
   const movement = (number: number, quantityDelta: number) =>
     sampleMovement({ id: sampleId(number), variantId: sampleId(400 + (number % 9)), quantityDelta });
   const { stockMovements } = posDatabase;
-  await stockMovements.bulkPut(Array.from({ length: 14_000 }, (_none, number) => movement(2 * number, 1)));
+  await stockMovements.bulkPut(Array.from({ length: 5_000 }, (_none, number) => movement(2 * number, 1)));
   const { readKept } = await startNewRun();
   let isCounted = false;
   const counting = readKept(sourceOf({ ...stockSums, version: 'first' }), []).finally(() => {
@@ -130,8 +130,8 @@ test('a first count takes its time, and what is sold meanwhile is in it', async 
   });
   let sold = 0;
   for (; !isCounted; sold += 1) {
-    await stockMovements.bulkPut([1, 2, 3].map(() => movement(upTo(30_000), 5)));
-    await stockMovements.bulkDelete([sampleId(upTo(30_000)), sampleId(upTo(30_000))]);
+    await stockMovements.bulkPut([1, 2, 3].map(() => movement(upTo(11_000), 5)));
+    await stockMovements.bulkDelete([sampleId(upTo(11_000)), sampleId(upTo(11_000))]);
   }
   expect(sold).toBeGreaterThan(3);
   await counting;

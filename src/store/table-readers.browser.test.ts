@@ -1,5 +1,5 @@
 import { liveQuery } from 'dexie';
-import { beforeEach, describe, expect, it } from 'vitest';
+import { afterEach, beforeAll, beforeEach, describe, expect, it } from 'vitest';
 import { samplePayment } from '../domain/commands/sample-records';
 import type { LocalPendingChange, MutationStatus, SyncMutation } from '../domain/commands/sync-records';
 import type { SyncCommand, SyncedTable } from '../domain/commands/wire';
@@ -77,7 +77,9 @@ async function queueRawChange(table: SyncedTable, operation: 'upsert' | 'delete'
 const namesOf = (customers: readonly Customer[]) => customers.map(({ name }) => name);
 
 beforeEach(async () => {
-  await Promise.all(posDatabase.tables.map((table) => table.clear()));
+  // The payments are written once: the browser takes longer each time that so many are deleted and come again.
+  const others = posDatabase.tables.filter(({ name }) => name !== 'payments');
+  await Promise.all(others.map((table) => table.clear()));
   await posDatabase.customers.bulkAdd([customer(boris, 'Борис'), customer(anna, 'Анна')]);
 });
 
@@ -280,9 +282,10 @@ describe('a narrowed read', () => {
     );
   }
 
-  beforeEach(async () => {
+  beforeAll(async () => {
     await posDatabase.payments.bulkAdd(Array.from({ length: 1_500 }, (_, index) => payment(index)));
   });
+  afterEach(() => posDatabase.payments.delete(testId(5_000)));
 
   it.each([
     ['a few sales far apart', 'saleId', farApart.map(saleOf)],

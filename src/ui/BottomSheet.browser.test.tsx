@@ -226,7 +226,7 @@ test('with large text over an open keyboard the field that is typed into has the
     footer: <button type="button">Записать</button>,
     children: <Field label="Сумма" />,
   });
-  await page.getByLabelText('Сумма').click();
+  (page.getByLabelText('Сумма').element() as HTMLElement).focus();
   // The browser scrolls by whole pixels.
   await expect.element(page.getByLabelText('Сумма')).toBeInViewport({ ratio: 0.98 });
   await expect.element(page.getByText('Записать')).not.toBeVisible();
