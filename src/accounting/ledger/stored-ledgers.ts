@@ -4,7 +4,10 @@ import type { Tables } from '../../store/stored-tables';
 import { changedCustomerIds } from './changed-ledger';
 import type { AccountingRows } from './customer-ledger';
 
-/** The stored sales of a customer with all that was paid for them: each line in his cart asks for them, each check and each payment. */
+/**
+ * The stored sales of a customer with all that was paid for them: each line in his cart asks for them, each check and
+ * each payment.
+ */
 export function readStoredLedger(customerId: string): Promise<AccountingRows> {
   return readRowsOfCustomer(customerLedgers, customerId);
 }

@@ -5,7 +5,10 @@ import { loadRecordsWhere, loadVariantMovements } from '../../../store/table-rea
 import { useLiveQuery } from '../../../ui/use-live-query';
 import type { ProductDetail } from './product-detail';
 
-/** Null until it has been read: after ten years a best seller has tens of thousands of movements, and his page does not wait for them. */
+/**
+ * Null until it has been read: after ten years a best seller has tens of thousands of movements, and his page does not
+ * wait for them.
+ */
 export function useProductHistory({ variantIds, historyScope }: ProductDetail): ProductHistory | null {
   // The list is made anew with every change, mostly of the same variants.
   const joinedIds = variantIds.join(' ');
