@@ -3,7 +3,7 @@ import react from '@vitejs/plugin-react';
 import { defineConfig, loadEnv } from 'vite';
 import { contentPolicy } from './scripts/content-policy.ts';
 import { firstLoadSize } from './scripts/first-load-size.ts';
-import { saleScreenFirst } from './scripts/sale-screen-first.ts';
+import { firstScreenFiles } from './scripts/first-screen-files.ts';
 
 export default defineConfig(({ mode }) => {
   const settings = loadEnv(mode, process.cwd());
@@ -16,7 +16,7 @@ export default defineConfig(({ mode }) => {
         liveUpdates: settings.VITE_LIVE_UPDATE_ORIGIN,
         modelHub: settings.VITE_MODEL_HUB,
       }),
-      saleScreenFirst(),
+      firstScreenFiles(),
       firstLoadSize(),
     ],
     build: {

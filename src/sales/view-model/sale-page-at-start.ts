@@ -14,9 +14,9 @@ let isDrawn = false;
 /** For an app that opens on the sale screen: drawn with its draft at once, it need not be drawn twice. */
 export async function readSalePageAhead(draftId: string | null): Promise<void> {
   await storeUnstoredLineEdits();
-  const currentStore = await computeCurrentStoreContext();
-  const data = await loadSaleDraftPageData(draftId, currentStore);
-  if (!isDrawn) readAhead = { currentStore, data };
+  const storeAtWork = computeCurrentStoreContext();
+  const data = await loadSaleDraftPageData(draftId, storeAtWork);
+  if (!isDrawn) readAhead = { currentStore: await storeAtWork, data };
 }
 
 /** Only the first drawing gets it: by the next one it would be old. */

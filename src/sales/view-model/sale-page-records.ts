@@ -63,9 +63,10 @@ export interface VariantPickerCatalog extends StockSources {
 /** A draft that was finalized meanwhile or lies in another store gives way to the latest open one. */
 export async function loadSaleDraftPageData(
   draftRequestId: string | null,
-  currentStoreContext: StoreContext,
+  currentStore: StoreContext | Promise<StoreContext>,
 ): Promise<SaleDraftPageData> {
-  const activeDrafts = filterDraftsToCurrentStore(await loadOpenSaleDrafts(), currentStoreContext).sort(
+  const [openDrafts, currentStoreContext] = await Promise.all([loadOpenSaleDrafts(), currentStore]);
+  const activeDrafts = filterDraftsToCurrentStore(openDrafts, currentStoreContext).sort(
     (left, right) => left.updatedAt - right.updatedAt,
   );
   // After a day without a connection thousands wait, and an empty cart needs none of them to open. An emptied correction
