@@ -19,7 +19,7 @@ export function ProductDetailPage() {
 
 function ProductDetailScreen({ productId }: { productId: string }) {
   const t = useText(translateProductDetailText);
-  const { detail, hasFailed, retry } = useProductDetail(productId);
+  const { detail, history, hasFailed, retry } = useProductDetail(productId);
   const ways = useWaysFromProduct();
   const backButton = <Button onClick={ways.toList}>{t('mobileProductDetail.backToProducts')}</Button>;
   return (
@@ -52,7 +52,7 @@ function ProductDetailScreen({ productId }: { productId: string }) {
         )
       }
     >
-      {(found) => found && <ProductScreen detail={found} ways={ways} />}
+      {(found) => found && <ProductScreen detail={found} history={history} ways={ways} />}
     </PageFrame>
   );
 }

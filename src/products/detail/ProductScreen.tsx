@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { useStoreConfirmation } from '../../catalog/list/use-store-confirmation';
+import type { ProductHistory } from '../../catalog/summary/product-history';
 import { isRemoteSyncEnabled } from '../../platform/run-mode';
 import { useCurrentCapabilities } from '../../session/use-current-capabilities';
 import { useLocale } from '../../ui/LocaleProvider';
@@ -10,7 +11,6 @@ import { useVariantRestoring } from './actions/use-variant-restoring';
 import type { WaysFromProduct } from './actions/use-ways-from-product';
 import type { ProductDetail } from './model/product-detail';
 import { useCanDeleteProduct } from './model/use-can-delete';
-import { useProductHistory } from './model/use-product-history';
 import { AnalyticsCard } from './sections/AnalyticsCard';
 import { LocationsBand } from './sections/LocationsBand';
 import { ManagementCard } from './sections/ManagementCard';
@@ -31,10 +31,12 @@ type ProductSheet = 'edit' | 'receive' | 'transfer' | 'adjust' | 'remove';
 
 interface ProductScreenProps {
   detail: ProductDetail;
+  /** Null until it has been read. */
+  history: ProductHistory | null;
   ways: WaysFromProduct;
 }
 
-export function ProductScreen({ detail, ways }: ProductScreenProps) {
+export function ProductScreen({ detail, history, ways }: ProductScreenProps) {
   const { locale } = useLocale();
   const { canManageProducts, canViewCosts } = useCurrentCapabilities();
   const [sheet, setSheet] = useState<ProductSheet | null>(null);
@@ -42,7 +44,6 @@ export function ProductScreen({ detail, ways }: ProductScreenProps) {
   const { restoringIds, restore } = useVariantRestoring();
   const store = useStoreConfirmation(detail.places);
   const { summary } = detail;
-  const history = useProductHistory(detail);
   const canDelete = useCanDeleteProduct(summary.product.id);
   const { merge, picker } = useDuplicateMerge(summary.product, ways.toHeir);
 

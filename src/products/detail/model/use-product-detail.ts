@@ -1,4 +1,5 @@
 import { useMemo, useState } from 'react';
+import type { ProductHistory } from '../../../catalog/summary/product-history';
 import { loadStockSyncTrustByVariant } from '../../../inventory/stock-trust';
 import { useCurrentCapabilities } from '../../../session/use-current-capabilities';
 import { useCurrentStore } from '../../../session/use-current-store';
@@ -6,10 +7,13 @@ import { useLocale } from '../../../ui/LocaleProvider';
 import { useLiveQuery } from '../../../ui/use-live-query';
 import { loadProductDetail } from './load-product-detail';
 import { buildProductDetail, type ProductDetail } from './product-detail';
+import { useProductHistory } from './use-product-history';
 
 export interface ProductDetailReading {
   /** Undefined until it has been read, null when there is no such product. */
   detail: ProductDetail | null | undefined;
+  /** Null until it has been read. */
+  history: ProductHistory | null;
   hasFailed: boolean;
   retry: () => void;
 }
@@ -41,9 +45,12 @@ export function useProductDetail(productId: string): ProductDetailReading {
       return 'failed';
     }
   }, [loaded, trustByVariant, locale]);
+  const found = detail === 'failed' ? undefined : detail;
+  const past = useProductHistory(found ?? null, attempt);
   return {
-    detail: detail === 'failed' ? undefined : detail,
-    hasFailed: detail === 'failed' && loaded?.attempt === attempt,
+    detail: past.hasFailed ? undefined : found,
+    history: past.history,
+    hasFailed: past.hasFailed || (detail === 'failed' && loaded?.attempt === attempt),
     retry: () => setAttempt((last) => last + 1),
   };
 }

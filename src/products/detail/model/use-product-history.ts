@@ -5,25 +5,38 @@ import { loadRecordsWhere, loadVariantMovements } from '../../../store/table-rea
 import { useLiveQuery } from '../../../ui/use-live-query';
 import type { ProductDetail } from './product-detail';
 
-/**
- * Null until it has been read: after ten years a best seller has tens of thousands of movements, and his page does not
- * wait for them.
- */
-export function useProductHistory({ variantIds, historyScope }: ProductDetail): ProductHistory | null {
+export interface ProductHistoryReading {
+  /**
+   * Null until it has been read: after ten years a best seller has tens of thousands of movements, and his page does not
+   * wait for them.
+   */
+  history: ProductHistory | null;
+  hasFailed: boolean;
+}
+
+export function useProductHistory(detail: ProductDetail | null, attempt: number): ProductHistoryReading {
   // The list is made anew with every change, mostly of the same variants.
-  const joinedIds = variantIds.join(' ');
-  const rows = useLiveQuery(
-    async () => {
-      const ids = joinedIds.split(' ');
-      const pendingChanges = await loadOverlayPendingChanges();
-      const [movements, purchaseReceipts] = await Promise.all([
-        loadVariantMovements(ids, pendingChanges),
-        loadRecordsWhere('purchaseReceipts', 'variantId', ids, pendingChanges),
-      ]);
-      return { movements, purchaseReceipts };
-    },
-    [joinedIds],
+  const joinedIds = detail?.variantIds.join(' ') ?? '';
+  const loaded = useLiveQuery(
+    async () =>
+      joinedIds ? { attempt, rows: await loadHistoryRows(joinedIds.split(' ')).catch(() => null) } : null,
+    [joinedIds, attempt],
     null,
   );
-  return useMemo(() => rows && buildProductHistory({ ...historyScope, ...rows }), [rows, historyScope]);
+  const rows = loaded?.rows;
+  const scope = detail?.historyScope;
+  const history = useMemo(
+    () => (rows && scope ? buildProductHistory({ ...scope, ...rows }) : null),
+    [rows, scope],
+  );
+  return { history, hasFailed: loaded?.attempt === attempt && rows === null };
+}
+
+async function loadHistoryRows(variantIds: readonly string[]) {
+  const pendingChanges = await loadOverlayPendingChanges();
+  const [movements, purchaseReceipts] = await Promise.all([
+    loadVariantMovements(variantIds, pendingChanges),
+    loadRecordsWhere('purchaseReceipts', 'variantId', variantIds, pendingChanges),
+  ]);
+  return { movements, purchaseReceipts };
 }

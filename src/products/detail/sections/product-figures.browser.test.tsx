@@ -1,4 +1,4 @@
-import { afterEach, beforeEach, expect, test } from 'vitest';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import {
   sampleId,
@@ -70,6 +70,22 @@ test('stock that no phone can add up ends in a message, and the product opens on
   await expect.element(message).toHaveTextContent('Не удалось открыть товар');
   await posDatabase.stockMovements.clear();
   await expect.element(page.getByRole('heading', { name: '2512 Классик' })).toBeVisible();
+});
+
+test('movements that cannot be read end in the same message, not in the page for crashed screens', async () => {
+  const { getAll } = IDBIndex.prototype;
+  const broken = vi.spyOn(IDBIndex.prototype, 'getAll').mockImplementation(function (
+    this: IDBIndex,
+    ...request
+  ) {
+    if (this.objectStore.name === 'purchaseReceipts') throw new Error('Диск не читается.');
+    return getAll.apply(this, request);
+  });
+  openProduct();
+  await expect.element(page.getByRole('alert')).toHaveTextContent('Не удалось открыть товар');
+  broken.mockRestore();
+  await page.getByRole('button', { name: 'Повторить' }).click();
+  await expect.element(page.getByRole('region', { name: 'Движения' })).toBeVisible();
 });
 
 test('under the id of a merged product stands the one that remains, with the stock and the money of both', async () => {
