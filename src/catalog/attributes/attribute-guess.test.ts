@@ -2,6 +2,7 @@ import { expect, test } from 'vitest';
 import { sampleId, sampleProduct, sampleVariant } from '../../domain/commands/sample-records';
 import type { GarmentType, Season } from '../../domain/records/products';
 import { catalogAttributeDefaults, guessProductAttributes } from './attribute-guess';
+import { describeProducts } from './described-products';
 
 const guess = (modelName: string, category: string | null = null) =>
   guessProductAttributes({ product: { modelName, category, notes: null }, variants: [] });
@@ -65,7 +66,7 @@ test('the three most frequent size runs of the variants count, merged ones left 
 
 test('where a product says nothing, it is taken for what most tagged products are', () => {
   const tagged = { tagsConfirmedAt: 1 };
-  const defaults = catalogAttributeDefaults([
+  const products = [
     sampleProduct({ ...tagged, garmentType: 'coat', sizeRuns: ['S–XL'] }),
     sampleProduct({ ...tagged, garmentType: 'sweater', sizeRuns: ['42–56', '58–62'] }),
     sampleProduct({ ...tagged, garmentType: 'sweater', sizeRuns: ['42–56'] }),
@@ -73,7 +74,8 @@ test('where a product says nothing, it is taken for what most tagged products ar
     ...[1, 2, 3].map(() =>
       sampleProduct({ ...tagged, garmentType: 'skirt', mergedIntoProductId: sampleId(91) }),
     ),
-  ]);
+  ];
+  const defaults = catalogAttributeDefaults(describeProducts(products));
   const product = sampleProduct({ modelName: '2620', category: null, notes: null });
 
   expect(guessProductAttributes({ product, variants: [sized(null)], defaults })).toMatchObject({

@@ -1,7 +1,7 @@
 // What a product's own texts and sizes tell about it, so that the owner is asked only for the rest.
 import { groupBy } from '../../domain/collections';
 import { compareRussianNumbers } from '../../domain/format/collation';
-import { livingProducts, livingVariants } from '../../domain/records/merged-goods';
+import { livingVariants } from '../../domain/records/merged-goods';
 import {
   type GarmentType,
   maxSizeRunsPerProduct,
@@ -16,6 +16,7 @@ import {
   seasonKeywordTable,
 } from './attribute-keywords';
 import { normalizeAttributeText } from './attribute-words';
+import type { DescribedProduct } from './described-products';
 import { normalizeSizeRun } from './size-runs';
 
 type KeywordReason = { kind: 'keyword'; word: string };
@@ -71,10 +72,10 @@ export function guessGarmentType(text: string): { garmentType: GarmentType; word
   return found && { garmentType: found.value, word: found.word };
 }
 
-export function catalogAttributeDefaults(products: readonly Product[]): CatalogAttributeDefaults {
-  const tagged = livingProducts(products).filter(({ tagsConfirmedAt }) => tagsConfirmedAt);
+export function catalogAttributeDefaults(products: readonly DescribedProduct[]): CatalogAttributeDefaults {
+  const tagged = products.filter(({ tagsConfirmedAt }) => tagsConfirmedAt);
   const [garmentType = null] = rankByFrequency(tagged.flatMap((product) => product.garmentType ?? []));
-  const [sizeRun = null] = rankByFrequency(tagged.flatMap((product) => product.sizeRuns ?? []));
+  const [sizeRun = null] = rankByFrequency(tagged.flatMap(({ sizeRuns }) => sizeRuns));
   return { garmentType, sizeRun };
 }
 

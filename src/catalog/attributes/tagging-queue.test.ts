@@ -1,5 +1,7 @@
 import { expect, test } from 'vitest';
 import { sampleId, sampleProduct, sampleVariant } from '../../domain/commands/sample-records';
+import { tablesInTest } from '../../store/tables-in-test';
+import { describeProducts, variantSizes } from './described-products';
 import { buildUntaggedProductQueue, focusedTaggingEntry } from './tagging-queue';
 import { sizeRunOptions, tagValuesInUse } from './values-in-use';
 
@@ -30,6 +32,7 @@ const catalog = {
     ...[row(1, 10), row(2, 50, 2), row(3, 30), row(4, 10), row(5, 0)],
     ...[row(6, 10, 1), row(7, 10), row(8, 10, 0, true)],
   ],
+  defaults: { garmentType: null, sizeRun: null },
 };
 
 test('untagged goods in stock wait, the unsold before the sold and many pieces before few', () => {
@@ -45,26 +48,30 @@ test('a product opened by name comes in any state, but a merged one', () => {
   expect(open(99)).toBeNull();
 });
 
-test('the most used size runs are offered, those of the variants too', () => {
+test('the most used size runs are offered, those of the variants too', async () => {
   const runs = ['48', '46', '44–50', 'S–XL', 'M'];
-  const options = sizeRunOptions(
-    [
-      ...runs.map((run) => sampleProduct({ sizeRuns: [run] })),
-      named(1, 'Объединён', { ...products[6], sizeRuns: ['99'] }),
-    ],
-    [sampleVariant({ sizeRangeText: 's-xl' }), sampleVariant({ sizeRangeText: '7' })],
-    4,
-  );
+  const described = describeProducts([
+    ...runs.map((run) => sampleProduct({ sizeRuns: [run] })),
+    named(1, 'Объединён', { ...products[6], sizeRuns: ['99'] }),
+  ]);
+  const variant = (number: number, sizeRangeText: string, mergedIntoVariantId: string | null = null) =>
+    sampleVariant({ id: sampleId(number), sizeRangeText, mergedIntoVariantId });
+  const merged = [5, 6, 7].map((number) => variant(number, '46', sampleId(1)));
+  const productVariants = [variant(1, 's-xl'), variant(2, '7'), variant(3, '7'), ...merged];
+  const sizes = await variantSizes.countAll(tablesInTest({ productVariants }));
+  const options = sizeRunOptions({ products: described, sizes }, 4);
   expect(options).toEqual(['S–XL', '44–50', '46', '48']);
 });
 
 test('tag values that compare equal are offered once', () => {
   expect(
-    tagValuesInUse([
-      sampleProduct({ tags: ['details:карман', 'cut:Трубы', 'Новинка'] }),
-      sampleProduct({ tags: ['cut:трубы', 'fabric:трубы'] }),
-      sampleProduct({ tags: ['cut:клёш'], mergedIntoProductId: sampleId(1) }),
-    ]),
+    tagValuesInUse(
+      describeProducts([
+        sampleProduct({ tags: ['details:карман', 'cut:Трубы', 'Новинка'] }),
+        sampleProduct({ tags: ['cut:трубы', 'fabric:трубы'] }),
+        sampleProduct({ tags: ['cut:клёш'], mergedIntoProductId: sampleId(1) }),
+      ]),
+    ),
   ).toEqual([
     { group: 'cut', value: 'Трубы' },
     { group: 'details', value: 'карман' },

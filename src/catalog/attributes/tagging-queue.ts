@@ -5,7 +5,6 @@ import type { Product, ProductVariant } from '../../domain/records/products';
 import { groupVariantsByProduct } from '../variant-labels';
 import {
   type CatalogAttributeDefaults,
-  catalogAttributeDefaults,
   guessProductAttributes,
   type ProductAttributeGuess,
 } from './attribute-guess';
@@ -33,6 +32,7 @@ interface TaggingCatalog {
   products: readonly Product[];
   variants: readonly ProductVariant[];
   rows: readonly TaggingRow[];
+  defaults: CatalogAttributeDefaults;
 }
 
 /** The products in stock that the owner has not tagged yet. */
@@ -63,8 +63,7 @@ export function focusedTaggingEntry({
   return product ? taggingEntryBuilder(catalog)(product) : null;
 }
 
-function taggingEntryBuilder({ products, variants, rows }: TaggingCatalog) {
-  const defaults: CatalogAttributeDefaults = catalogAttributeDefaults(products);
+function taggingEntryBuilder({ variants, rows, defaults }: TaggingCatalog) {
   const variantsByProduct = groupVariantsByProduct(variants);
   const rowById = new Map(rows.map((row) => [row.id, row]));
   return (product: Product): TaggingQueueEntry => {

@@ -1,31 +1,23 @@
 // What the catalogue already says of its products, to choose from instead of typing it anew.
 import { groupBy } from '../../domain/collections';
 import { compareRussianTexts } from '../../domain/format/collation';
-import { livingProducts, livingVariants } from '../../domain/records/merged-goods';
-import type { Product, ProductVariant } from '../../domain/records/products';
 import { normalizeAttributeText } from './attribute-words';
+import type { DescribedProduct, GoodsDescriptions } from './described-products';
 import { decodeProductTags, type ProductTagGroup, productTagGroups } from './product-tags';
 import { normalizeSizeRun } from './size-runs';
 
-export function sizeRunOptions(
-  products: readonly Product[],
-  variants: readonly ProductVariant[],
-  limit = 6,
-): string[] {
-  // Thousands of variants share some dozens of texts.
-  const variantRuns = groupBy(livingVariants(variants), ({ sizeRangeText }) => sizeRangeText);
-  const runs = [
-    ...livingProducts(products).flatMap(({ sizeRuns = [] }) => sizeRuns),
-    ...[...variantRuns].flatMap(([text, { length }]) => {
-      const run = normalizeSizeRun(text);
-      return run === null ? [] : Array.from({ length }, () => run);
-    }),
-  ];
-  return [...groupBy(runs, (run) => run)]
-    .sort(
-      ([leftRun, left], [rightRun, right]) =>
-        right.length - left.length || compareRussianTexts(leftRun, rightRun),
-    )
+export function sizeRunOptions({ products, sizes }: GoodsDescriptions, limit = 6): string[] {
+  const counts = new Map<string, number>();
+  const add = (run: string, count: number) => counts.set(run, (counts.get(run) ?? 0) + count);
+  for (const [runs, { length }] of groupBy(products, ({ sizeRuns }) => sizeRuns)) {
+    for (const run of runs) add(run, length);
+  }
+  for (const { id: text, rowCount } of sizes) {
+    const run = normalizeSizeRun(text);
+    if (run !== null) add(run, rowCount);
+  }
+  return [...counts]
+    .sort(([leftRun, left], [rightRun, right]) => right - left || compareRussianTexts(leftRun, rightRun))
     .slice(0, limit)
     .map(([run]) => run);
 }
@@ -35,12 +27,12 @@ export interface TagValueInUse {
   value: string;
 }
 
-export function tagValuesInUse(products: readonly Product[]): TagValueInUse[] {
+export function tagValuesInUse(products: readonly Pick<DescribedProduct, 'tags'>[]): TagValueInUse[] {
   const firstForms = new Map<string, TagValueInUse>();
   // Thousands of products share some dozens of values.
   const seen = new Set<string>();
-  for (const product of livingProducts(products)) {
-    const tags = decodeProductTags(product.tags);
+  for (const list of new Set(products.map(({ tags }) => tags))) {
+    const tags = decodeProductTags(list);
     for (const group of productTagGroups) {
       for (const value of [tags[group] ?? []].flat()) {
         const tag = `${group} ${value}`;

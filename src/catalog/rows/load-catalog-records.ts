@@ -1,3 +1,4 @@
+import type { LocalPendingChange } from '../../domain/commands/sync-records';
 import { type DayKey, toDayKey } from '../../domain/format/days';
 import type { LocalCurrentStoreContext } from '../../domain/records/session';
 import type { StoreLocationAccess } from '../../domain/records/stores';
@@ -5,7 +6,13 @@ import type { StockSources } from '../../inventory/stock-figures';
 import { emptyStockOverview } from '../../inventory/stock-overview';
 import { loadStockSyncTrustByVariant, type StockSyncTrustByVariant } from '../../inventory/stock-trust';
 import { sortLocationsByStorePreference } from '../../inventory/store-locations';
-import { type Goods, loadAllGoods, loadCurrentGoods, rowsOfGoods } from '../../store/current-goods';
+import {
+  type Goods,
+  loadAllGoods,
+  loadCurrentGoods,
+  rowsOfGoods,
+  withProducts,
+} from '../../store/current-goods';
 import { loadStockOverview, type StockOverview } from '../../store/other-stores';
 import { loadOverlayPendingChanges } from '../../store/overlay';
 import { loadSoldSums, type SoldSums, soldOfGoods } from '../../store/sold-sums';
@@ -34,6 +41,8 @@ export interface CatalogRequest {
   isOwner: boolean;
   /** After ten years that is most of what there ever was. */
   withArchive: boolean;
+  /** One that is asked for by name, archived or not. */
+  productId?: string | null;
   today?: DayKey;
 }
 
@@ -41,6 +50,7 @@ export async function loadCatalogRecords({
   currentStore,
   isOwner,
   withArchive,
+  productId = null,
   today = toDayKey(Date.now()),
 }: CatalogRequest): Promise<CatalogRecords> {
   const [pendingChanges, stockSyncTrustByVariant] = await Promise.all([
@@ -54,7 +64,7 @@ export async function loadCatalogRecords({
   const isProjected = stockAvailabilityProjections.length > 0;
   const [goods, locations, stores, preferences, storeLocationAccess, movements, sold, overview] =
     await Promise.all([
-      withArchive ? loadAllGoods(pendingChanges) : loadCurrentGoods(pendingChanges),
+      withArchive ? loadAllGoods(pendingChanges) : loadCurrentGoodsWith(productId, pendingChanges),
       loadLocalStockLocations(pendingChanges),
       loadLocalStores(pendingChanges),
       loadLocalStoreStoragePreferences(pendingChanges),
@@ -84,4 +94,11 @@ export async function loadCatalogRecords({
     stockSyncTrustByVariant,
     overview,
   };
+}
+
+async function loadCurrentGoodsWith(
+  productId: string | null,
+  pendingChanges: readonly LocalPendingChange[],
+): Promise<Goods> {
+  return withProducts([productId], await loadCurrentGoods(pendingChanges), pendingChanges);
 }

@@ -1,7 +1,10 @@
 import { isRemoteSyncEnabled } from '../../platform/run-mode';
 import { resolveSessionRole } from '../../session/roles';
+import { letGoIfLarge } from '../../store/kept-states';
 import { computeCurrentStoreContext } from '../../store/store-context';
 import { loadAuthSession } from '../../sync/queue/sync-state';
+import { untilNobodyReads } from '../../ui/use-live-query';
+import { describedProducts, loadGoodsDescriptions } from '../attributes/described-products';
 import { loadCatalogRecords } from './load-catalog-records';
 import { prepareProductCatalogData } from './product-catalog-data';
 
@@ -14,4 +17,12 @@ export async function prepareCatalog(): Promise<void> {
     withArchive: false,
   });
   await prepareProductCatalogData(records, { isOwner, locale: 'ru' });
+  if (isOwner) await prepareDescriptions();
+}
+
+/** For the tag chat, which hardly anybody opens every day: with ten years of goods they leave the memory again. */
+async function prepareDescriptions(): Promise<void> {
+  await untilNobodyReads();
+  const { products } = await loadGoodsDescriptions();
+  await letGoIfLarge(describedProducts.name, products.length);
 }

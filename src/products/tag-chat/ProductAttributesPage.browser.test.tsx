@@ -3,13 +3,14 @@ import { createMemoryRouter, RouterProvider } from 'react-router';
 import { afterEach, expect, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { closeShop, openShop, shopVariant } from '../../accounting/accounting-fixtures';
+import { sampleProduct, sampleVariant } from '../../domain/commands/sample-records';
 import type { Product } from '../../domain/records/products';
 import { withCrossTabLock } from '../../platform/locks';
 import { type SyncContextValue, syncContext } from '../../session/SyncProvider';
 import { posDatabase } from '../../store/database';
 import { loadOverlayPendingChanges } from '../../store/overlay';
 import { loadRecordsWhere } from '../../store/table-readers';
-import { testBusinessId, testSession } from '../../store/test-device';
+import { testBusinessId, testId, testSession } from '../../store/test-device';
 import { writeTurnLockName } from '../../sync/queue/lock-names';
 import type { DeviceMode } from '../../sync/test-modes';
 import { type RenderedView, renderInTest } from '../../ui/render-in-test';
@@ -133,6 +134,35 @@ test('one product alone leads back to where it was opened', async () => {
   await send('сохрани');
   await expect.poll(() => router.state.location.pathname).toBe(`/products/${productId}`);
   expect(await storedProduct()).toMatchObject({ seasons: ['all-season'] });
+});
+
+test('an archived product opens by its link, and its tags help with new goods', async () => {
+  await openShop('demo');
+  const archived = { id: testId(901), modelName: '3114 Классик', tagsConfirmedAt: 1 };
+  await posDatabase.products.add(
+    sampleProduct({
+      ...archived,
+      seasons: ['winter'],
+      garmentType: 'pants',
+      tags: ['cut:Мешок', 'fabric:пике'],
+    }),
+  );
+  await posDatabase.productVariants.add(
+    sampleVariant({ id: testId(902), productId: archived.id, sizeRangeText: '60-66', isActive: false }),
+  );
+  await posDatabase.products.update(productId, { modelName: '3114 Люкс', garmentType: 'pants' });
+  const router = openChat('demo', `/products/attributes?product=${archived.id}`);
+  await expect.element(summary).toBeVisible();
+  await expect.element(page.getByRole('heading', { name: archived.modelName })).toBeVisible();
+
+  await router.navigate('/products/attributes');
+  await answer('Лето');
+  await expect.element(page.getByText(/Подсказка: мешок, как у 3114 Классик/i)).toBeVisible();
+  await answer('Не знаю');
+  await answer('Пике');
+  await answer('Не знаю');
+  await answer('60–66');
+  await expect.element(summary).toBeVisible();
 });
 
 test('a save that fails once he has left is told where he is now', async () => {

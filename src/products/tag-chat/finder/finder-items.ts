@@ -1,7 +1,6 @@
-import type { SearchableCatalogRow } from '../../../catalog/rows/catalog-rows';
 import { compareRussianNumbers, compareTexts } from '../../../domain/format/collation';
 import { normalizeForSearch } from '../../../domain/records/names';
-import type { Product } from '../../../domain/records/products';
+import type { TagChatData } from '../session/tag-chat-data';
 
 export interface FinderItem {
   id: string;
@@ -13,10 +12,10 @@ export interface FinderItem {
   texts: { modelName: string; all: string };
 }
 
-export function finderItems(
-  rows: readonly SearchableCatalogRow[],
-  products: ReadonlyMap<string, Product>,
-): FinderItem[] {
+export function finderItems({
+  rows,
+  descriptionOf,
+}: Pick<TagChatData, 'rows' | 'descriptionOf'>): FinderItem[] {
   return rows
     .filter(({ row }) => !row.isArchived)
     .map(({ row: { id, modelName, category, totalOnHand }, texts }) => ({
@@ -24,7 +23,7 @@ export function finderItems(
       modelName,
       category,
       onHand: totalOnHand,
-      isConfirmed: Boolean(products.get(id)?.tagsConfirmedAt),
+      isConfirmed: Boolean(descriptionOf(id)?.tagsConfirmedAt),
       texts: {
         modelName: texts.modelName,
         all: [texts.modelName, texts.productText, normalizeForSearch(category ?? '')].join(' '),

@@ -14,7 +14,7 @@ import {
 export function useProductFinder(visit: TagChatSessionState, source: ChatSource | null) {
   const [talk, setTalk] = useState<FinderState | null>(null);
   const data = source?.data;
-  const allItems = useMemo(() => data && lazily(() => finderItems(data.rows, data.products)), [data]);
+  const allItems = useMemo(() => data && lazily(() => finderItems(data)), [data]);
 
   function start(typed?: { text: string; query: string | null }) {
     if (!source || !allItems) return;

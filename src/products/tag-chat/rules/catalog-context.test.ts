@@ -1,8 +1,9 @@
 import { expect, test } from 'vitest';
+import { describeProducts } from '../../../catalog/attributes/described-products';
 import { sampleProduct } from '../../../domain/commands/sample-records';
 import { confirmedTagCatalog, countTagUsage, storedTagWords } from './catalog-context';
 
-const products = [
+const products = describeProducts([
   sampleProduct({
     modelName: 'A',
     garmentType: 'pants',
@@ -17,7 +18,7 @@ const products = [
   }),
   sampleProduct({ modelName: 'C', tags: ['fabric:пике'] }),
   sampleProduct({ modelName: 'D', mergedIntoProductId: 'A', tags: ['cut:мом'], tagsConfirmedAt: 3 }),
-];
+]);
 
 test('merged products teach nothing', () => {
   const { garmentType, cut, fabric } = countTagUsage(products);

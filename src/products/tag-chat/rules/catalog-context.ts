@@ -1,10 +1,11 @@
 // What the catalogue's products teach the chat.
+import type { DescribedProduct } from '../../../catalog/attributes/described-products';
 import { decodeProductTags } from '../../../catalog/attributes/product-tags';
 import { tagValuesInUse } from '../../../catalog/attributes/values-in-use';
-import { type TagOptionGroup, tagOptionGroups } from '../../../domain/records/app-settings';
-import { livingProducts } from '../../../domain/records/merged-goods';
+import { groupBy } from '../../../domain/collections';
+import type { TagOptionGroup } from '../../../domain/records/app-settings';
 import type { Product } from '../../../domain/records/products';
-import { answerValues, type TagAnswers } from './answers';
+import type { TagAnswers } from './answers';
 import type { CopySource, TagUsage } from './conversation';
 import type { LearnedTagWord } from './words/lexicon';
 
@@ -16,20 +17,13 @@ interface DecodedAnswers {
   readonly extraTags: readonly string[];
 }
 
-/** After each save the whole catalogue is looked at again, and one product has changed. */
-const decodedProducts = new WeakMap<TaggedProduct, DecodedAnswers>();
-
 export function decodeTagAnswers(product: TaggedProduct): DecodedAnswers {
-  const known = decodedProducts.get(product);
-  if (known) return known;
   const { other, ...tags } = decodeProductTags(product.tags);
   const { seasons = [], garmentType = null, sizeRuns = [] } = product;
-  const decoded = { answers: { season: seasons, garmentType, size: sizeRuns, ...tags }, extraTags: other };
-  decodedProducts.set(product, decoded);
-  return decoded;
+  return { answers: { season: seasons, garmentType, size: sizeRuns, ...tags }, extraTags: other };
 }
 
-export function countTagUsage(products: readonly Product[]): TagUsage {
+export function countTagUsage(products: readonly DescribedProduct[]): TagUsage {
   const counts = (): Map<string, number> => new Map();
   const usage: Record<TagOptionGroup, Map<string, number>> = {
     garmentType: counts(),
@@ -38,28 +32,35 @@ export function countTagUsage(products: readonly Product[]): TagUsage {
     details: counts(),
     style: counts(),
   };
-  for (const product of livingProducts(products)) {
-    const { answers } = decodeTagAnswers(product);
-    for (const group of tagOptionGroups) {
-      for (const value of answerValues(answers, group)) {
-        usage[group].set(value, (usage[group].get(value) ?? 0) + 1);
-      }
+  const add = (group: TagOptionGroup, value: string, count: number) =>
+    usage[group].set(value, (usage[group].get(value) ?? 0) + count);
+  for (const { garmentType } of products) if (garmentType) add('garmentType', garmentType, 1);
+  for (const [list, { length }] of groupBy(products, ({ tags }) => tags)) {
+    const tags = decodeProductTags(list);
+    for (const group of ['cut', 'fabric', 'details', 'style'] as const) {
+      for (const value of [tags[group] ?? []].flat()) add(group, value, length);
     }
   }
   return usage;
 }
 
 /** Each value on a product is a word for itself. */
-export function storedTagWords(products: readonly Product[]): LearnedTagWord[] {
+export function storedTagWords(products: readonly DescribedProduct[]): LearnedTagWord[] {
   return tagValuesInUse(products).flatMap(({ group, value }) =>
     group === 'sizeGroup' ? [] : { group, value, word: value },
   );
 }
 
 /** The products to copy from, the newest first. */
-export function confirmedTagCatalog(products: readonly Product[]): CopySource[] {
-  return livingProducts(products)
+export function confirmedTagCatalog(products: readonly DescribedProduct[]): CopySource[] {
+  return products
     .filter(({ tagsConfirmedAt }) => tagsConfirmedAt)
     .sort((left, right) => (right.tagsConfirmedAt ?? 0) - (left.tagsConfirmedAt ?? 0))
-    .map((product) => ({ name: product.modelName, answers: decodeTagAnswers(product).answers }));
+    .map((product) => ({
+      name: product.modelName,
+      // Of thousands hardly one is ever copied.
+      get answers() {
+        return decodeTagAnswers(product).answers;
+      },
+    }));
 }

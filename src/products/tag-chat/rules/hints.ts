@@ -57,10 +57,11 @@ function seasonHint({ answers, seasonKeywordHint }: TagChatConversation): TagHin
 function sameModelHint(productName: string, catalog: TagChatContext['catalog']): TagHint | null {
   const model = /\d{3,5}/.exec(productName)?.[0];
   if (model === undefined) return null;
-  for (const { name, answers } of catalog) {
-    if (answers.cut && name !== productName && name.startsWith(model)) {
-      return { group: 'cut', value: answers.cut, reason: { kind: 'sameModel', name } };
-    }
+  for (const source of catalog) {
+    const { name } = source;
+    if (!name.startsWith(model) || name === productName) continue;
+    const { cut } = source.answers;
+    if (cut) return { group: 'cut', value: cut, reason: { kind: 'sameModel', name } };
   }
   return null;
 }

@@ -1,3 +1,5 @@
+import { catalogAttributeDefaults } from '../../../catalog/attributes/attribute-guess';
+import { describeProducts } from '../../../catalog/attributes/described-products';
 import { focusedTaggingEntry } from '../../../catalog/attributes/tagging-queue';
 import { sampleProduct, sampleVariant } from '../../../domain/commands/sample-records';
 import { emptyHiddenTagOptions } from '../../../domain/records/app-settings';
@@ -22,21 +24,23 @@ interface TalkOptions extends Partial<ConversationStart> {
 export function talkAbout(modelName: string, options: TalkOptions = {}) {
   const { product: changes, sizes = [], others = [], context: contextChanges, ...start } = options;
   const product = sampleProduct({ modelName, ...changes });
+  const described = describeProducts(others);
   const entry = focusedTaggingEntry({
     productId: product.id,
-    products: [product, ...others],
+    products: [product],
     variants: sizes.map((sizeRangeText) => sampleVariant({ sizeRangeText })),
     rows: [],
+    defaults: catalogAttributeDefaults(described),
   });
   if (!entry) throw new Error(`${modelName} can't be tagged`);
   const context: TagChatContext = {
-    catalog: confirmedTagCatalog(others),
+    catalog: confirmedTagCatalog(described),
     previous: null,
     sizeOptions: [],
-    storedValues: storedTagWords(others),
+    storedValues: storedTagWords(described),
     canReopenLastSave: false,
     hiddenOptions: emptyHiddenTagOptions(),
-    usage: countTagUsage(others),
+    usage: countTagUsage(described),
     ...contextChanges,
   };
   let conversation = startConversation(entry, context, {

@@ -1,4 +1,6 @@
 // What the chat needs of the catalogue.
+import { catalogAttributeDefaults } from '../../../catalog/attributes/attribute-guess';
+import type { DescribedProduct, GoodsDescriptions } from '../../../catalog/attributes/described-products';
 import {
   buildUntaggedProductQueue,
   focusedTaggingEntry,
@@ -8,27 +10,28 @@ import { sizeRunOptions } from '../../../catalog/attributes/values-in-use';
 import type { SearchableCatalogRow } from '../../../catalog/rows/catalog-rows';
 import type { CatalogRecords } from '../../../catalog/rows/load-catalog-records';
 import { prepareProductCatalogData } from '../../../catalog/rows/product-catalog-data';
-import { byId } from '../../../domain/collections';
-import { livingProducts } from '../../../domain/records/merged-goods';
-import type { Product } from '../../../domain/records/products';
 import { whileSameRows } from '../../../domain/while-same-rows';
 import { pause } from '../../../platform/idle';
+import { findRow } from '../../../store/row-copies';
 import { confirmedTagCatalog, countTagUsage, storedTagWords } from '../rules/catalog-context';
 import type { TagChatContext } from '../rules/conversation';
 
-/** The catalogue as it was at a moment of `performance.now()`. */
-export interface DatedCatalogRecords {
+/** The goods as they were at a moment of `performance.now()`. */
+export interface TagChatRecords {
   readAt: number;
-  records: CatalogRecords;
+  /** Without the archive, but with the product that is asked for. */
+  catalog: CatalogRecords;
+  /** Of all goods that there ever were. */
+  descriptions: GoodsDescriptions;
 }
 
 export interface TagChatData {
   readAt: number;
   /** The untagged products in stock, in the order in which they come up. */
   entries: readonly TaggingQueueEntry[];
-  /** Without those that were merged into others. */
-  products: ReadonlyMap<string, Product>;
-  /** Any product, tagged or not. */
+  /** What is said of any product that was not merged into another, archived or not. */
+  descriptionOf: (productId: string) => DescribedProduct | undefined;
+  /** Any product that is not archived, and the one that is asked for. */
   entryOf: (productId: string) => TaggingQueueEntry | null;
   rows: readonly SearchableCatalogRow[];
   /** What was confirmed before this visit, and what products have in common. */
@@ -36,37 +39,48 @@ export interface TagChatData {
 }
 
 /** Goes through the whole catalogue, so it lets the phone answer taps between its steps. */
-export async function loadTagChatData({ readAt, records }: DatedCatalogRecords): Promise<TagChatData> {
-  const { rows } = (await prepareProductCatalogData(records, { isOwner: true, locale: 'ru' })).index;
+export async function loadTagChatData({
+  readAt,
+  catalog,
+  descriptions,
+}: TagChatRecords): Promise<TagChatData> {
+  const { rows } = (await prepareProductCatalogData(catalog, { isOwner: true, locale: 'ru' })).index;
   await pause();
-  const { products, variants } = records;
-  return { readAt, ...(await describeForChat({ rows, products, variants })) };
+  const { products, variants } = catalog;
+  return { readAt, ...(await describeForChat({ rows, products, variants, descriptions })) };
 }
 
-interface DescribedCatalog extends Pick<CatalogRecords, 'products' | 'variants'> {
+interface GoodsOfChat extends Pick<CatalogRecords, 'products' | 'variants'> {
   rows: readonly SearchableCatalogRow[];
+  descriptions: GoodsDescriptions;
 }
 
 /** Kept for the next product that he opens by name, or from its own screen. */
 export const describeForChat = whileSameRows(
-  async ({ rows, products, variants }: DescribedCatalog): Promise<Omit<TagChatData, 'readAt'>> => {
-    const catalog = { products, variants, rows: rows.map(({ row }) => row) };
+  async ({ rows, products, variants, descriptions }: GoodsOfChat): Promise<Omit<TagChatData, 'readAt'>> => {
+    const known = await learnFromGoods(descriptions);
+    const defaults = catalogAttributeDefaults(descriptions.products);
+    await pause();
+    const catalog = { products, variants, rows: rows.map(({ row }) => row), defaults };
     const entries = buildUntaggedProductQueue(catalog);
-    await pause();
-    const confirmed = confirmedTagCatalog(products);
-    await pause();
-    const sizeOptions = sizeRunOptions(products, variants);
-    await pause();
-    const storedValues = storedTagWords(products);
-    await pause();
     return {
       entries,
-      products: byId(livingProducts(products)),
+      descriptionOf: (productId) => findRow(productId, descriptions.products),
       entryOf: (productId) =>
         entries.find(({ product }) => product.id === productId) ??
         focusedTaggingEntry({ ...catalog, productId }),
       rows,
-      known: { catalog: confirmed, sizeOptions, storedValues, usage: countTagUsage(products) },
+      known,
     };
   },
 );
+
+async function learnFromGoods(descriptions: GoodsDescriptions): Promise<TagChatData['known']> {
+  const { products } = descriptions;
+  const catalog = confirmedTagCatalog(products);
+  await pause();
+  const sizeOptions = sizeRunOptions(descriptions);
+  const storedValues = storedTagWords(products);
+  await pause();
+  return { catalog, sizeOptions, storedValues, usage: countTagUsage(products) };
+}

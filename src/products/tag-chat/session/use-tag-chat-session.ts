@@ -53,7 +53,7 @@ export function useTagChatSession({
 }: TagChatSessionOptions): TagChatSession {
   const text = useText(translateProductAttributesText);
   const toast = useToast();
-  const data = useTagChatData();
+  const data = useTagChatData(focusProductId);
   const hiddenOptions = useHiddenTagOptions();
   const source = useMemo(
     () => data && { data, hiddenOptions, focusProductId },

@@ -19,7 +19,7 @@ export function goOn(visit: TagChatSessionState, source: ChatSource, now: number
   const begun = visit.hasBegun ? visit : { ...visit, hasBegun: true };
   const current = takeBackRefused(begun, source.data);
   // Only one that was deleted or merged into another can't be saved any more.
-  if (current.open && source.data.products.has(current.open.entry.product.id)) return current;
+  if (current.open && source.data.descriptionOf(current.open.entry.product.id)) return current;
   const waiting = { ...current, open: null };
   const [next] = upcomingProducts(waiting, source);
   if (next) return openProduct(waiting, source, next);
@@ -31,9 +31,12 @@ export function goOn(visit: TagChatSessionState, source: ChatSource, now: number
  * The tags travel with the whole product, and the server refuses it when somebody has changed it meanwhile. Then the
  * product is untagged again, and only needs to be confirmed once more.
  */
-function takeBackRefused(visit: TagChatSessionState, { products, readAt }: TagChatData): TagChatSessionState {
+function takeBackRefused(
+  visit: TagChatSessionState,
+  { descriptionOf, readAt }: TagChatData,
+): TagChatSessionState {
   const refused = visit.saved.filter(({ entry, savedAt }) => {
-    const product = products.get(entry.product.id);
+    const product = descriptionOf(entry.product.id);
     return readAt > savedAt && product && !product.tagsConfirmedAt;
   });
   if (refused.length === 0) return visit;

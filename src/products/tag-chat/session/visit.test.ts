@@ -1,4 +1,5 @@
 import { beforeEach, expect, test } from 'vitest';
+import { describeProducts } from '../../../catalog/attributes/described-products';
 import { copyProductAttributes } from '../../../catalog/attributes/product-attributes';
 import type { SearchableCatalogRow } from '../../../catalog/rows/catalog-rows';
 import { sampleId, sampleProduct } from '../../../domain/commands/sample-records';
@@ -21,6 +22,7 @@ const memory = { businessKey: 'b', learned: [], ignored: [], postponedIds: [] };
 interface Goods {
   name: string;
   stock?: number;
+  isArchived?: boolean;
   changes?: Partial<Product>;
 }
 
@@ -31,10 +33,17 @@ async function catalogOf(
   const products = goods.map(({ name, changes }, index) =>
     sampleProduct({ id: sampleId(index + 1), modelName: name, ...changes }),
   );
+  const isCurrent = (_item: unknown, index: number) => !goods[index]?.isArchived;
   const rows = goods.map(({ stock = 10 }, index) => ({
     row: { id: sampleId(index + 1), isArchived: false, totalOnHand: stock, recentSoldQuantity: 0 },
   })) as SearchableCatalogRow[];
-  const data = { readAt, ...(await describeForChat({ rows, products, variants: [] })) };
+  const described = await describeForChat({
+    rows: rows.filter(isCurrent),
+    products: products.filter(isCurrent),
+    variants: [],
+    descriptions: { products: describeProducts(products), sizes: [] },
+  });
+  const data = { readAt, ...described };
   return { data, hiddenOptions: emptyHiddenTagOptions(), focusProductId } satisfies ChatSource;
 }
 
@@ -77,10 +86,13 @@ beforeEach(async () => {
   follow(await catalogOf(shirts));
 });
 
-test('a product whose last piece is sold in the middle of its questions can still be saved', async () => {
+test.each([
+  ['whose last piece is sold', { stock: 0 }],
+  ['that is archived', { isArchived: true }],
+])('a product %s in the middle of its questions can still be saved', async (_what, change) => {
   act(summer, linen);
   const before = visit.open?.conversation;
-  follow(await catalogOf([{ name: 'Рубашка А', stock: 0 }, { name: 'Рубашка Б' }]));
+  follow(await catalogOf([{ name: 'Рубашка А', ...change }, { name: 'Рубашка Б' }]));
   expect(visit.open?.conversation).toBe(before);
   act({ type: 'save' });
   expect(visit.saved).toMatchObject([{ answers: { season: ['summer'], fabric: 'лён' } }]);
