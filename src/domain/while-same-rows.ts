@@ -7,23 +7,24 @@ export function whileSameRows<Input extends object, Result>(
 ): (input: Input) => Result {
   let last: { input: Input; result: Result } | null = null;
   return (input) => {
-    if (last === null || !isSame(last.input, input)) last = { input, result: compute(input) };
+    if (last === null || !isSameData(last.input, input)) last = { input, result: compute(input) };
     return last.result;
   };
 }
 
 /** Small tables are read from disk each time, so that equal rows of theirs are other objects. */
-function isSame(left: unknown, right: unknown): boolean {
+export function isSameData(left: unknown, right: unknown): boolean {
   if (left === right) return true;
   if (Array.isArray(left) && Array.isArray(right)) {
-    return left.length === right.length && left.every((value, index) => isSame(value, right[index]));
+    return left.length === right.length && left.every((value, index) => isSameData(value, right[index]));
   }
-  if (left instanceof Map && right instanceof Map) return isSame([...left], [...right]);
-  if (left instanceof Set && right instanceof Set) return isSame([...left], [...right]);
+  if (left instanceof Map && right instanceof Map) return isSameData([...left], [...right]);
+  if (left instanceof Set && right instanceof Set) return isSameData([...left], [...right]);
   if (!isPlainObject(left) || !isPlainObject(right)) return false;
   const fields = Object.keys(right);
   return (
-    Object.keys(left).length === fields.length && fields.every((field) => isSame(left[field], right[field]))
+    Object.keys(left).length === fields.length &&
+    fields.every((field) => isSameData(left[field], right[field]))
   );
 }
 

@@ -2,7 +2,7 @@ import type { LocalPendingChange, SyncMutation } from '../domain/commands/sync-r
 import type { SyncCommand } from '../domain/commands/wire';
 import { readTextField } from '../domain/unchecked-fields';
 import { posDatabase } from '../store/database';
-import { readMutationsInStatuses, unresolvedMutationStatuses } from '../store/overlay';
+import { readWaitingMutations } from '../store/overlay';
 import { readAllRows } from '../store/rows';
 import { transferLineExecutableQuantity } from './transfer-line-rules';
 
@@ -23,7 +23,7 @@ export function stockSyncTrustOfMutation({
 }
 
 export async function loadStockSyncTrustByVariant(): Promise<Map<string, StockSyncTrust>> {
-  const mutations = await readMutationsInStatuses(unresolvedMutationStatuses);
+  const mutations = await readWaitingMutations();
   const ids = new Set(mutations.map(({ id }) => id));
   const changes = ids.size === 0 ? [] : await readAllRows(posDatabase.localPendingChanges);
   return stockSyncTrustByVariant(

@@ -3,6 +3,7 @@ import type { LocalPendingChange, MutationStatus, SyncMutation } from '../domain
 import type { SyncedTable } from '../domain/commands/wire';
 import { whileSameRows } from '../domain/while-same-rows';
 import { posDatabase } from './database';
+import { watchTables } from './kept-states';
 import {
   applyPendingChanges,
   comparePendingChanges,
@@ -49,13 +50,29 @@ export async function readMutationsInStatuses(statuses: readonly MutationStatus[
 
 const unresolved = { index: 'status', values: unresolvedMutationStatuses };
 
+/**
+ * All that is unresolved, for whoever shows what it changes. That comes and goes with the pending changes, or with a
+ * refusal: a live query is not read again for each step that a long queue takes on its way to the server.
+ */
+export function readWaitingMutations(): Promise<readonly SyncMutation[]> {
+  const { syncMutations, localPendingChanges } = posDatabase;
+  return readCopiedRows(syncMutations, unresolved, () =>
+    Promise.all([
+      watchTables([localPendingChanges.name]),
+      readRowsByIndex(syncMutations, 'status', ['conflict', 'rejected']),
+    ]),
+  );
+}
+
 /** From the rows in memory, if somebody has needed them: thousands of keys take longer than a look into the journal. */
 async function readMutationIds(statuses: readonly MutationStatus[]): Promise<string[]> {
   const { syncMutations } = posDatabase;
   if (!isHeldInMemory(syncMutations) || !isTableCopied(syncMutations.name, unresolved)) {
     return readKeysByIndex(syncMutations, 'status', statuses);
   }
-  return (await readMutationsInStatuses(statuses)).map(({ id }) => id);
+  const isShown = statuses === overlayMutationStatuses;
+  const mutations = await (isShown ? readWaitingMutations() : readMutationsInStatuses(statuses));
+  return mutations.filter(({ status }) => statuses.includes(status)).map(({ id }) => id);
 }
 
 /** A screen that reads several tables loads these once, first, and hands them to every reader. */
@@ -127,7 +144,8 @@ async function loadPendingChangesInStatuses(
   const mutationIds = await readMutationIds(statuses);
   // Mostly nothing waits, and every reader asks.
   if (mutationIds.length === 0) return [];
-  const isPart = tables !== undefined && !isTableCopied(localPendingChanges.name);
+  const isInMemory = isHeldInMemory(localPendingChanges);
+  const isPart = tables !== undefined && !(isInMemory && isTableCopied(localPendingChanges.name));
   const changes = isPart
     ? await readRowsByIndex(localPendingChanges, 'table', tables)
     : await readAllRows(localPendingChanges);
@@ -136,7 +154,8 @@ async function loadPendingChangesInStatuses(
   const isNew = changes.some(({ mutationId }) => !known.has(mutationId));
   if (isNew) mutationIds.push(...(await readMutationIds(statuses)));
   if (isPart) return changesInOrder({ changes, mutationIds });
-  const all = allChangesInOrder({ changes, mutationIds });
+  // What is read from disk are other objects, for which the figures that rest on those in memory would be made anew.
+  const all = (isInMemory ? allChangesInOrder : changesInOrder)({ changes, mutationIds });
   return tables ? all.filter(({ table }) => tables.includes(table)) : all;
 }
 

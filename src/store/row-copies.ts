@@ -27,12 +27,13 @@ const tableOfFixedRows = 'localPendingChanges';
 export async function readCopiedRows<Row>(
   table: Table<Row, string>,
   part?: TablePart,
+  watch?: () => Promise<unknown>,
 ): Promise<readonly Row[]> {
   // Inside a transaction its own writes count, which nobody else can see yet.
   if (Dexie.currentTransaction) {
     return part ? table.where(part.index).anyOf(part.values).toArray() : table.toArray();
   }
-  const { rows } = await readKept(copyOf(table.name, part), undefined);
+  const { rows } = await readKept(copyOf(table.name, part), undefined, watch);
   return rows as readonly unknown[] as readonly Row[];
 }
 

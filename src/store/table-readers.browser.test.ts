@@ -8,10 +8,17 @@ import type { Customer } from '../domain/records/customers';
 import { generateUuid } from '../domain/records/ids';
 import type { Payment } from '../domain/records/payments';
 import type { ProductVariant } from '../domain/records/products';
+import { waitMs } from '../platform/idle';
 import { posDatabase } from './database';
 import { buildPendingChangesForCommand } from './implied-changes';
 import { loadLocalPayments } from './large-tables-in-test';
-import { loadOverlayPendingChanges, loadPendingChangesOfTables, loadRecordsWithOverlay } from './overlay';
+import {
+  loadOverlayPendingChanges,
+  loadPendingChangesOfTables,
+  loadRecordsWithOverlay,
+  readMutationsInStatuses,
+  unresolvedMutationStatuses,
+} from './overlay';
 import { readAllRows } from './rows';
 import {
   loadLocalActiveExpenses,
@@ -220,6 +227,47 @@ describe('pending changes', () => {
       anna,
     ]);
     expect(await loadPendingChangesOfTables(['customers'], [])).toEqual([]);
+  });
+
+  it('are read again when they come, go or are refused, not with each step on their way to the server', async () => {
+    const { syncMutations } = posDatabase;
+    const { id } = await queueMutation(saveCustomer(10, customer(anna, 'Анна К.')));
+    await readMutationsInStatuses(unresolvedMutationStatuses);
+    const found: string[][] = [];
+    const subscription = liveQuery(async () => loadOverlayPendingChanges()).subscribe((changes) => {
+      found.push(changes.map(({ recordId }) => recordId));
+    });
+    await expect.poll(() => found).toEqual([[anna]]);
+
+    for (const status of ['pushing', 'acked_needs_pull', 'retryable'] satisfies MutationStatus[]) {
+      await syncMutations.update(id, { status });
+      await waitMs(50);
+    }
+    expect(found).toEqual([[anna]]);
+
+    await syncMutations.update(id, { status: 'rejected' });
+    await expect.poll(() => found).toEqual([[anna], []]);
+    await syncMutations.update(id, { status: 'queued' });
+    await expect.poll(() => found.at(-1)).toEqual([anna]);
+    await queueMutation(saveCustomer(20, customer(boris, 'Борис К.')));
+    await expect.poll(() => found.at(-1)).toEqual([anna, boris]);
+    await posDatabase.localPendingChanges.where('recordId').equals(anna).delete();
+    await expect.poll(() => found.at(-1)).toEqual([boris]);
+    subscription.unsubscribe();
+  });
+
+  it('stay the same objects when others are settled', async () => {
+    await queueMutation(saveCustomer(10, customer(anna, 'Анна К.')));
+    const settled = await queueMutation(saveCustomer(20, customer(boris, 'Борис К.')));
+    const [before] = await loadOverlayPendingChanges();
+    const { syncMutations, localPendingChanges } = posDatabase;
+    await posDatabase.transaction('rw', syncMutations, localPendingChanges, async () => {
+      await localPendingChanges.where('mutationId').equals(settled.id).delete();
+      expect(await loadOverlayPendingChanges()).toEqual([before]);
+    });
+    const after = await loadOverlayPendingChanges();
+    expect(after).toHaveLength(1);
+    expect(after[0]).toBe(before);
   });
 });
 

@@ -1,4 +1,5 @@
 import { expect, test, vi } from 'vitest';
+import type { Store } from '../domain/records/stores';
 import { posDatabase } from '../store/database';
 import { testStore } from '../store/test-device';
 import { renderInTest } from './render-in-test';
@@ -63,6 +64,37 @@ test('what may rest is read again once, after the last of several changes', asyn
     await expect.poll(() => read.at(-1)).toBe(`${round}3`);
   }
   expect(read).toEqual(['first', 'a3', 'b3']);
+  view.unmount();
+  await stores.clear();
+});
+
+interface Found {
+  asked: object;
+  stores: Store[];
+}
+
+let drawn: (Found | undefined)[];
+
+function FollowingProbe({ asked }: { asked: object }) {
+  drawn.push(useLiveQuery(async () => ({ asked, stores: await stores.toArray() }), [asked]));
+  return null;
+}
+
+test('a read that finds the same again leaves the very object, unless something else was asked for', async () => {
+  drawn = [];
+  await stores.put(testStore({ name: 'first' }));
+  const view = renderInTest(<FollowingProbe asked={{ day: 1 }} />);
+  await expect.poll(() => drawn.at(-1)?.stores).toHaveLength(1);
+  const first = drawn.at(-1);
+  await stores.put(testStore({ name: 'first' }));
+  await new Promise((resolve) => setTimeout(resolve, 300));
+  expect(drawn.at(-1)).toBe(first);
+
+  await stores.put(testStore({ name: 'second' }));
+  await expect.poll(() => drawn.at(-1)?.stores[0]?.name).toBe('second');
+  const askedAnew = { day: 1 };
+  view.rerender(<FollowingProbe asked={askedAnew} />);
+  await expect.poll(() => drawn.at(-1)?.asked).toBe(askedAnew);
   view.unmount();
   await stores.clear();
 });

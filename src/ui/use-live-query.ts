@@ -1,6 +1,7 @@
 import { Dexie } from 'dexie';
 import { useLiveQuery as useDexieLiveQuery } from 'dexie-react-hooks';
 import { useMemo, useState } from 'react';
+import { isSameData } from '../domain/while-same-rows';
 import { untilIdle, whenIdle } from '../platform/idle';
 
 let readsUnderWay = 0;
@@ -46,6 +47,9 @@ export function untilNobodyReads(): Promise<void> {
  * With other dependencies the last result stays until the new one is there: a reader of a period or a customer hands on
  * which it was where a view must not mix them up. A read that fails is thrown while drawing.
  *
+ * A read that finds the same as the one before changes nothing: views rest on the very objects, and would draw anew. After
+ * other dependencies it does, as a view may look for the object that it has asked with.
+ *
  * What takes long to work out can wait for the last of several changes: it is read again once `restMs` have passed
  * without another one.
  */
@@ -65,7 +69,7 @@ export function useLiveQuery<Result>(
   beforeFirstResult?: unknown,
   restMs = 0,
 ): unknown {
-  const [result, setResult] = useState<{ value: unknown }>({ value: beforeFirstResult });
+  const [result, setResult] = useState<Shown>({ value: beforeFirstResult });
   const [latest] = useState<{ reads: object | null }>({ reads: null });
   // biome-ignore lint/correctness/useExhaustiveDependencies: a reader of something else waits for nothing.
   const reads = useMemo(() => ({ begun: 0, current: Promise.resolve() }), dependencies);
@@ -84,13 +88,24 @@ export function useLiveQuery<Result>(
     readsUnderWay += 1;
     try {
       const value = await read();
-      if (latest.reads === reads) setResult((last) => (last.value === value ? last : { value }));
+      if (latest.reads === reads)
+        setResult((last) => (saysTheSame(last, value, reads) ? last : { value, reads }));
     } finally {
       readsUnderWay -= 1;
       end();
     }
   }, [...dependencies]);
   return result.value;
+}
+
+/** What is shown, and the dependencies it was read for; none before the first read. */
+interface Shown {
+  value: unknown;
+  reads?: object;
+}
+
+function saysTheSame({ value: shown, reads: shownReads }: Shown, value: unknown, reads: object): boolean {
+  return shown === value || ((shownReads ?? reads) === reads && isSameData(shown, value));
 }
 
 /** A live query only sees the reads that follow on promises of the database library. */

@@ -31,9 +31,9 @@ import {
 } from '../queue/mutation-accounts';
 import {
   changeQueue,
+  deletePendingChangesOf,
   loadUnresolvedMutations,
   storeMutations,
-  storeWithoutPendingChanges,
 } from '../queue/mutation-store';
 import {
   awaitsAuthoritativeRefresh,
@@ -207,22 +207,25 @@ async function recordRefusal(
 }
 
 /** All results or none: a half-recorded answer would send settled commands again. */
-function recordAnswer(
+async function recordAnswer(
   claimed: readonly SyncMutation[],
   { results, latestCursor: answeredCursor }: PushResponse,
 ): Promise<PushOutcome> {
   const resultOf = new Map(results.map((result) => [result.commandId, result]));
+  const answered = claimed.map((sent) => {
+    const mutation = { ...sent, answeredCursor };
+    const result = resultOf.get(mutation.id);
+    if (result) return withResult(mutation, result.status, result.errorCode, result.errorMessage);
+    return markRetryable(mutation, 'missing-result', 'Сервер не вернул статус для отправленного изменения.');
+  });
+  await storeAnswered(answered);
+  return { kind: 'answered', needsRefresh: results.some(callsForRefresh) };
+}
+
+function storeAnswered(mutations: readonly SyncMutation[]): Promise<void> {
   return changeQueue(async () => {
-    for (const sent of claimed) {
-      const mutation = { ...sent, answeredCursor };
-      const result = resultOf.get(mutation.id);
-      if (result) await recordPushResult(mutation, result.status, result.errorCode, result.errorMessage);
-      else {
-        const message = 'Сервер не вернул статус для отправленного изменения.';
-        await retryLater([mutation], 'missing-result', message);
-      }
-    }
-    return { kind: 'answered', needsRefresh: results.some(callsForRefresh) };
+    await deletePendingChangesOf(mutations.filter(({ status }) => status === 'superseded'));
+    await storeMutations(mutations);
   });
 }
 
@@ -231,30 +234,38 @@ function callsForRefresh({ errorCode }: PushCommandResult): boolean {
   return errorCode === syncGenerationChangedCode || errorCode === syncDatabaseEpochChangedCode;
 }
 
-export async function recordPushResult(
+export function recordPushResult(
   mutation: SyncMutation,
   status: PushCommandStatus,
   errorCode: string | null,
   errorMessage: string | null,
 ): Promise<void> {
+  return storeAnswered([withResult(mutation, status, errorCode, errorMessage)]);
+}
+
+function withResult(
+  mutation: SyncMutation,
+  status: PushCommandStatus,
+  errorCode: string | null,
+  errorMessage: string | null,
+): SyncMutation {
   const now = Date.now();
   switch (status) {
     case 'applied':
     case 'duplicate':
-      return storeMutations([markAckedNeedsPull(mutation, now)]);
+      return markAckedNeedsPull(mutation, now);
     case 'retryable':
-      return retryLater(
-        [mutation],
+      return markRetryable(
+        mutation,
         errorCode,
         errorMessage ?? 'Сервер временно не смог принять изменение. Попробуем еще раз.',
       );
     case 'conflict':
     case 'rejected':
       if (isSaleCorrectionCommand(mutation) && mutation.restoreReplayRequired !== true) {
-        const superseded = markSuperseded(mutation, now, errorCode ?? undefined, errorMessage ?? undefined);
-        return changeQueue(() => storeWithoutPendingChanges([superseded]));
+        return markSuperseded(mutation, now, errorCode ?? undefined, errorMessage ?? undefined);
       }
-      return storeMutations([markPushOutcome({ mutation, status, errorCode, errorMessage, now })]);
+      return markPushOutcome({ mutation, status, errorCode, errorMessage, now });
   }
 }
 

@@ -7,6 +7,7 @@ import {
 import { posDatabase } from '../../store/database';
 import { buildPendingChangesForCommand } from '../../store/implied-changes';
 import { readMutationsInStatuses, unresolvedMutationStatuses } from '../../store/overlay';
+import { readKeysByIndex } from '../../store/rows';
 import { sortMutationsByCreation } from './mutations';
 
 export async function loadAllMutationsOrdered(): Promise<SyncMutation[]> {
@@ -79,7 +80,9 @@ export function pendingChangesOf(
 export async function deletePendingChangesOf(mutations: readonly SyncMutation[]): Promise<void> {
   if (mutations.length === 0) return;
   const ids = mutations.map(({ id }) => id);
-  await posDatabase.localPendingChanges.where('mutationId').anyOf(ids).delete();
+  const { localPendingChanges } = posDatabase;
+  const changeIds = await readKeysByIndex(localPendingChanges, 'mutationId', ids);
+  if (changeIds.length > 0) await localPendingChanges.bulkDelete(changeIds);
 }
 
 /** Writes nothing when there is nothing to write, so that no screen reads again for it. */

@@ -59,19 +59,23 @@ export async function supersedeSaleCorrections({
 /** Merges of old versions rewrote history; those that the server refused are given up. */
 export async function supersedeLegacyProductMerges(): Promise<void> {
   const now = Date.now();
-  await changeQueue(async () => {
-    const refused = (await loadMutationsWithStatus(failedMutationStatuses)).filter(
+  const loadRefused = async () =>
+    (await loadMutationsWithStatus(failedMutationStatuses)).filter(
       (mutation) =>
         isLegacyProductMergeCommand(mutation) &&
         mutation.lastErrorCode !== null &&
         legacyMergeRejectionCodes.includes(mutation.lastErrorCode),
     );
-    await storeWithoutPendingChanges(
-      refused.map((mutation) =>
-        markSuperseded(mutation, now, mutation.lastErrorCode, legacyMergeSupersededMessage),
-      ),
-    );
-  });
+  // Every pull comes by here, and whoever sells must not wait for the search.
+  if ((await loadRefused()).length > 0) {
+    await changeQueue(async () => {
+      await storeWithoutPendingChanges(
+        (await loadRefused()).map((mutation) =>
+          markSuperseded(mutation, now, mutation.lastErrorCode, legacyMergeSupersededMessage),
+        ),
+      );
+    });
+  }
   await dropLeftoverPendingChanges(
     (mutation) => mutation.status === 'superseded' && isLegacyProductMergeCommand(mutation),
   );
