@@ -9,7 +9,6 @@ import { posDatabase } from './database';
 import { changedIds, type KeptCount, readKeptCount, rowsBefore } from './kept-counts';
 import { pendingChangesOfTable } from './pending-changes';
 import type { Identified } from './row-journal';
-import type { Tables } from './stored-tables';
 import { inOrderOfIds, replaceFigures } from './sums';
 import { loadLocalProducts, loadLocalProductVariants, loadRecordsWhere } from './table-readers';
 
@@ -125,8 +124,9 @@ export const currentGoods: KeptCount<ProductWithVariants> = {
   maxChanges: 2_000,
   countAll: async (tables) => {
     const goods: ProductWithVariants[] = [];
-    await tables.inParts('products', async (products) => {
-      goods.push(...(await currentOnes(products, tables)));
+    await tables.inParts('products', async (products, firstId, lastId) => {
+      const variants = await tables.between('productVariants', 'productId', firstId, lastId);
+      goods.push(...currentOnes(products, variants));
     });
     return inOrderOfIds(goods);
   },
@@ -136,8 +136,11 @@ export const currentGoods: KeptCount<ProductWithVariants> = {
       ...changedIds('products', changes),
       ...[...variants, ...rowsBefore('productVariants', [], changes)].map(({ productId }) => productId),
     ]);
-    const products = await tables.byIds('products', productIds);
-    return replaceFigures(goods, productIds, await currentOnes(products, tables));
+    const [products, ofThem] = await Promise.all([
+      tables.byIds('products', productIds),
+      tables.byIndex('productVariants', 'productId', productIds),
+    ]);
+    return replaceFigures(goods, productIds, currentOnes(products, ofThem));
   },
   packedAs: {
     rowsOf: (goods) => {
@@ -151,11 +154,8 @@ export const currentGoods: KeptCount<ProductWithVariants> = {
   },
 };
 
-async function currentOnes(products: readonly Product[], tables: Tables): Promise<ProductWithVariants[]> {
-  const ids = products.map(({ id }) => id);
-  const variants = inOrderOfIds(await tables.byIndex('productVariants', 'productId', ids));
-  return withVariants(products, variants).filter(isCurrent);
-}
+const currentOnes = (products: readonly Product[], variants: readonly ProductVariant[]) =>
+  withVariants(products, inOrderOfIds(variants)).filter(isCurrent);
 
 const isCurrent = ({ product, variants }: ProductWithVariants) =>
   Boolean(product.mergedIntoProductId) ||

@@ -14,11 +14,12 @@ import { currentGoods } from './current-goods';
 import { posDatabase } from './database';
 import { type KeptCount, sourceOf } from './kept-counts';
 import { compareWithPlainCount, oneOf, printOfRule, upTo } from './kept-counts-in-test';
+import { packAnew } from './kept-states';
 import { lastSales } from './last-sales';
 import { lotStocks, stockValueAtCost } from './lot-stocks';
 import { startNewRun } from './new-run-in-test';
 import type { Identified } from './row-journal';
-import { readPack, writePack } from './row-packs';
+import { deleteRowPacks, readPack, writePack } from './row-packs';
 import { recentlySoldSums, soldSums } from './sold-sums';
 import { countStock, loadStockSums, stockSums } from './stock-sums';
 import { onHandStockValueAtCost } from './stock-value-in-test';
@@ -139,6 +140,26 @@ test('a first count takes its time, and what is sold meanwhile is in it', async 
   expect(shown).toEqual(
     await stockSums.countAll(tablesInTest({ stockMovements: await stockMovements.toArray() })),
   );
+});
+
+test('what a thread of its own has counted is taken over, with what was sold meanwhile', async () => {
+  await posDatabase.stockMovements.bulkPut(Array.from({ length: 40 }, someMovement));
+  const countAll = vi.fn(stockSums.countAll);
+  const source = sourceOf({ ...stockSums, name: 'apart', countAll });
+  for (const isPacked of [false, true]) {
+    countAll.mockClear();
+    await deleteRowPacks();
+    const { packLargeStatesBy, readKept } = await startNewRun();
+    packLargeStatesBy(async () => {
+      if (isPacked) await packAnew(sourceOf({ ...stockSums, name: 'apart' }));
+      await posDatabase.stockMovements.put(someMovement());
+      return isPacked;
+    }, 0);
+    const { shown } = await readKept(source, []);
+    const stockMovements = await posDatabase.stockMovements.toArray();
+    expect(shown).toEqual(await stockSums.countAll(tablesInTest({ stockMovements })));
+    expect(countAll).toHaveBeenCalledTimes(isPacked ? 0 : 1);
+  }
 });
 
 const someWaiting = (count: number) =>

@@ -113,6 +113,7 @@ export function sourceOf<Figure extends Identified>(
       minRows: 0,
       // What takes long to take over is packed sooner.
       maxUnpackedChanges: count.maxChanges / 30,
+      isPackedApart: true,
     },
   };
 }

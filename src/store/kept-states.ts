@@ -35,6 +35,8 @@ export interface KeptSource<State, Asked> {
     minRows: number;
     /** So many changes are taken over at a start before it is worth to pack again. */
     maxUnpackedChanges: number;
+    /** A thread of its own knows how to read it anew. */
+    isPackedApart?: boolean;
   };
 }
 
@@ -70,12 +72,17 @@ export function letGo(name: string): void {
 /**
  * Every call asks the journal first, in one transaction with the rows that have changed since: the answer is what plain
  * reads would give, only faster. It is shared, never change it; as long as nothing changes it is the same one.
+ * A live query runs again when what is watched changes.
  */
-export async function readKept<State, Asked>(source: KeptSource<State, Asked>, asked: Asked): Promise<State> {
+export async function readKept<State, Asked>(
+  source: KeptSource<State, Asked>,
+  asked: Asked,
+  watch: () => Promise<unknown> = () => watchTables(source.tables),
+): Promise<State> {
   const last = keptByName.get(source.name) as Promise<Kept<State>> | undefined;
   const current = bringUpToDate(source, last, asked);
   keptByName.set(source.name, current);
-  const [{ state }] = await Promise.all([keepZone(current), watchTables(source.tables)]);
+  const [{ state }] = await Promise.all([keepZone(current), watch()]);
   readableAtOnce.add(source.name);
   return state;
 }
@@ -92,13 +99,15 @@ export function keepZone<Result>(promise: Promise<Result>): PromiseLike<Result> 
   });
 }
 
+const versionOf = ({ version }: Pick<KeptSource<unknown, unknown>, 'version'>): PackVersion =>
+  version === undefined ? posDatabase.verno : `${posDatabase.verno} ${version}`;
+
 async function bringUpToDate<State, Asked>(
   source: KeptSource<State, Asked>,
   last: Promise<Kept<State>> | undefined,
   asked: Asked,
 ): Promise<Kept<State>> {
-  const { verno } = posDatabase;
-  const version = source.version === undefined ? verno : `${verno} ${source.version}`;
+  const version = versionOf(source);
   const known = await last?.catch(() => undefined);
   let kept = known?.version === version ? known : await unpack(source, version);
   for (let isFresh = false; ; isFresh = true) {
@@ -107,13 +116,49 @@ async function bringUpToDate<State, Asked>(
       if (current.state !== known?.state) schedulePack(source, current);
       return current;
     }
-    kept = await readWithJournal(source.tables, null, async (transaction, { place }) => ({
-      ...place,
-      version,
-      state: await source.readAnew(transaction, place),
-      unpackedChanges: null,
-    }));
+    kept = (await packedApart(source, version)) ?? (await readAnew(source, version));
   }
+}
+
+function readAnew<State, Asked>(
+  source: KeptSource<State, Asked>,
+  version: PackVersion,
+): Promise<Kept<State>> {
+  return readWithJournal(source.tables, null, async (transaction, { place }) => ({
+    ...place,
+    version,
+    state: await source.readAnew(transaction, place),
+    unpackedChanges: null,
+  }));
+}
+
+/** Answers whether it lies in its pack now. */
+type PackApart = (name: string) => Promise<boolean>;
+
+let apart: { pack: PackApart; largeFrom: number } | undefined;
+
+/** Ten years take a minute to read. Where the app has a thread for that, they hold up none of the user's taps. */
+export function packLargeStatesBy(pack: PackApart, largeFrom = manyRows): void {
+  apart = { pack, largeFrom };
+}
+
+async function packedApart<State, Asked>(
+  source: KeptSource<State, Asked>,
+  version: PackVersion,
+): Promise<Kept<State> | null> {
+  if (!apart || !source.pack?.isPackedApart) return null;
+  const { pack, largeFrom } = apart;
+  const further = source.tables.map((name) =>
+    posDatabase.table(name).offset(largeFrom).limit(1).primaryKeys(),
+  );
+  const isLarge = (await Promise.all(further)).some((ids) => ids.length > 0);
+  return isLarge && (await pack(source.name)) ? unpack(source, version) : null;
+}
+
+/** The work of that thread. */
+export async function packAnew<State, Asked>(source: KeptSource<State, Asked>): Promise<void> {
+  await posDatabase.open();
+  await writeKept(source, await readAnew(source, versionOf(source)));
 }
 
 /** Null when it must be read anew. */
@@ -154,17 +199,24 @@ async function unpack<State, Asked>(
 
 const packing = new Set<string>();
 
-function schedulePack<State, Asked>({ name, pack }: KeptSource<State, Asked>, kept: Kept<State>): void {
+function schedulePack<State, Asked>(source: KeptSource<State, Asked>, kept: Kept<State>): void {
+  const { name, pack } = source;
   if (!pack || packing.has(name) || (kept.unpackedChanges ?? Infinity) <= pack.maxUnpackedChanges) return;
-  const rows = pack.rowsOf(kept.state);
-  if (rows.length < pack.minRows) return;
+  if (pack.rowsOf(kept.state).length < pack.minRows) return;
   packing.add(name);
-  const { version, journal, number } = kept;
-  writePack(name, version, { rows, note: pack.noteOf?.(kept.state), journal, number })
+  writeKept(source, kept)
     .then(() => markPacked(name, kept))
     // A full disk costs speed, nothing else.
     .catch(() => undefined)
     .finally(() => packing.delete(name));
+}
+
+async function writeKept<State, Asked>(
+  { name, pack }: KeptSource<State, Asked>,
+  { version, state, journal, number }: Kept<State>,
+): Promise<void> {
+  if (!pack) return;
+  await writePack(name, version, { rows: pack.rowsOf(state), note: pack.noteOf?.(state), journal, number });
 }
 
 async function markPacked(name: string, packed: Kept<unknown>): Promise<void> {

@@ -1,53 +1,129 @@
 import { Dexie } from 'dexie';
+import { byId } from '../domain/collections';
 import type { SyncedTable } from '../domain/commands/wire';
-import { isKnownBefore, type RowsBefore } from './kept-counts';
-import { type KeptSource, keepZone, readKept } from './kept-states';
+import type { TableRecords } from '../domain/records/record-schemas';
+import type { TableChanges } from './journal-reading';
+import { type KeptSource, keepZone, letGo, readKept, sizeOf } from './kept-states';
+import { uniqueById } from './record-lists';
+import type { Identified } from './row-journal';
 import { storedTables, type Tables } from './stored-tables';
 
 /** Stored rows that belong to a single customer, of which a regular has thousands. */
-export interface CustomerRows<Rows> {
+export interface CustomerRows<Name extends SyncedTable> {
   name: string;
-  tables: readonly SyncedTable[];
-  read: (customerId: string, tables: Tables) => Promise<Rows>;
-  /** Also those to whom a changed row belonged before. */
-  changedCustomerIds: (changes: RowsBefore, tables: Tables) => Promise<Iterable<string>>;
+  /** By table, the fields by which a row names him, or one of his sales. */
+  links: Readonly<Record<Name, Links>>;
 }
 
-/** By customer, the one looked at last at the end. */
-type RowsByCustomer<Rows> = ReadonlyMap<string, Rows>;
+type Links = readonly ('customerId' | 'saleId')[];
+type LinksByTable = Partial<Record<SyncedTable, Links>>;
+
+type RowsByTable<Name extends SyncedTable> = { [Table in Name]: readonly TableRecords[Table][] };
+
+interface Linked extends Identified {
+  customerId?: string | null;
+  saleId?: string | null;
+}
+
+interface OwnRows {
+  saleIds: ReadonlySet<string>;
+  /** In the order of the links. */
+  rows: readonly (readonly Linked[])[];
+}
 
 const keptCustomerCount = 5;
+const lastRead = new Map<string, readonly string[]>();
 
-/** They stay in memory for the customers looked at last, until something of them changes. */
-export async function readRowsOfCustomer<Rows>(
-  source: CustomerRows<Rows>,
+/**
+ * They stay in memory for the customers looked at last. Those of a regular are packed as well: to find them takes one
+ * look into the database for each of his sales.
+ */
+export async function readRowsOfCustomer<Name extends SyncedTable>(
+  source: CustomerRows<Name>,
   customerId: string,
-): Promise<Rows> {
+): Promise<RowsByTable<Name>> {
+  const names = Object.keys(source.links) as Name[];
+  const byTable = ({ rows }: OwnRows) =>
+    Object.fromEntries(names.map((name, index) => [name, rows[index]])) as unknown as RowsByTable<Name>;
   // Inside a transaction its own writes count, which nobody else can see yet.
   const { currentTransaction } = Dexie;
-  if (currentTransaction) return keepZone(source.read(customerId, storedTables(currentTransaction.idbtrans)));
-  const rowsOf = await readKept(ofSomeCustomers(source), customerId);
-  return rowsOf.get(customerId) as Rows;
+  if (currentTransaction) {
+    return keepZone(
+      findRows(source.links, customerId, storedTables(currentTransaction.idbtrans)).then(byTable),
+    );
+  }
+  const kept = rowsOfCustomer(source, customerId);
+  const others = (lastRead.get(source.name) ?? []).filter((name) => name !== kept.name);
+  for (const name of others.slice(0, 1 - keptCustomerCount)) letGo(name);
+  lastRead.set(source.name, [...others.slice(1 - keptCustomerCount), kept.name]);
+  return byTable(await readKept(kept, undefined));
 }
 
-const ofSomeCustomers = <Rows>({
-  name,
-  tables: names,
-  read,
-  changedCustomerIds,
-}: CustomerRows<Rows>): KeptSource<RowsByCustomer<Rows>, string> => ({
-  name,
-  tables: names,
-  readAnew: async () => new Map(),
-  takeOver: async (rowsOf, changes, transaction, customerId) => {
-    if (changes.size === 0 && rowsOf.has(customerId)) return rowsOf;
-    const tables = storedTables(transaction);
-    const changed = new Set(
-      isKnownBefore(changes) ? await changedCustomerIds(changes, tables) : rowsOf.keys(),
+export function rowsOfCustomer(
+  { name, links }: { name: string; links: LinksByTable },
+  customerId: string,
+): KeptSource<OwnRows, void> {
+  return {
+    name: `${name} ${customerId}`,
+    tables: [...new Set(['sales', ...Object.keys(links)])],
+    readAnew: (transaction) => findRows(links, customerId, storedTables(transaction)),
+    takeOver: async (own, changes, transaction) => {
+      if (changes.size === 0) return own;
+      // Of a new customer all is found sooner than what has changed since.
+      if (sizeOf(changes) > 10 + 2 * own.saleIds.size) return null;
+      return withChanges(own, changes, links, customerId, storedTables(transaction));
+    },
+    pack: {
+      rowsOf: ({ rows }) => rows.flat(),
+      noteOf: ({ saleIds, rows }) => ({ saleIds: [...saleIds], lengths: rows.map(({ length }) => length) }),
+      stateOf: (rows, note) => {
+        const { saleIds, lengths } = note as { saleIds: string[]; lengths: number[] };
+        const left = [...rows];
+        return { saleIds: new Set(saleIds), rows: lengths.map((length) => left.splice(0, length)) };
+      },
+      minRows: 1_000,
+      maxUnpackedChanges: 1_000,
+    },
+  };
+}
+
+async function findRows(links: LinksByTable, customerId: string, tables: Tables): Promise<OwnRows> {
+  const sales = await tables.byIndex('sales', 'customerId', [customerId]);
+  const values = { customerId: [customerId], saleId: sales.map(({ id }) => id) };
+  const find = async ([name, fields]: [string, Links]) => {
+    if (name === 'sales') return sales;
+    const found = fields.map((field) => tables.byIndex(name as 'payments', field, values[field]));
+    return uniqueById((await Promise.all(found)).flat());
+  };
+  return { saleIds: new Set(values.saleId), rows: await Promise.all(Object.entries(links).map(find)) };
+}
+
+/** Only what has changed is read, and what belongs to sales that have become his. */
+async function withChanges(
+  own: OwnRows,
+  changes: TableChanges,
+  links: LinksByTable,
+  customerId: string,
+  tables: Tables,
+): Promise<OwnRows> {
+  const readChanged = (name: SyncedTable): Promise<Linked[]> =>
+    tables.byIds(name, changes.get(name)?.keys() ?? []);
+  const hasChanged = (name: string, id: string) => changes.get(name)?.has(id) ?? false;
+  const belongs = (row: Linked) => row.customerId === customerId || saleIds.has(row.saleId ?? '');
+
+  const changedSales = (await readChanged('sales')).filter((sale) => sale.customerId === customerId);
+  const unchangedIds = [...own.saleIds].filter((id) => !hasChanged('sales', id));
+  const saleIds = new Set([...unchangedIds, ...changedSales.map(({ id }) => id)]);
+  const newIds = [...saleIds].filter((id) => !own.saleIds.has(id));
+  const rows = Object.entries(links).map(async ([name, fields], index) => {
+    const ofNewSales = fields.includes('saleId')
+      ? await tables.byIndex(name as 'payments', 'saleId', newIds)
+      : [];
+    const fresh = byId([...(await readChanged(name as SyncedTable)), ...ofNewSales].filter(belongs));
+    const others = (own.rows[index] ?? []).filter(
+      (row) => !hasChanged(name, row.id) && !fresh.has(row.id) && belongs(row),
     );
-    const others = [...rowsOf].filter(([id]) => id !== customerId && !changed.has(id));
-    const known = changed.has(customerId) ? undefined : rowsOf.get(customerId);
-    const rows = known ?? (await read(customerId, tables));
-    return new Map([...others.slice(1 - keptCustomerCount), [customerId, rows]]);
-  },
-});
+    return [...others, ...fresh.values()];
+  });
+  return { saleIds, rows: await Promise.all(rows) };
+}

@@ -49,8 +49,11 @@ export function storedTables(transaction: IDBTransaction): Tables {
     },
     byIndex: async (table, index, values) => {
       const source = transaction.objectStore(table).index(index);
-      const groups = distinctNonEmptyStrings(values).map((value) => answerOf<never[]>(source.getAll(value)));
-      return (await Promise.all(groups)).flat();
+      const requests = distinctNonEmptyStrings(values).map((value) => source.getAll(value));
+      const last = requests.at(-1);
+      // They are answered in their order: thousands of promises would take longer than the reading.
+      if (last) await answerOf(last);
+      return requests.flatMap(({ result }) => result);
     },
   };
 }

@@ -117,7 +117,11 @@ export function computeSaleBalances({ sales, payments, paymentAllocations }: Acc
 }
 
 export function listOpenSales(rows: AccountingRows): SaleBalance[] {
-  return computeSaleBalances(rows)
+  return openAmong(computeSaleBalances(rows));
+}
+
+export function openAmong(balances: readonly SaleBalance[]): SaleBalance[] {
+  return balances
     .filter(({ status, outstandingAmount }) => status === 'finalized' && outstandingAmount > 0)
     .sort(compareBusinessDate);
 }

@@ -1,7 +1,6 @@
 import { uniqueById } from '../../store/record-lists';
 import { type CustomerRows, readRowsOfCustomer } from '../../store/rows-of-customers';
 import type { Tables } from '../../store/stored-tables';
-import { changedCustomerIds } from './changed-ledger';
 import type { AccountingRows } from './customer-ledger';
 
 /**
@@ -12,11 +11,9 @@ export function readStoredLedger(customerId: string): Promise<AccountingRows> {
   return readRowsOfCustomer(customerLedgers, customerId);
 }
 
-const customerLedgers: CustomerRows<AccountingRows> = {
+export const customerLedgers: CustomerRows<'sales' | 'payments' | 'paymentAllocations'> = {
   name: 'customerLedgers',
-  tables: ['sales', 'payments', 'paymentAllocations'],
-  read: (customerId, tables) => readLedgers([customerId], tables),
-  changedCustomerIds,
+  links: { sales: ['customerId'], payments: ['customerId', 'saleId'], paymentAllocations: ['saleId'] },
 };
 
 export async function readLedgers(customerIds: readonly string[], tables: Tables): Promise<AccountingRows> {

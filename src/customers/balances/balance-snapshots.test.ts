@@ -6,14 +6,14 @@ import type { AccountingRows } from '../../accounting/ledger/customer-ledger';
 import type { Payment, PaymentAllocation, PaymentKind } from '../../domain/records/payments';
 import type { Sale } from '../../domain/records/sales';
 import { testId } from '../../store/test-device';
-import { computeBalanceSnapshots } from './balance-snapshots';
+import { computeBalanceHistory } from './balance-snapshots';
 
 const customerId = sale(1, 1, 1).customerId ?? '';
 
 function snapshotsOf(sales: Sale[], payments: Payment[], paymentAllocations: PaymentAllocation[] = []) {
-  const snapshots = computeBalanceSnapshots({ customerId, sales, payments, paymentAllocations });
+  const { balanceSnapshots } = computeBalanceHistory({ customerId, sales, payments, paymentAllocations });
   return Object.fromEntries(
-    [...snapshots].map(([id, { balanceBefore, balanceAfter }]) => [
+    [...balanceSnapshots].map(([id, { balanceBefore, balanceAfter }]) => [
       id.replace(/:.*?0*(\d+)$/, ' $1'),
       [balanceBefore, balanceAfter],
     ]),
@@ -56,9 +56,9 @@ function balanceThen(rows: AccountingRows, isThere: (id: string) => boolean): nu
 test('whatever the records are, each balance is that of the whole ledger at that time', () => {
   for (let seed = 1; seed <= 150; seed += 1) {
     const rows = randomRecords(seed);
-    const snapshots = computeBalanceSnapshots({ customerId, ...rows });
+    const { balanceSnapshots } = computeBalanceHistory({ customerId, ...rows });
     const there = new Set<string>();
-    for (const [event, { balanceAfter }] of snapshots) {
+    for (const [event, { balanceAfter }] of balanceSnapshots) {
       const id = event.replace(/^\w+:/, '');
       there.add(id);
       for (const row of rows.payments) {
@@ -119,6 +119,14 @@ function randomRecords(seed: number): AccountingRows {
     for (const saleNumber of saleNumbers) {
       paymentAllocations.push(allocation(number, saleNumber, 1 + random.upTo(60), at));
     }
+  }
+  // Between all that, what a shop sells on most days: paid at once, or a part of it.
+  for (let number = 31; number <= 36; number += 1) {
+    const [at, paid] = [random.upTo(100), 1 + random.upTo(60)];
+    sales.push(sale(number, 50, at));
+    payments.push(payment(200 + number, 'sale-time', paid, at, { saleId: testId(number) }));
+    paymentAllocations.push(allocation(200 + number, number, paid, at));
+    if (random.upTo(3) === 0) paymentAllocations.push(allocation(101 + random.upTo(25), number, 5, at));
   }
   return { sales, payments, paymentAllocations };
 }

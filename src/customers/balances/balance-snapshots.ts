@@ -1,6 +1,7 @@
 import type { AccountingRows } from '../../accounting/ledger/customer-ledger';
 import { groupBy } from '../../domain/collections';
 import { compareTexts } from '../../domain/format/collation';
+import type { DayKey } from '../../domain/format/days';
 import type { Payment } from '../../domain/records/payments';
 import { type LedgerPart, startRunningBalance } from './running-balance';
 
@@ -9,27 +10,41 @@ export interface TimelineBalanceSnapshot {
   balanceAfter: number;
 }
 
+export interface BalanceHistory {
+  /** Just before and just after each operation, by its id. */
+  balanceSnapshots: ReadonlyMap<string, TimelineBalanceSnapshot>;
+  /** What the customer owed after the last record of each day; the newest day closes with what he owes now. */
+  closingBalances: ReadonlyMap<DayKey, number>;
+}
+
 interface BalanceEvent extends LedgerPart {
   /** "sale:" or "payment:" and the record's id. */
   id: string;
   at: number;
+  dayKey: DayKey;
 }
 
-/** The balance just before and just after each operation of one customer, as the records of this device explain it. */
-export function computeBalanceSnapshots({
+/** The balance of one customer through all his operations, as the records of this device explain it. */
+export function computeBalanceHistory({
   customerId,
   ...rows
-}: AccountingRows & { customerId: string }): Map<string, TimelineBalanceSnapshot> {
+}: AccountingRows & { customerId: string }): BalanceHistory {
   const own = rowsOfCustomer(customerId, rows);
   const running = startRunningBalance(customerId, own);
-  const snapshots = new Map<string, TimelineBalanceSnapshot>();
+  const balanceSnapshots = new Map<string, TimelineBalanceSnapshot>();
+  const closingBalances = new Map<DayKey, number>();
+  let newestDay = '';
   let balanceBefore = 0;
   for (const event of balanceEvents(own)) {
     const balanceAfter = running.add(event);
-    snapshots.set(event.id, { balanceBefore, balanceAfter });
+    balanceSnapshots.set(event.id, { balanceBefore, balanceAfter });
+    // Also after what shows in the row of another record, such as the void of a payment.
+    closingBalances.set(event.dayKey, balanceAfter);
+    if (event.dayKey > newestDay) newestDay = event.dayKey;
     balanceBefore = balanceAfter;
   }
-  return snapshots;
+  if (newestDay !== '') closingBalances.set(newestDay, balanceBefore);
+  return { balanceSnapshots, closingBalances };
 }
 
 function rowsOfCustomer(customerId: string, rows: AccountingRows): AccountingRows {
@@ -55,6 +70,7 @@ function balanceEvents({ sales, payments }: AccountingRows): BalanceEvent[] {
   const saleEvents = sales.map((sale) => ({
     id: `sale:${sale.id}`,
     at: sale.finalizedAt,
+    dayKey: sale.dayKey,
     sales: [sale],
     payments: paidWithSale.get(sale.id) ?? [],
   }));
@@ -63,6 +79,7 @@ function balanceEvents({ sales, payments }: AccountingRows): BalanceEvent[] {
     .map((payment) => ({
       id: `payment:${payment.id}`,
       at: payment.createdAt,
+      dayKey: payment.dayKey,
       sales: [],
       payments: [payment],
     }));

@@ -10,6 +10,8 @@ import {
 import {
   type AccountingRows,
   computeSaleBalances,
+  isFinalizedNonReturnSale,
+  type SaleAmount,
   totalOutstanding,
 } from '../../accounting/ledger/customer-ledger';
 import {
@@ -40,6 +42,7 @@ export function startRunningBalance(customerId: string, rows: AccountingRows): R
   const credits = new Map<string, CustomerCreditBalance>();
   const consumers = new Map<string, CreditConsumer>();
   let debt = 0;
+  let credit = 0;
 
   function changeDebt(saleId: string, amount: number) {
     const change = subtractSafeIntegers(amount, owed.get(saleId) ?? 0, balanceLabel);
@@ -51,6 +54,11 @@ export function startRunningBalance(customerId: string, rows: AccountingRows): R
     add(records) {
       for (const { id } of records.sales) known.sales.add(id);
       for (const { id } of records.payments) known.payments.add(id);
+      const untouched = findUntouchedDebt(records, links);
+      if (untouched !== null) {
+        changeDebt(untouched.saleId, untouched.amount);
+        return subtractSafeIntegers(debt, credit, balanceLabel);
+      }
       const { saleIds, paymentIds } = neighboursOf(records, links);
       const ledger = knownRowsAround(saleIds, paymentIds, links, known);
 
@@ -66,9 +74,29 @@ export function startRunningBalance(customerId: string, rows: AccountingRows): R
       for (const consumer of entries.consumers.filter(isOwn)) consumers.set(consumer.paymentId, consumer);
 
       const left = settleCredits({ credits: [...credits.values()], consumers: [...consumers.values()] });
-      return subtractSafeIntegers(debt, totalAvailableCredit(left), balanceLabel);
+      credit = totalAvailableCredit(left);
+      return subtractSafeIntegers(debt, credit, balanceLabel);
     },
   };
+}
+
+/** Most sales are paid when they are made, in whole or in part, and no other record ever touches them. */
+function findUntouchedDebt(
+  { sales: [sale], payments: [payment] }: LedgerPart,
+  links: RecordLinks,
+): SaleAmount | null {
+  if (!sale || !payment || !isFinalizedNonReturnSale(sale) || payment.amount > sale.total) return null;
+  const allocations = links.allocationsOfSale.get(sale.id) ?? [];
+  const ofPayment = links.allocationsOfPayment.get(payment.id) ?? [];
+  const isUntouched =
+    allocations.length === 1 &&
+    ofPayment.length === 1 &&
+    allocations[0] === ofPayment[0] &&
+    allocations[0]?.amount === payment.amount &&
+    links.paymentsWithSale.get(sale.id)?.length === 1 &&
+    !links.paymentsAgainst.has(payment.id) &&
+    !links.voidedSaleOf.has(sale.id);
+  return isUntouched ? { saleId: sale.id, amount: sale.total - payment.amount } : null;
 }
 
 interface RecordLinks {

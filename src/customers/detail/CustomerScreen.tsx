@@ -78,7 +78,7 @@ export function CustomerScreen({ model, books, onLeave }: CustomerScreenProps) {
       <div className="grid grid-cols-1 items-start gap-x-2 lg:grid-cols-[minmax(0,1.4fr)_minmax(320px,1fr)]">
         <div className="lg:order-2">
           <OpenSalesSection
-            sales={model.openFinalizedSales}
+            model={model}
             mayTakeBack={mayTakeBack}
             onVoid={saleVoid.ask}
             onCorrect={setCorrectedSaleId}

@@ -12,7 +12,7 @@ import { useText } from '../../ui/use-text';
 import { VirtualRows } from '../../ui/VirtualRows';
 import { debtSaleCountForms } from '../balances/balance-texts';
 import { translateDetailText } from './detail-texts';
-import type { OpenSaleRow } from './model/customer-detail-model';
+import type { CustomerDetailViewModel, OpenSaleRow } from './model/customer-detail-model';
 
 interface OpenSaleActions {
   mayTakeBack: (sale: OpenSaleRow) => boolean;
@@ -22,10 +22,14 @@ interface OpenSaleActions {
 
 const rowHeight = 79;
 
-export function OpenSalesSection({ sales, ...actions }: OpenSaleActions & { sales: readonly OpenSaleRow[] }) {
+export function OpenSalesSection({
+  model,
+  ...actions
+}: OpenSaleActions & { model: CustomerDetailViewModel }) {
   const { locale } = useLocale();
   const t = useText(translateDetailText);
   const [openedId, setOpenedId] = useState<string | null>(null);
+  const { openFinalizedSales: sales, describeOpenSale } = model;
   return (
     <Band
       divided
@@ -33,12 +37,12 @@ export function OpenSalesSection({ sales, ...actions }: OpenSaleActions & { sale
       note={sales.length > 0 && formatCount(sales.length, locale, debtSaleCountForms)}
     >
       {sales.length === 0 && <p className="px-4 py-4 text-ink-muted">{t('customers.openSales.empty')}</p>}
-      <VirtualRows items={sales} keyOf={({ id }) => id} estimateHeight={() => rowHeight} resetKey="">
+      <VirtualRows items={sales} keyOf={({ saleId }) => saleId} estimateHeight={() => rowHeight} resetKey="">
         {(sale) => (
           <OpenSale
-            sale={sale}
-            isOpen={sale.id === openedId}
-            onToggle={() => setOpenedId(sale.id === openedId ? null : sale.id)}
+            sale={describeOpenSale(sale)}
+            isOpen={sale.saleId === openedId}
+            onToggle={() => setOpenedId(sale.saleId === openedId ? null : sale.saleId)}
             {...actions}
           />
         )}

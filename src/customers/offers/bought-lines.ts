@@ -1,9 +1,7 @@
-import { customerIdsOf } from '../../accounting/ledger/changed-ledger';
 import type { LocalPendingChange } from '../../domain/commands/sync-records';
 import type { Sale, SaleLine } from '../../domain/records/sales';
 import { asUserSees } from '../../store/pending-changes';
 import { type CustomerRows, readRowsOfCustomer } from '../../store/rows-of-customers';
-import { changedSales } from '../../store/sold-sums';
 
 /** The lines of all his sales. */
 export async function loadBoughtLines(
@@ -12,21 +10,12 @@ export async function loadBoughtLines(
   pendingChanges: readonly LocalPendingChange[],
 ): Promise<readonly SaleLine[]> {
   if (customerId === null) return [];
-  const stored = await readRowsOfCustomer(boughtLines, customerId);
+  const { saleLines } = await readRowsOfCustomer(boughtLines, customerId);
   const saleIds = new Set(sales.map(({ id }) => id));
-  return asUserSees('saleLines', stored, pendingChanges, ({ saleId }) => saleIds.has(saleId));
+  return asUserSees('saleLines', saleLines, pendingChanges, ({ saleId }) => saleIds.has(saleId));
 }
 
-const boughtLines: CustomerRows<readonly SaleLine[]> = {
+const boughtLines: CustomerRows<'saleLines'> = {
   name: 'boughtLines',
-  tables: ['sales', 'saleLines'],
-  read: async (customerId, tables) => {
-    const sales = await tables.byIndex('sales', 'customerId', [customerId]);
-    const saleIds = sales.map(({ id }) => id);
-    return tables.byIndex('saleLines', 'saleId', saleIds);
-  },
-  changedCustomerIds: async (changes, tables) => {
-    const { before, now } = await changedSales(changes, tables);
-    return customerIdsOf([...before.sales, ...now.sales]);
-  },
+  links: { saleLines: ['saleId'] },
 };

@@ -24,14 +24,14 @@ import type { Sale } from '../../../domain/records/sales';
 import type { LocalCurrentStoreContext } from '../../../domain/records/session';
 import type { TranslationParameters, UiLocale } from '../../../domain/text/translate';
 import { moneyText } from '../../balances/balance-labels';
-import { computeBalanceSnapshots, type TimelineBalanceSnapshot } from '../../balances/balance-snapshots';
+import { type BalanceHistory, computeBalanceHistory } from '../../balances/balance-snapshots';
 import { allocationRemainingDebts } from '../../balances/remaining-debts';
 import { visibleVoidedSettlementIds } from '../../balances/voided-settlements';
 import type { CustomerDetailSource } from './load-customer-detail';
 import { type RecordTextKey, translateRecordText } from './record-texts';
 
 /** One customer's records, linked once for everything that the page tells about them, and the words to tell it in. */
-export interface CustomerBooks extends CustomerDetailSource {
+export interface CustomerBooks extends CustomerDetailSource, BalanceHistory {
   locale: UiLocale;
   t: (key: RecordTextKey, parameters?: TranslationParameters) => string;
   money: (amount: number) => string;
@@ -50,9 +50,6 @@ export interface CustomerBooks extends CustomerDetailSource {
   reversalsOfSettlement: ReadonlyMap<string | null, Payment[]>;
   /** What voided and corrected sales gave back to the payments that had paid them. */
   releasedCredits: readonly Payment[];
-  balanceSnapshots: ReadonlyMap<string, TimelineBalanceSnapshot>;
-  /** What the customer owed after the last record of each day; the newest day closes with what he owes now. */
-  closingBalances: ReadonlyMap<string, number>;
   /** What was left on the sale right after each allocation, by the id of its effect row. */
   remainingDebts: () => ReadonlyMap<string, number>;
 }
@@ -70,11 +67,9 @@ export function openCustomerBooks(
     ...rows,
     useSellerVisibleSettlementVoidFallback: currentStore?.source === 'seller-assignment',
   });
-  const balanceSnapshots = customer
-    ? computeBalanceSnapshots({ customerId: customer.id, ...rows })
-    : new Map<string, TimelineBalanceSnapshot>();
   return {
     ...source,
+    ...computeBalanceHistory({ customerId: customer?.id ?? '', ...rows }),
     locale,
     t: (key, parameters) => translateRecordText(locale, key, parameters),
     money: (amount) => moneyText(amount, locale),
@@ -95,27 +90,8 @@ export function openCustomerBooks(
       voidedSettlementOfPayment(payment, voidedSettlementIds, salesById),
     ),
     releasedCredits: payments.filter((payment) => saleCorrectionCreditSourceId(payment) !== null),
-    balanceSnapshots,
-    closingBalances: closingBalancesOf(rows, balanceSnapshots),
     remainingDebts: lazily(() => allocationRemainingDebts(sales, effectRows)),
   };
-}
-
-/** Also after what shows in the row of another record, such as the void of a payment. */
-function closingBalancesOf(
-  { sales, payments }: Pick<CustomerDetailSource, 'sales' | 'payments'>,
-  snapshots: ReadonlyMap<string, TimelineBalanceSnapshot>,
-): Map<string, number> {
-  const dayOf = new Map<string, string>([
-    ...sales.map(({ id, dayKey }) => [`sale:${id}`, dayKey] as const),
-    ...payments.map(({ id, dayKey }) => [`payment:${id}`, dayKey] as const),
-  ]);
-  const closing = new Map(
-    [...snapshots].map(([id, { balanceAfter }]) => [dayOf.get(id) ?? '', balanceAfter]),
-  );
-  const newestDay = [...closing.keys()].sort().at(-1);
-  const now = [...snapshots.values()].at(-1)?.balanceAfter;
-  return newestDay === undefined || now === undefined ? closing : closing.set(newestDay, now);
 }
 
 /** Only a void that is complete undoes a settlement. */

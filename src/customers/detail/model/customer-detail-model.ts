@@ -1,5 +1,5 @@
 import { creditUsableForSale } from '../../../accounting/ledger/customer-credit';
-import { listOpenSales, type SaleBalance } from '../../../accounting/ledger/customer-ledger';
+import { openAmong, type SaleBalance } from '../../../accounting/ledger/customer-ledger';
 import { isAdditionalDebtSale } from '../../../accounting/ledger/delivery-charge';
 import {
   hasOpenBalance,
@@ -49,16 +49,16 @@ export interface CustomerDetailViewModel {
   finalizedSalesSummaryLabel: string;
   /** Whoever has any record can only be hidden. */
   hasHistory: boolean;
-  openFinalizedSales: OpenSaleRow[];
+  openFinalizedSales: readonly SaleBalance[];
+  /** A regular may owe for hundreds of them, of which a few are seen. */
+  describeOpenSale: (sale: SaleBalance) => OpenSaleRow;
   draftsCount: number;
   recentDrafts: DraftRow[];
   timelineItems: CustomerTimelineItem[];
   collectedAmount: (period: ActivityPeriod, todayDayKey: DayKey) => number;
 }
 
-export interface OpenSaleRow
-  extends SaleRecordRow,
-    Pick<SaleBalance, 'saleId' | 'finalizedAt' | 'outstandingAmount'> {
+export interface OpenSaleRow extends SaleRecordRow {
   storeLabel: string;
   isPendingSync: boolean;
   totalLabel: string;
@@ -106,7 +106,8 @@ export function buildCustomerDetailModel(books: CustomerBooks): CustomerDetailVi
         ? t('customers.sales.none')
         : t('customers.sales.formatted', { count: formatCount(records.length, locale, saleCountForms) }),
     hasHistory: records.length + payments.length > 0,
-    openFinalizedSales: openSaleRows(books),
+    openFinalizedSales: openAmong([...books.balanceOfSale.values()]),
+    describeOpenSale: (sale) => openSaleRow(sale, books),
     draftsCount: drafts.length,
     recentDrafts: drafts.slice(0, 6).map((draft) => draftRow(draft, books)),
     timelineItems: timelineItemsOf(books, drafts),
@@ -114,27 +115,20 @@ export function buildCustomerDetailModel(books: CustomerBooks): CustomerDetailVi
   };
 }
 
-function openSaleRows(books: CustomerBooks): OpenSaleRow[] {
+function openSaleRow(balance: SaleBalance, books: CustomerBooks): OpenSaleRow {
   const { salesById, pendingSaleIds, money, locale } = books;
-  return listOpenSales(books).flatMap((balance) => {
-    const sale = salesById.get(balance.saleId);
-    if (!sale) return [];
-    const { saleId, finalizedAt, outstandingAmount } = balance;
-    return {
-      ...saleRecordRow(sale, books),
-      saleId,
-      finalizedAt,
-      outstandingAmount,
-      storeLabel: storeLabelOf(sale, books),
-      isPendingSync: pendingSaleIds.has(saleId),
-      totalLabel: money(sale.total),
-      paidLabel: money(balance.paidAmount),
-      outstandingLabel: customerBalanceLabel(outstandingAmount, locale),
-      kindLabel: openSaleKindLabel(sale, books),
-      note: isAdditionalDebtSale(sale) ? null : sale.note,
-      voidActionLabel: saleVoidLabel(sale, books),
-    };
-  });
+  const sale = salesById.get(balance.saleId) as Sale;
+  return {
+    ...saleRecordRow(sale, books),
+    storeLabel: storeLabelOf(sale, books),
+    isPendingSync: pendingSaleIds.has(sale.id),
+    totalLabel: money(sale.total),
+    paidLabel: money(balance.paidAmount),
+    outstandingLabel: customerBalanceLabel(balance.outstandingAmount, locale),
+    kindLabel: openSaleKindLabel(sale, books),
+    note: isAdditionalDebtSale(sale) ? null : sale.note,
+    voidActionLabel: saleVoidLabel(sale, books),
+  };
 }
 
 /** What the sheets need to know of a sale that is to be voided or corrected. */

@@ -139,7 +139,8 @@ function AllocationFold({
       >
         <p className="px-4 pb-1 text-small text-ink-muted">{t('customers.sheet.payment.allocationDetail')}</p>
         {model.openFinalizedSales
-          .filter(({ id }) => amounts.has(id))
+          .filter(({ saleId }) => amounts.has(saleId))
+          .map(model.describeOpenSale)
           .map(({ id, finalizedLabel, outstandingLabel }) => (
             <ListRow key={id}>
               <RowLine end={<Money>{moneyText(amounts.get(id) ?? 0, locale)}</Money>}>
