@@ -24,7 +24,7 @@ export function isSameData(left: unknown, right: unknown): boolean {
   const fields = Object.keys(right);
   return (
     Object.keys(left).length === fields.length &&
-    fields.every((field) => isSameData(left[field], right[field]))
+    fields.every((field) => field in left && isSameData(left[field], right[field]))
   );
 }
 

@@ -29,9 +29,18 @@ export function pause(): Promise<void> {
 let freeUntil = 0;
 const freeForMs = 1_000;
 
+const others = new Set<() => void>();
+
 /** For a second the phone belongs to whoever saves something or opens a screen: no long count takes turns with him. */
 export function keepPhoneFree(): void {
   freeUntil = performance.now() + freeForMs;
+  for (const tell of others) tell();
+}
+
+/** For a thread of its own, which hears nothing of it otherwise; the answer ends it. */
+export function whenPhoneIsKeptFree(tell: () => void): () => void {
+  others.add(tell);
+  return () => void others.delete(tell);
 }
 
 /** Between two steps of long work that runs behind the screen. A list may wait for it, also while every tap saves. */

@@ -5,6 +5,7 @@ import { soldGoods } from '../accounting/report/sold-goods';
 import { describedProducts, variantSizes } from '../catalog/attributes/described-products';
 import { customerFigures } from '../customers/balances/customer-figures';
 import { toDayKey } from '../domain/format/days';
+import { keepPhoneFree } from '../platform/idle';
 import { currentGoods } from '../store/current-goods';
 import { type KeptCount, sourceOf } from '../store/kept-counts';
 import { packAnew } from '../store/kept-states';
@@ -34,7 +35,9 @@ const workByName: ReadonlyMap<string, () => Promise<void>> = new Map([
   work(soldGoods),
 ]);
 
-self.onmessage = async ({ data: name }: MessageEvent<string>) => {
+/** Null when somebody saves or opens a screen: the phone is his for a moment. */
+self.onmessage = async ({ data: name }: MessageEvent<string | null>) => {
+  if (name === null) return keepPhoneFree();
   const isPacked = await workByName
     .get(name)?.()
     .then(
@@ -43,3 +46,4 @@ self.onmessage = async ({ data: name }: MessageEvent<string>) => {
     );
   self.postMessage(isPacked === true);
 };
+self.postMessage('begun');

@@ -162,6 +162,18 @@ test('what a thread of its own has counted is taken over, with what was sold mea
   }
 });
 
+test('whoever signs out while a thread counts leaves no figures behind', async () => {
+  await posDatabase.stockMovements.put(someMovement());
+  const countAll: typeof stockSums.countAll = async (tables) => {
+    const sums = await stockSums.countAll(tables);
+    await posDatabase.stockMovements.clear();
+    await deleteRowPacks();
+    return sums;
+  };
+  await packAnew(sourceOf({ ...stockSums, countAll }));
+  expect(await readPack(stockSums.name, `${posDatabase.verno} ${stockSums.version}`)).toBeNull();
+});
+
 const someWaiting = (count: number) =>
   Array.from({ length: count }, (_none, index) => {
     const payload = someMovement();

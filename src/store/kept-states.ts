@@ -2,7 +2,7 @@ import { Dexie } from 'dexie';
 import { posDatabase } from './database';
 import { type JournalPlace, noJournal, readWithJournal, type TableChanges } from './journal-reading';
 import type { Identified } from './row-journal';
-import { type PackVersion, readPack, writePack } from './row-packs';
+import { deleteOlderPacks, type PackVersion, readPack, writePack } from './row-packs';
 
 /**
  * What is made of large tables, and follows them: kept in memory, and packed beside the database for the next start. It
@@ -35,6 +35,8 @@ export interface KeptSource<State, Asked> {
     minRows: number;
     /** So many changes are taken over at a start before it is worth to pack again. */
     maxUnpackedChanges: number;
+    /** There may be many whose names begin alike, of which only some are worth their place on the disk. */
+    family?: { beginning: string; keptCount: number };
     /** A thread of its own knows how to read it anew. */
     isPackedApart?: boolean;
   };
@@ -158,7 +160,10 @@ async function packedApart<State, Asked>(
 /** The work of that thread. */
 export async function packAnew<State, Asked>(source: KeptSource<State, Asked>): Promise<void> {
   await posDatabase.open();
-  await writeKept(source, await readAnew(source, versionOf(source)));
+  const kept = await readAnew(source, versionOf(source));
+  const { changes } = await readWithJournal(source.tables, kept, async (_transaction, since) => since);
+  // Whoever has signed out meanwhile leaves no figures behind.
+  if (changes) await writeKept(source, kept);
 }
 
 /** Null when it must be read anew. */
@@ -217,6 +222,7 @@ async function writeKept<State, Asked>(
 ): Promise<void> {
   if (!pack) return;
   await writePack(name, version, { rows: pack.rowsOf(state), note: pack.noteOf?.(state), journal, number });
+  if (pack.family) await deleteOlderPacks(pack.family.beginning, pack.family.keptCount);
 }
 
 async function markPacked(name: string, packed: Kept<unknown>): Promise<void> {

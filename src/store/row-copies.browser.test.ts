@@ -8,7 +8,7 @@ import { waitMs } from '../platform/idle';
 import { PosDatabase, posDatabase, posDatabaseName } from './database';
 import { startNewRun } from './new-run-in-test';
 import { copyOf, readCopiedRows } from './row-copies';
-import { deleteRowPacks, packRows, readPack, unpackRows, writePack } from './row-packs';
+import { deleteOlderPacks, deleteRowPacks, packRows, readPack, unpackRows, writePack } from './row-packs';
 
 const { stockMovements, sales } = posDatabase;
 let otherWindow: PosDatabase;
@@ -159,6 +159,16 @@ test('rows of every shape come out of a pack as they went in', () => {
     { id: 'd' },
   ];
   expect(unpackRows(packRows([...rows, { id: 'e', note: undefined }]))).toStrictEqual([...rows, { id: 'e' }]);
+});
+
+test('of many packs of a kind those made last stay', async () => {
+  const names = ['regular a', 'regular b', 'regular c', 'others'];
+  for (const [number, name] of names.entries()) {
+    await writePack(name, 1, { rows: [{ id: name }], journal: 'j', number: 9 - number });
+  }
+  await deleteOlderPacks('regular ', 2);
+  const left = await Promise.all(names.map(async (name) => (await readPack(name, 1))?.rows));
+  expect(left).toEqual([[{ id: 'regular a' }], [{ id: 'regular b' }], undefined, [{ id: 'others' }]]);
 });
 
 test('rows that an older build has changed are found, although it kept no journal', async () => {

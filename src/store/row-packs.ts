@@ -58,6 +58,18 @@ export async function deleteRowPacks(): Promise<void> {
   await settled(transaction);
 }
 
+/** Of the packs whose names begin like this, only those made last stay. */
+export async function deleteOlderPacks(beginning: string, keptCount: number): Promise<void> {
+  const transaction = (await openPacks()).transaction([heads, chunks], 'readwrite');
+  const ofThisKind = IDBKeyRange.bound(beginning, `${beginning}~`);
+  const known = await answerOf<PackHead[]>(transaction.objectStore(heads).getAll(ofThisKind));
+  for (const { table, chunkIds } of known.sort((a, b) => b.number - a.number).slice(keptCount)) {
+    transaction.objectStore(heads).delete(table);
+    for (const id of chunkIds) transaction.objectStore(chunks).delete(id);
+  }
+  await settled(transaction);
+}
+
 function openPacks(): Promise<IDBDatabase> {
   const forget = () => {
     opened = null;

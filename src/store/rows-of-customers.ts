@@ -32,6 +32,8 @@ interface OwnRows {
 }
 
 const keptCustomerCount = 5;
+/** After ten years a regular's rows take some megabytes. */
+const packedCustomerCount = 30;
 const lastRead = new Map<string, readonly string[]>();
 
 /**
@@ -42,21 +44,29 @@ export async function readRowsOfCustomer<Name extends SyncedTable>(
   source: CustomerRows<Name>,
   customerId: string,
 ): Promise<RowsByTable<Name>> {
-  const names = Object.keys(source.links) as Name[];
-  const byTable = ({ rows }: OwnRows) =>
-    Object.fromEntries(names.map((name, index) => [name, rows[index]])) as unknown as RowsByTable<Name>;
   // Inside a transaction its own writes count, which nobody else can see yet.
   const { currentTransaction } = Dexie;
   if (currentTransaction) {
-    return keepZone(
-      findRows(source.links, customerId, storedTables(currentTransaction.idbtrans)).then(byTable),
-    );
+    return keepZone(findRowsOfCustomers(source, [customerId], storedTables(currentTransaction.idbtrans)));
   }
   const kept = rowsOfCustomer(source, customerId);
   const others = (lastRead.get(source.name) ?? []).filter((name) => name !== kept.name);
   for (const name of others.slice(0, 1 - keptCustomerCount)) letGo(name);
   lastRead.set(source.name, [...others.slice(1 - keptCustomerCount), kept.name]);
-  return byTable(await readKept(kept, undefined));
+  return byTable(source, await readKept(kept, undefined));
+}
+
+export async function findRowsOfCustomers<Name extends SyncedTable>(
+  source: CustomerRows<Name>,
+  customerIds: readonly string[],
+  tables: Tables,
+): Promise<RowsByTable<Name>> {
+  return byTable(source, await findRows(source.links, customerIds, tables));
+}
+
+function byTable<Name extends SyncedTable>({ links }: CustomerRows<Name>, { rows }: OwnRows) {
+  const entries = Object.keys(links).map((name, index) => [name, rows[index]]);
+  return Object.fromEntries(entries) as RowsByTable<Name>;
 }
 
 export function rowsOfCustomer(
@@ -66,12 +76,13 @@ export function rowsOfCustomer(
   return {
     name: `${name} ${customerId}`,
     tables: [...new Set(['sales', ...Object.keys(links)])],
-    readAnew: (transaction) => findRows(links, customerId, storedTables(transaction)),
+    readAnew: (transaction) => findRows(links, [customerId], storedTables(transaction)),
     takeOver: async (own, changes, transaction) => {
       if (changes.size === 0) return own;
+      const tables = storedTables(transaction);
       // Of a new customer all is found sooner than what has changed since.
-      if (sizeOf(changes) > 10 + 2 * own.saleIds.size) return null;
-      return withChanges(own, changes, links, customerId, storedTables(transaction));
+      if (sizeOf(changes) > 10 + 2 * own.saleIds.size) return findRows(links, [customerId], tables);
+      return withChanges(own, changes, links, customerId, tables);
     },
     pack: {
       rowsOf: ({ rows }) => rows.flat(),
@@ -83,13 +94,18 @@ export function rowsOfCustomer(
       },
       minRows: 1_000,
       maxUnpackedChanges: 1_000,
+      family: { beginning: `${name} `, keptCount: packedCustomerCount },
     },
   };
 }
 
-async function findRows(links: LinksByTable, customerId: string, tables: Tables): Promise<OwnRows> {
-  const sales = await tables.byIndex('sales', 'customerId', [customerId]);
-  const values = { customerId: [customerId], saleId: sales.map(({ id }) => id) };
+async function findRows(
+  links: LinksByTable,
+  customerIds: readonly string[],
+  tables: Tables,
+): Promise<OwnRows> {
+  const sales = await tables.byIndex('sales', 'customerId', customerIds);
+  const values = { customerId: customerIds, saleId: sales.map(({ id }) => id) };
   const find = async ([name, fields]: [string, Links]) => {
     if (name === 'sales') return sales;
     const found = fields.map((field) => tables.byIndex(name as 'payments', field, values[field]));

@@ -11,6 +11,8 @@ export interface Measured {
 
 /** What feels like at once on a phone that is four times slower than this machine, in ms. */
 export const goals = { start: 700, first: 700, again: 300, finalize: 250, letter: 100 };
+/** With more in memory, a cheap phone may close the app. */
+const mostMegabytes = 80;
 
 export interface StepOptions {
   context: BrowserContext;
@@ -50,7 +52,7 @@ export async function measureApp(options: BenchOptions): Promise<Measured[]> {
     letter: newStep('a letter typed there', goals.letter),
     line: newStep('adding a line', goals.letter),
     finalize: newStep('finalizing', goals.finalize),
-    memory: newStep('memory of the page, MB'),
+    memory: newStep('what the page holds in memory, MB', mostMegabytes),
   };
 
   for (let run = 0; run < runs; run += 1) {
@@ -79,6 +81,7 @@ export async function measureApp(options: BenchOptions): Promise<Measured[]> {
     }
     steps.line.times.push(await addLine(page));
     steps.finalize.times.push(await finalizeSale(page));
+    await devtools.send('HeapProfiler.collectGarbage');
     const heap = await devtools.send('Runtime.getHeapUsage');
     steps.memory.times.push(heap.usedSize / 1_000_000);
     await page.close();

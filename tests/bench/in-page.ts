@@ -11,7 +11,6 @@ import { phoneDemoStorageKey } from '../../src/platform/run-mode';
 import { onboardingIdentity, storeOnboardingOutcome } from '../../src/shell/onboarding/onboarding-identity';
 import { posDatabase } from '../../src/store/database';
 import { readPack } from '../../src/store/row-packs';
-import { readAllRows } from '../../src/store/rows';
 import { beginSnapshotStaging, stageSnapshotPage } from '../../src/store/snapshot-staging';
 import { storeSignIn, testDeviceId, testSession, testStore } from '../../src/store/test-device';
 import { applyStagedSnapshot } from '../../src/sync/exchange/snapshot';
@@ -95,12 +94,6 @@ export async function isEverythingCounted(): Promise<boolean> {
 export function readPlainly(tables: readonly string[]): Promise<number> {
   return timed(async () => {
     for (const name of tables) await posDatabase.table(name).toArray();
-  });
-}
-
-export function readThroughStore(tables: readonly string[]): Promise<number> {
-  return timed(async () => {
-    for (const name of tables) await readAllRows(posDatabase.table(name));
   });
 }
 

@@ -19,7 +19,6 @@ const years = numberAsked('years', 1);
 const unsent = numberAsked('unsent', 0);
 const slowdown = 4;
 const cache = 'node_modules/.cache/bench';
-const largeTables = ['stockMovements', 'saleLines', 'sales', 'payments'];
 
 declare const bench: typeof import('./in-page');
 
@@ -48,7 +47,6 @@ if (unsent > 0) {
 const thousandSales = Math.floor((yearSize.sales * years + unsent) / 1_000);
 const options = { context, address, runs, slowdown, thousandSales };
 const areas: Record<string, () => Promise<Measured[]>> = {
-  reads: measureReads,
   sale: async () =>
     measureApp({
       ...options,
@@ -137,36 +135,6 @@ async function openEverythingOnce(): Promise<void> {
 }
 
 /** The first read in a run, of each table whole, against what the database needs for it. */
-async function measureReads(): Promise<Measured[]> {
-  const measured: Measured[] = [];
-  for (const table of largeTables) {
-    const [first, floor, again]: number[][] = [[], [], []];
-    for (let run = 0; run < runs; run += 1) {
-      const fresh = await openStorePage();
-      await slowDown(fresh, slowdown);
-      // Opens the database, which is no part of the read.
-      await fresh.evaluate(() => bench.readThroughStore(['stores']));
-      first?.push(await fresh.evaluate((name) => bench.readThroughStore([name]), table));
-      again?.push(await fresh.evaluate((name) => bench.readThroughStore([name]), table));
-      floor?.push(await fresh.evaluate((name) => bench.readPlainly([name]), table));
-      await fresh.close();
-    }
-    measured.push({
-      step: `first read of ${table}`,
-      times: first ?? [],
-      floor: floor ?? [],
-      against: 'getAll',
-    });
-    measured.push({
-      step: `next read of ${table}`,
-      times: again ?? [],
-      floor: floor ?? [],
-      against: 'getAll',
-    });
-  }
-  return measured;
-}
-
 async function measureSnapshot(): Promise<Measured> {
   const times: number[] = [];
   const floor: number[] = [];

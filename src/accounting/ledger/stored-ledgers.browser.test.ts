@@ -59,3 +59,16 @@ test('after a start a regular is not looked for sale by sale again, and what has
   lookUps.mockRestore();
   expect(inOrder(rows)).toEqual(await readPlainly(customerId));
 });
+
+test('a new customer is found while others go on buying', async () => {
+  const sellToOthers = (at: number) =>
+    posDatabase.sales.bulkPut(Array.from({ length: 20 }, (_none, index) => sale(4_000 + index, 100, at)));
+  await sellToOthers(1);
+  let isFound = false;
+  const found = readStoredLedger(testId(803)).then(() => {
+    isFound = true;
+  });
+  for (let round = 2; round < 50 && !isFound; round += 1) await sellToOthers(round);
+  expect(isFound).toBe(true);
+  await found;
+});

@@ -1,5 +1,4 @@
-import { uniqueById } from '../../store/record-lists';
-import { type CustomerRows, readRowsOfCustomer } from '../../store/rows-of-customers';
+import { type CustomerRows, findRowsOfCustomers, readRowsOfCustomer } from '../../store/rows-of-customers';
 import type { Tables } from '../../store/stored-tables';
 import type { AccountingRows } from './customer-ledger';
 
@@ -16,13 +15,6 @@ export const customerLedgers: CustomerRows<'sales' | 'payments' | 'paymentAlloca
   links: { sales: ['customerId'], payments: ['customerId', 'saleId'], paymentAllocations: ['saleId'] },
 };
 
-export async function readLedgers(customerIds: readonly string[], tables: Tables): Promise<AccountingRows> {
-  const sales = await tables.byIndex('sales', 'customerId', customerIds);
-  const saleIds = sales.map(({ id }) => id);
-  const [own, ofSales, paymentAllocations] = await Promise.all([
-    tables.byIndex('payments', 'customerId', customerIds),
-    tables.byIndex('payments', 'saleId', saleIds),
-    tables.byIndex('paymentAllocations', 'saleId', saleIds),
-  ]);
-  return { sales, payments: uniqueById([...own, ...ofSales]), paymentAllocations };
+export function readLedgers(customerIds: readonly string[], tables: Tables): Promise<AccountingRows> {
+  return findRowsOfCustomers(customerLedgers, customerIds, tables);
 }

@@ -17,7 +17,8 @@ export function useDraftEditor(blankForm: () => TransferDraftForm): OpenDraft {
   const state = useSyncExternalStore(editor.subscribe, editor.getState);
   const unsaved = isUnsaved(state);
 
-  const stored = useLiveQuery(() => loadTransferDraft(state.form.id), [state.form.id]);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a save that is refused at once leaves the same list as before
+  const stored = useLiveQuery(() => loadTransferDraft(state.form.id), [state.form.id, state.version]);
   // biome-ignore lint/correctness/useExhaustiveDependencies: the stored list has changed, here or elsewhere
   useEffect(() => void editor.follow(), [editor, stored]);
 
