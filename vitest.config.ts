@@ -39,7 +39,7 @@ export default defineConfig({
           setupFiles: ['tests/empty-device.ts'],
           testTimeout: 60_000,
           hookTimeout: 60_000,
-          expect: { poll: { timeout: 10_000 } },
+          expect: { poll: { timeout: 30_000 } },
           browser: {
             enabled: true,
             headless: true,

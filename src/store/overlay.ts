@@ -3,6 +3,7 @@ import type { LocalPendingChange, MutationStatus, SyncMutation } from '../domain
 import type { SyncedTable } from '../domain/commands/wire';
 import { whileSameRows } from '../domain/while-same-rows';
 import { posDatabase } from './database';
+import { collectCreatedRecordKeys } from './implied-changes';
 import { watchTables } from './kept-states';
 import {
   applyPendingChanges,
@@ -63,6 +64,27 @@ export function readWaitingMutations(): Promise<readonly SyncMutation[]> {
     ]),
   );
 }
+
+/**
+ * The sales and payments that were entered here and never sent. None are known until somebody has needed all that is
+ * unresolved.
+ */
+export async function readIdsKnownOnlyHere(): Promise<ReadonlySet<string>> {
+  const { syncMutations } = posDatabase;
+  if (!isHeldInMemory(syncMutations) || !isTableCopied(syncMutations.name, unresolved)) return new Set();
+  return enteredUnsent({ mutations: await readWaitingMutations() });
+}
+
+const enteredUnsent = whileSameRows(({ mutations }: { mutations: readonly SyncMutation[] }) => {
+  const entered = mutations
+    .filter(({ attemptCount, lastAttemptAt }) => attemptCount === 0 && !lastAttemptAt)
+    // The server may know the records of one that is sent again in a new command, which is younger than itself.
+    .filter(({ command, createdAt }) => command.createdAt === createdAt)
+    .flatMap(({ command }) => collectCreatedRecordKeys(command))
+    // Others may have been there before the command.
+    .filter(({ table }) => table === 'sales' || table === 'payments');
+  return new Set(entered.map(({ recordId }) => recordId));
+});
 
 /** From the rows in memory, if somebody has needed them: thousands of keys take longer than a look into the journal. */
 async function readMutationIds(statuses: readonly MutationStatus[]): Promise<string[]> {

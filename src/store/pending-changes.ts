@@ -3,6 +3,7 @@ import type { LocalPendingChange } from '../domain/commands/sync-records';
 import type { SyncedTable } from '../domain/commands/wire';
 import { compareTexts } from '../domain/format/collation';
 import { recordSchemas, type TableRecords } from '../domain/records/record-schemas';
+import { pauseBehindScreen } from '../platform/idle';
 import { isKeptAsVoid, uniqueById, voidedRecord } from './record-lists';
 
 /** The record schema's check of a pending payload; it throws when the payload does not fit. */
@@ -24,6 +25,7 @@ export function pendingChangesOfTable(
   return pendingChanges.filter((change) => change.table === table);
 }
 
+const rowsPerStep = 100;
 const checkedRows = new WeakMap<object, unknown>();
 
 /** Every screen reads the waiting changes again, as the same objects: each is checked once. */
@@ -34,6 +36,19 @@ export function rowOf<Row>({ payload }: LocalPendingChange, parseRecord: ParseRe
   const row = parseRecord(payload);
   checkedRows.set(payload, row);
   return row;
+}
+
+const parserOf =
+  <Name extends SyncedTable>(table: Name): ParseRecord<TableRecords[Name]> =>
+  (payload) =>
+    recordSchemas[table].parse(payload) as TableRecords[Name];
+
+/** Beforehand, so that the first screen that shows thousands of them need not. */
+export async function checkAhead(pendingChanges: readonly LocalPendingChange[]): Promise<void> {
+  for (const [index, change] of pendingChanges.entries()) {
+    if (index % rowsPerStep === 0) await pauseBehindScreen();
+    if (change.operation === 'upsert') rowOf(change, parserOf(change.table));
+  }
 }
 
 /** An upsert replaces the whole row, in its place when it is there, else at the end. */
@@ -99,6 +114,5 @@ export function asUserSees<Name extends SyncedTable>(
     if (isCreated && isWanted(payload as TableRecords[Name])) relevantIds.add(recordId);
   }
   const relevant = changes.filter(({ recordId }) => relevantIds.has(recordId));
-  const parseRecord = (payload: unknown) => recordSchemas[table].parse(payload) as TableRecords[Name];
-  return applyPendingChanges(confirmed, relevant, parseRecord).filter(isWanted);
+  return applyPendingChanges(confirmed, relevant, parserOf(table)).filter(isWanted);
 }

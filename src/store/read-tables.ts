@@ -2,6 +2,7 @@ import type { LocalPendingChange } from '../domain/commands/sync-records';
 import type { SyncedTable } from '../domain/commands/wire';
 import { posDatabase } from './database';
 import { keepZone, watchTables } from './kept-states';
+import { readIdsKnownOnlyHere } from './overlay';
 import { storedTables, type Tables, withPendingChanges } from './stored-tables';
 
 /**
@@ -13,7 +14,7 @@ export async function readTables<Result>(
   pendingChanges: readonly LocalPendingChange[],
   read: (tables: Tables) => Promise<Result>,
 ): Promise<Result> {
-  await watchTables(names);
+  const [idsKnownOnlyHere] = await Promise.all([readIdsKnownOnlyHere(), watchTables(names)]);
   const transaction = posDatabase.backendDB().transaction([...names]);
-  return keepZone(read(withPendingChanges(storedTables(transaction), pendingChanges)));
+  return keepZone(read(withPendingChanges(storedTables(transaction), pendingChanges, idsKnownOnlyHere)));
 }

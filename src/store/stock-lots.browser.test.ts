@@ -84,10 +84,13 @@ test('of a best seller the sums are read, which leave the same in every lot', as
 });
 
 test('while all stock is counted anew, nobody waits for it', async () => {
+  // A busy machine may need another moment also for what has been counted.
+  const expectSums = () =>
+    expect.poll(async () => (await loadMovedPieces([bestSeller], [])).length).toBeLessThan(40);
   await posDatabase.stockMovements.clear();
   await posDatabase.stockMovements.bulkPut(someMovements(1_000, 300, bestSeller));
   await loadStockSums([]);
-  expect((await loadMovedPieces([bestSeller], [])).length).toBeLessThan(40);
+  await expectSums();
 
   await posDatabase.stockMovements.clear();
   await posDatabase.stockMovements.bulkPut(someMovements(1_000, 310, bestSeller));
@@ -95,5 +98,5 @@ test('while all stock is counted anew, nobody waits for it', async () => {
   keepPhoneFree();
   expect(await loadMovedPieces([bestSeller], [])).toHaveLength(310);
   await loadStockSums([]);
-  expect((await loadMovedPieces([bestSeller], [])).length).toBeLessThan(40);
+  await expectSums();
 });

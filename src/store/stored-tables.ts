@@ -138,8 +138,15 @@ function asBefore<Row extends Identified>(
   return [...rows.filter(({ id }) => !before.has(id)), ...changed.filter(isWanted)];
 }
 
-/** The same tables as the user sees them: with what waits for the server. */
-export function withPendingChanges(stored: Tables, pendingChanges: readonly LocalPendingChange[]): Tables {
+/**
+ * The same tables as the user sees them: with what waits for the server. Of the ids that only this phone knows no stored
+ * row can tell, so nothing is looked up for them: after a day without a connection that takes longer than all the rest.
+ */
+export function withPendingChanges(
+  stored: Tables,
+  pendingChanges: readonly LocalPendingChange[],
+  idsKnownOnlyHere: ReadonlySet<unknown> = new Set(),
+): Tables {
   if (pendingChanges.length === 0) return stored;
   return {
     byIds: async (table, ids) => {
@@ -153,7 +160,8 @@ export function withPendingChanges(stored: Tables, pendingChanges: readonly Loca
     },
     byIndex: async (table, index, values) => {
       const wanted = new Set<unknown>(distinctNonEmptyStrings(values));
-      const confirmed = await stored.byIndex(table, index, wanted);
+      const asked = [...wanted].filter((value) => !idsKnownOnlyHere.has(value));
+      const confirmed = await stored.byIndex(table, index, asked);
       return asUserSees(table, confirmed, pendingChanges, (row) => wanted.has(row[index]));
     },
   };

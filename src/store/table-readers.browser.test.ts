@@ -355,6 +355,19 @@ describe('a narrowed read', () => {
     expect(sorted(found).map(({ id }) => id)).toEqual([20, 1_399, 1_400, 1_450, 1_600].map(testId));
   });
 
+  const finalized = { type: 'sale.finalize', payload: { sale: { id: saleOf(20) }, stockLots: [] } };
+  const renamed = saveCustomer(1, customer(boris, 'Борис'));
+  it.each([
+    ['sent, though the answer was lost', 'saleId', saleOf(20), { command: finalized, lastAttemptAt: 7 }],
+    ['only changed here', 'customerId', boris, { command: renamed, lastAttemptAt: null }],
+  ] as const)('finds what is stored of a record that waits and was %s', async (_name, field, id, waiting) => {
+    const mutation = { id: generateUuid(), status: 'queued', attemptCount: 0, ...waiting };
+    await posDatabase.syncMutations.add(mutation as unknown as SyncMutation);
+    await readMutationsInStatuses(unresolvedMutationStatuses);
+    const found = await loadRecordsWhere('payments', field, [id, ...many.slice(100, 160).map(saleOf)], []);
+    expect(found.map((payment) => payment[field])).toContain(id);
+  });
+
   it('finds each record once that several fields lead to', async () => {
     const valuesByField = { saleId: [saleOf(20), saleOf(30)], id: [testId(20), testId(10), testId(40)] };
     const found = await loadRecordsWhereEither('payments', valuesByField, pendingChanges);

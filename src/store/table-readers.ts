@@ -10,7 +10,7 @@ import type { BusinessStaffProfile } from '../domain/records/staff';
 import type { StockMovement } from '../domain/records/stock';
 import { posDatabase } from './database';
 import { effectiveCustomerDebtProjections } from './debt-projections';
-import { loadOverlayPendingChanges, loadRecordsWithOverlay } from './overlay';
+import { loadOverlayPendingChanges, loadRecordsWithOverlay, readIdsKnownOnlyHere } from './overlay';
 import { asUserSees } from './pending-changes';
 import { distinctNonEmptyStrings, isNotVoided, uniqueById } from './record-lists';
 import { findRow, isTableCopied, readLargePart } from './row-copies';
@@ -153,8 +153,17 @@ export async function loadRecordsWhere<Name extends SyncedTable>(
   const wanted = new Set(distinctNonEmptyStrings(values));
   const rows = posDatabase.table<TableRecords[Name], string>(table);
   const confirmed =
-    field === 'id' ? await readRecordsByIds(rows, wanted) : await readRecordsWhereAnyOf(rows, field, wanted);
+    field === 'id'
+      ? await readRecordsByIds(rows, wanted)
+      : await readRecordsWhereAnyOf(rows, field, await withoutUnsent(wanted));
   return asUserSees(table, confirmed, pendingChanges, (record) => wanted.has(String(record[field])));
+}
+
+/** After a day without a connection, to look for stored rows of what waits takes longer than all the rest. */
+async function withoutUnsent(ids: ReadonlySet<string>): Promise<Iterable<string>> {
+  if (ids.size < copyScanMinValues) return ids;
+  const idsKnownOnlyHere = await readIdsKnownOnlyHere();
+  return [...ids].filter((id) => !idsKnownOnlyHere.has(id));
 }
 
 /** All that was moved of these variants. Of a best seller that is thousands of rows a year. */

@@ -40,6 +40,7 @@ interface OwnDay extends TodayInput {
   voidedSettlementPaymentIds: ReadonlySet<string>;
   saleBalanceRows: ReturnType<typeof paymentsForSales>;
   returnOffsets: TodayInput['records']['paymentAllocations'];
+  correctedSaleIds: ReadonlySet<string | null>;
 }
 
 export function buildTodayViewModel(input: TodayInput): TodayViewModel {
@@ -102,6 +103,7 @@ function narrowToStore(input: TodayInput): OwnDay {
       ...(isSeller ? own : records),
     }),
     returnOffsets: records.paymentAllocations,
+    correctedSaleIds: new Set(own.sales.map(({ correctsSaleId }) => correctsSaleId)),
   };
 }
 
@@ -122,8 +124,8 @@ function buildSaleRows(day: OwnDay): TodaySaleRow[] {
   return rows.flatMap((row) => {
     const sale = salesById.get(row.id);
     if (!sale) return [];
-    return {
-      ...row,
+    // The row puts into words what somebody reads: a copy would read all of it.
+    return Object.assign(row, {
       ...correctionOf(sale, salesById, day),
       customerId: sale.customerId,
       isPendingSync: pendingIds.has(sale.id),
@@ -131,7 +133,7 @@ function buildSaleRows(day: OwnDay): TodaySaleRow[] {
       canCorrect: isStanding(row) && sale.originType === 'sale' && !row.isReturn,
       hasKnownFinalizer: Boolean(sale.finalizedByUsername),
       possibleAnonymousDuplicateCount: duplicates.get(sale.id) ?? 0,
-    };
+    });
   });
 }
 
@@ -140,10 +142,10 @@ const isStanding = ({ status }: SalesHistoryRow) => status === 'finalized';
 function correctionOf(
   sale: Sale,
   salesById: ReadonlyMap<string, Sale>,
-  { records, locale }: OwnDay,
+  { records, correctedSaleIds, locale }: OwnDay,
 ): Pick<TodaySaleRow, 'correctionLabel' | 'correctionAudit'> {
-  const isCorrected = records.sales.some(({ correctsSaleId }) => correctsSaleId === sale.id);
   if (!sale.correctsSaleId) {
+    const isCorrected = correctedSaleIds.has(sale.id);
     const label = isCorrected ? translateTodayText(locale, 'today.sale.correction.source') : null;
     return { correctionLabel: label, correctionAudit: null };
   }

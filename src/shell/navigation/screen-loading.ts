@@ -1,5 +1,7 @@
 import type { ComponentType } from 'react';
 import { untilIdle } from '../../platform/idle';
+import { loadOverlayPendingChanges } from '../../store/overlay';
+import { checkAhead } from '../../store/pending-changes';
 import { readStoredUiLocale } from '../../ui/locale-choice';
 import { untilScreenIsRead } from '../../ui/use-live-query';
 
@@ -39,6 +41,7 @@ export function preloadScreens(): void {
  */
 async function loadAhead(): Promise<void> {
   await untilScreenIsRead();
+  await checkAhead(await loadOverlayPendingChanges()).catch(() => undefined);
   for (const loadScreen of screenModules) {
     await untilIdle(2_000);
     await loadScreen().catch(() => undefined);
