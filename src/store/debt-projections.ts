@@ -80,7 +80,7 @@ function isNewer(candidate: CustomerDebtProjection, known: CustomerDebtProjectio
 function latestPendingUpserts(
   pendingChanges: readonly LocalPendingChange[],
 ): Map<string, LocalPendingChange> {
-  const changes = pendingChangesOfTable(pendingChanges, 'customerDebtProjections').sort(
+  const changes = pendingChangesOfTable(pendingChanges, 'customerDebtProjections').toSorted(
     comparePendingChanges,
   );
   const byRecordId = new Map<string, LocalPendingChange>();

@@ -140,10 +140,11 @@ async function showPending<Figure extends Identified>(
   const [before, after] = [new Set(last.pendingChanges), new Set(pendingChanges)];
   const come = pendingChanges.filter((change) => !before.has(change)).slice(0, mostAtOnce);
   const gone = last.pendingChanges.filter((change) => !after.has(change));
+  const comeOrGone = [...come, ...gone];
   const seenBefore = new Map<string, Map<string, Identified | null>>();
   for (const table of count.tables) {
     const storedBefore = new Map(changes.get(table));
-    const ids = pendingChangesOfTable([...come, ...gone], table).map(({ recordId }) => recordId);
+    const ids = pendingChangesOfTable(comeOrGone, table).map(({ recordId }) => recordId);
     const others = ids.filter((id) => !storedBefore.has(id));
     for (const id of others) storedBefore.set(id, null);
     for (const row of await tables.byIds(table, others)) storedBefore.set(row.id, row);

@@ -1,6 +1,7 @@
 import { isSameList } from '../domain/collections';
 import type { LocalPendingChange, MutationStatus, SyncMutation } from '../domain/commands/sync-records';
 import type { SyncedTable } from '../domain/commands/wire';
+import { oncePerList } from '../domain/once-per-list';
 import { whileSameRows } from '../domain/while-same-rows';
 import { posDatabase } from './database';
 import { collectCreatedRecordKeys } from './implied-changes';
@@ -65,24 +66,28 @@ export function readWaitingMutations(): Promise<readonly SyncMutation[]> {
   );
 }
 
-/**
- * The sales and payments that were entered here and never sent. None are known until somebody has needed all that is
- * unresolved.
- */
-export async function readIdsKnownOnlyHere(): Promise<ReadonlySet<string>> {
-  const { syncMutations } = posDatabase;
-  if (!isHeldInMemory(syncMutations) || !isTableCopied(syncMutations.name, unresolved)) return new Set();
-  return enteredUnsent({ mutations: await readWaitingMutations() });
+/** Older versions noted in the status alone that they were sending it. */
+export function isNeverSent({ status, attemptCount, lastAttemptAt }: SyncMutation): boolean {
+  return status === 'queued' && attemptCount === 0 && lastAttemptAt === null;
 }
 
-const enteredUnsent = whileSameRows(({ mutations }: { mutations: readonly SyncMutation[] }) => {
-  const entered = mutations
-    .filter(({ attemptCount, lastAttemptAt }) => attemptCount === 0 && !lastAttemptAt)
+/** The sales and payments that wait and were never sent. None are known until somebody has needed all that is unresolved. */
+export async function readIdsKnownOnlyHere(
+  pendingChanges: readonly LocalPendingChange[],
+): Promise<ReadonlySet<string>> {
+  const { syncMutations } = posDatabase;
+  const isAtHand = isHeldInMemory(syncMutations) && isTableCopied(syncMutations.name, unresolved);
+  return pendingChanges.length > 0 && isAtHand ? idsKnownOnlyHere(await readWaitingMutations()) : new Set();
+}
+
+const idsKnownOnlyHere = oncePerList((mutations: readonly SyncMutation[]) => {
+  const created = mutations
+    .filter(isNeverSent)
     // The server may know the records of one that is sent again in a new command, which is younger than itself.
     .filter(({ command, createdAt }) => command.createdAt === createdAt)
-    .flatMap(({ command }) => collectCreatedRecordKeys(command))
-    // Others may have been there before the command.
-    .filter(({ table }) => table === 'sales' || table === 'payments');
+    .flatMap(({ command }) => collectCreatedRecordKeys(command));
+  // Others may have been there before the command.
+  const entered = created.filter(({ table }) => table === 'sales' || table === 'payments');
   return new Set(entered.map(({ recordId }) => recordId));
 });
 

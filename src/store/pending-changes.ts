@@ -2,6 +2,7 @@ import { groupBy } from '../domain/collections';
 import type { LocalPendingChange } from '../domain/commands/sync-records';
 import type { SyncedTable } from '../domain/commands/wire';
 import { compareTexts } from '../domain/format/collation';
+import { oncePerList } from '../domain/once-per-list';
 import { recordSchemas, type TableRecords } from '../domain/records/record-schemas';
 import { pauseBehindScreen } from '../platform/idle';
 import { isKeptAsVoid, uniqueById, voidedRecord } from './record-lists';
@@ -18,12 +19,24 @@ export function comparePendingChanges(left: LocalPendingChange, right: LocalPend
   );
 }
 
+/** Thousands may wait, and a screen asks table by table: they are gone through once. */
 export function pendingChangesOfTable(
   pendingChanges: readonly LocalPendingChange[],
   table: SyncedTable,
-): LocalPendingChange[] {
-  return pendingChanges.filter((change) => change.table === table);
+): readonly LocalPendingChange[] {
+  return byTable(pendingChanges).get(table) ?? [];
 }
+
+export function pendingIdsOf(
+  table: SyncedTable,
+  pendingChanges: readonly LocalPendingChange[],
+): ReadonlySet<string> {
+  return new Set(pendingChangesOfTable(pendingChanges, table).map(({ recordId }) => recordId));
+}
+
+const byTable = oncePerList((changes: readonly LocalPendingChange[]) =>
+  groupBy(changes, ({ table }) => table),
+);
 
 const rowsPerStep = 100;
 const checkedRows = new WeakMap<object, unknown>();

@@ -14,7 +14,7 @@ export async function readTables<Result>(
   pendingChanges: readonly LocalPendingChange[],
   read: (tables: Tables) => Promise<Result>,
 ): Promise<Result> {
-  const [idsKnownOnlyHere] = await Promise.all([readIdsKnownOnlyHere(), watchTables(names)]);
+  const [idsKnownOnlyHere] = await Promise.all([readIdsKnownOnlyHere(pendingChanges), watchTables(names)]);
   const transaction = posDatabase.backendDB().transaction([...names]);
   return keepZone(read(withPendingChanges(storedTables(transaction), pendingChanges, idsKnownOnlyHere)));
 }

@@ -3,7 +3,7 @@ import type { SyncedTable } from '../domain/commands/wire';
 import type { TableRecords } from '../domain/records/record-schemas';
 import { pauseBehindScreen } from '../platform/idle';
 import { type JournalPlace, readWithJournal } from './journal-reading';
-import { asUserSees } from './pending-changes';
+import { asUserSees, pendingChangesOfTable } from './pending-changes';
 import { answerOf } from './plain-indexed-db';
 import { distinctNonEmptyStrings } from './record-lists';
 import type { Identified } from './row-journal';
@@ -153,8 +153,8 @@ export function withPendingChanges(
       const wanted = new Set<unknown>(distinctNonEmptyStrings(ids));
       // Of a row that was written anew nobody needs what is stored.
       const asked = new Set(wanted);
-      for (const change of pendingChanges) {
-        if (change.table === table && change.operation === 'upsert') asked.delete(change.recordId);
+      for (const { operation, recordId } of pendingChangesOfTable(pendingChanges, table)) {
+        if (operation === 'upsert') asked.delete(recordId);
       }
       return asUserSees(table, await stored.byIds(table, asked), pendingChanges, ({ id }) => wanted.has(id));
     },

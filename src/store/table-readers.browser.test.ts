@@ -30,7 +30,7 @@ import {
   loadRecordsWhereEither,
   readRecordsByIds,
 } from './table-readers';
-import { testId } from './test-device';
+import { storedMutation, testId } from './test-device';
 
 const anna = '00000000-0000-4000-8000-00000000000a';
 const boris = '00000000-0000-4000-8000-00000000000b';
@@ -355,18 +355,28 @@ describe('a narrowed read', () => {
     expect(sorted(found).map(({ id }) => id)).toEqual([20, 1_399, 1_400, 1_450, 1_600].map(testId));
   });
 
-  const finalized = { type: 'sale.finalize', payload: { sale: { id: saleOf(20) }, stockLots: [] } };
-  const renamed = saveCustomer(1, customer(boris, 'Борис'));
+  const id = generateUuid();
+  const sold = { type: 'sale.finalize', payload: { sale: { id: saleOf(20) }, stockLots: [] } };
+  const renamed = { type: 'customer.upsert', payload: { customer: customer(boris, 'Борис') } };
   it.each([
-    ['sent, though the answer was lost', 'saleId', saleOf(20), { command: finalized, lastAttemptAt: 7 }],
-    ['only changed here', 'customerId', boris, { command: renamed, lastAttemptAt: null }],
-  ] as const)('finds what is stored of a record that waits and was %s', async (_name, field, id, waiting) => {
-    const mutation = { id: generateUuid(), status: 'queued', attemptCount: 0, ...waiting };
-    await posDatabase.syncMutations.add(mutation as unknown as SyncMutation);
-    await readMutationsInStatuses(unresolvedMutationStatuses);
-    const found = await loadRecordsWhere('payments', field, [id, ...many.slice(100, 160).map(saleOf)], []);
-    expect(found.map((payment) => payment[field])).toContain(id);
-  });
+    [
+      'sent, though the answer was lost',
+      'saleId',
+      saleOf(20),
+      storedMutation(sold, { id, lastAttemptAt: 7 }),
+    ],
+    ['refused and sent again', 'saleId', saleOf(20), { ...storedMutation(sold, { id }), createdAt: 1 }],
+    ['only changed here', 'customerId', boris, storedMutation(renamed, { id })],
+  ] as const)(
+    'finds what is stored of a record that waits and was %s',
+    async (_name, field, value, waiting) => {
+      await posDatabase.syncMutations.put(waiting);
+      await readMutationsInStatuses(unresolvedMutationStatuses);
+      const others = many.slice(100, 160).map(saleOf);
+      const found = await loadRecordsWhere('payments', field, [value, ...others], pendingChanges);
+      expect(found).toContainEqual(payment(20));
+    },
+  );
 
   it('finds each record once that several fields lead to', async () => {
     const valuesByField = { saleId: [saleOf(20), saleOf(30)], id: [testId(20), testId(10), testId(40)] };

@@ -155,14 +155,20 @@ export async function loadRecordsWhere<Name extends SyncedTable>(
   const confirmed =
     field === 'id'
       ? await readRecordsByIds(rows, wanted)
-      : await readRecordsWhereAnyOf(rows, field, await withoutUnsent(wanted));
+      : await readRecordsWhereAnyOf(rows, field, await withoutKnownOnlyHere(wanted, pendingChanges));
   return asUserSees(table, confirmed, pendingChanges, (record) => wanted.has(String(record[field])));
 }
 
+/** So few are looked for sooner than it is found out which of them need not be. */
+const fewIds = 50;
+
 /** After a day without a connection, to look for stored rows of what waits takes longer than all the rest. */
-async function withoutUnsent(ids: ReadonlySet<string>): Promise<Iterable<string>> {
-  if (ids.size < copyScanMinValues) return ids;
-  const idsKnownOnlyHere = await readIdsKnownOnlyHere();
+async function withoutKnownOnlyHere(
+  ids: ReadonlySet<string>,
+  pendingChanges: PreloadedChanges,
+): Promise<Iterable<string>> {
+  if (ids.size < fewIds) return ids;
+  const idsKnownOnlyHere = await readIdsKnownOnlyHere(pendingChanges);
   return [...ids].filter((id) => !idsKnownOnlyHere.has(id));
 }
 

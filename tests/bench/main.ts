@@ -40,7 +40,6 @@ if (unsent > 0) {
   await standInForServer(context);
   await store.evaluate(() => bench.signIn());
   await store.evaluate((count) => bench.fillQueue(count), unsent);
-  // They came one by one over the day, and the phone had its time for each.
   await openEverythingOnce();
 }
 
@@ -63,7 +62,7 @@ const areas: Record<string, () => Promise<Measured[]>> = {
   customer: () => measureCustomer(options),
   customers: () => measureCustomerList(options),
   purchases: () => measurePurchases(options),
-  unsent: () => measureUnsentSales({ ...options, store }),
+  unsent: () => measureUnsentSales({ ...options, store, openEverythingOnce }),
   snapshot: async () => [await measureSnapshot()],
 };
 const wanted = process.argv.slice(2).filter((name) => name in areas);

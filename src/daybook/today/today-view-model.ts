@@ -15,6 +15,7 @@ import { subtractSafeIntegers } from '../../domain/format/integers';
 import type { Sale } from '../../domain/records/sales';
 import type { LocalCurrentStoreContext } from '../../domain/records/session';
 import type { UiLocale } from '../../domain/text/translate';
+import { pendingIdsOf } from '../../store/pending-changes';
 import { filterToCurrentStore, paymentsForSales } from '../../store/store-scope';
 import { buildCorrectionAudit } from './correction-audit';
 import type { TodayRecords } from './load-today-records';
@@ -112,7 +113,7 @@ function buildSaleRows(day: OwnDay): TodaySaleRow[] {
   const { sales, saleLines } = records;
   const salesById = new Map(sales.map((sale) => [sale.id, sale]));
   const duplicates = findAnonymousDuplicateSales({ dayKey, sales, saleLines });
-  const pendingIds = pendingIdsOf('sales', day);
+  const pendingIds = pendingIdsOf('sales', day.pendingChanges);
   const rows = buildSalesHistoryRows({
     ...records,
     range: periodRangeForPreset('today', dayKey),
@@ -183,7 +184,7 @@ function buildSettlementRows(day: OwnDay): TodaySettlementRow[] {
   const { dayKey, records, voidedSettlementPaymentIds, locale } = day;
   const options = { locale, paymentMethodLabels: records.paymentMethodLabels };
   const customerNameOf = customerNamer(records.customers, locale);
-  const pendingIds = pendingIdsOf('payments', day);
+  const pendingIds = pendingIdsOf('payments', day.pendingChanges);
   return records.payments
     .filter(
       (payment) =>
@@ -202,8 +203,4 @@ function buildSettlementRows(day: OwnDay): TodaySettlementRow[] {
       methodLabel: reportPaymentMethodLabel(payment.method, options),
       timeLabel: formatTime(payment.createdAt),
     }));
-}
-
-function pendingIdsOf(table: 'sales' | 'payments', { pendingChanges }: TodayInput): Set<string> {
-  return new Set(pendingChanges.filter((change) => change.table === table).map(({ recordId }) => recordId));
 }

@@ -41,7 +41,9 @@ export function preloadScreens(): void {
  */
 async function loadAhead(): Promise<void> {
   await untilScreenIsRead();
-  await checkAhead(await loadOverlayPendingChanges()).catch(() => undefined);
+  void loadOverlayPendingChanges()
+    .then(checkAhead)
+    .catch(() => undefined);
   for (const loadScreen of screenModules) {
     await untilIdle(2_000);
     await loadScreen().catch(() => undefined);

@@ -6,6 +6,7 @@ import type { AuthSession } from '../../domain/records/session';
 import { withCrossTabLock } from '../../platform/locks';
 import { isRemoteSyncEnabled } from '../../platform/run-mode';
 import { posDatabase } from '../../store/database';
+import { isNeverSent } from '../../store/overlay';
 import { localSessionFenceLockName } from './lock-names';
 import { type ExtraPendingChange, pendingChangesOf, storeWithoutPendingChanges } from './mutation-store';
 import { supersedeRepeatedSaleVoids } from './mutation-superseding';
@@ -168,10 +169,7 @@ function isUnsentSaveOfSame(previous: SyncMutation, command: SyncCommand): boole
   return (
     previous.command.type === command.type &&
     savedRecordId(previous.command) === savedRecordId(command) &&
-    previous.status === 'queued' &&
-    previous.attemptCount === 0 &&
-    previous.lastAttemptAt === null &&
-    previous.nextRetryAt === null &&
-    previous.ackedAt === null
+    isNeverSent(previous) &&
+    previous.nextRetryAt === null
   );
 }

@@ -10,7 +10,7 @@ import type { Store } from '../../../domain/records/stores';
 import { posDatabase } from '../../../store/database';
 import { loadOtherStorePurchases, loadStockOverview } from '../../../store/other-stores';
 import { loadOverlayPendingChanges } from '../../../store/overlay';
-import { pendingChangesOfTable } from '../../../store/pending-changes';
+import { pendingIdsOf } from '../../../store/pending-changes';
 import { uniqueById } from '../../../store/record-lists';
 import {
   loadLocalAppSettings,
@@ -66,11 +66,4 @@ async function loadStoreNames(
 ): Promise<CustomerDetailSource['stores']> {
   const [stores, overview] = await Promise.all([loadLocalStores(pendingChanges), loadStockOverview([])]);
   return uniqueById([...overview.stores, ...stores]);
-}
-
-function pendingIdsOf(
-  table: 'sales' | 'payments',
-  pendingChanges: readonly LocalPendingChange[],
-): Set<string> {
-  return new Set(pendingChangesOfTable(pendingChanges, table).map(({ recordId }) => recordId));
 }
