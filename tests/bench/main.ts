@@ -44,6 +44,7 @@ if (unsent > 0) {
 }
 
 const thousandSales = Math.floor((yearSize.sales * years + unsent) / 1_000);
+const queueLengths = unsent > 0 ? [unsent] : [0, 300, 1_000];
 const options = { context, address, runs, slowdown, thousandSales };
 const areas: Record<string, () => Promise<Measured[]>> = {
   sale: async () =>
@@ -62,7 +63,7 @@ const areas: Record<string, () => Promise<Measured[]>> = {
   customer: () => measureCustomer(options),
   customers: () => measureCustomerList(options),
   purchases: () => measurePurchases(options),
-  unsent: () => measureUnsentSales({ ...options, store, openEverythingOnce }),
+  unsent: () => measureUnsentSales({ ...options, queueLengths, store, openEverythingOnce }),
   snapshot: async () => [await measureSnapshot()],
 };
 const wanted = process.argv.slice(2).filter((name) => name in areas);

@@ -3,9 +3,8 @@ import type { ChangeRecord, PullResponse, PushRequest, PushResponse } from '../.
 import { projectCommandChanges } from '../../src/store/implied-changes';
 import { addLine, finalizeSale, goals, type Measured, newStep, openSaleScreen, slowDown } from './app-steps';
 
-const queueLengths = [0, 300, 1_000];
-
 interface QueueBenchOptions {
+  queueLengths: readonly number[];
   context: BrowserContext;
   address: string;
   runs: number;
@@ -19,7 +18,7 @@ declare const bench: typeof import('./in-page');
 
 /** A signed-in seller whose server is silent, after a day without a connection; then the server is back. */
 export async function measureUnsentSales(options: QueueBenchOptions): Promise<Measured[]> {
-  const { context, address, runs, slowdown, store, openEverythingOnce } = options;
+  const { queueLengths, context, address, runs, slowdown, store, openEverythingOnce } = options;
   const server = await standInForServer(context);
   await store.evaluate(() => bench.signIn());
   const measured: Measured[] = [];
