@@ -134,7 +134,6 @@ async function openEverythingOnce(): Promise<void> {
   await page.close();
 }
 
-/** The first read in a run, of each table whole, against what the database needs for it. */
 async function measureSnapshot(): Promise<Measured> {
   const times: number[] = [];
   const floor: number[] = [];
