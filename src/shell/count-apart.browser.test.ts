@@ -1,10 +1,22 @@
 import { afterEach, expect, test, vi } from 'vitest';
-import { sampleMovement } from '../domain/commands/sample-records';
+import {
+  sampleId,
+  sampleMovement,
+  sampleSale,
+  sampleSaleLine,
+  sampleVariant,
+} from '../domain/commands/sample-records';
+import type { LocalPendingChange } from '../domain/commands/sync-records';
+import type { ProductVariant } from '../domain/records/products';
+import type { Sale } from '../domain/records/sales';
 import { keepPhoneFree } from '../platform/idle';
 import { posDatabase } from '../store/database';
+import { loadFiguresOfGoods } from '../store/figures-of-goods';
+import { countLargeStatesIn } from '../store/kept-states';
 import { readPack } from '../store/row-packs';
+import { soldSums } from '../store/sold-sums';
 import { stockSums } from '../store/stock-sums';
-import { countApart } from './count-apart';
+import { countingThread } from './count-apart';
 
 afterEach(() => {
   vi.unstubAllGlobals();
@@ -13,10 +25,42 @@ afterEach(() => {
 
 test('a thread of its own counts the stock into its pack, and says so where it cannot', async () => {
   await posDatabase.stockMovements.put(sampleMovement({ quantityDelta: 7 }));
-  expect(await countApart('stockSums')).toBe(true);
+  expect(await countingThread.pack('stockSums', true)).toBe(true);
   const pack = await readPack('stockSums', `${posDatabase.verno} ${stockSums.version}`);
   expect(pack?.rows).toMatchObject([{ quantityDelta: 7, rowCount: 1 }]);
-  expect(await countApart('no such count')).toBe(false);
+  expect(await countingThread.pack('no such count', true)).toBe(false);
+});
+
+test('while all is counted, the figures of some goods are looked up, with what waits for the server', async () => {
+  const [asked, other] = [sampleVariant({ id: sampleId(401) }), sampleVariant({ id: sampleId(402) })];
+  const movement = (id: number, { id: variantId }: ProductVariant, quantityDelta: number) =>
+    sampleMovement({ id: sampleId(id), variantId, quantityDelta });
+  const line = (id: number, { id: saleId }: Sale, { id: variantId }: ProductVariant) =>
+    sampleSaleLine({ id: sampleId(id), saleId, variantId, quantity: 3 });
+  const sale = sampleSale({ id: sampleId(1) });
+  const takenBack = sampleSale({ id: sampleId(2), saleType: 'return' });
+  await posDatabase.stockMovements.clear();
+  await posDatabase.stockMovements.bulkPut([movement(1, asked, 7), movement(2, other, 5)]);
+  await posDatabase.sales.bulkPut([sale, takenBack]);
+  await posDatabase.saleLines.bulkPut([
+    line(1, sale, asked),
+    line(2, sale, other),
+    line(3, takenBack, asked),
+  ]);
+  const sold = movement(3, asked, -2);
+  const waiting: LocalPendingChange = {
+    ...{ id: sampleId(900), mutationId: sampleId(901), changeIndex: 0, createdAt: 1 },
+    ...{ table: 'stockMovements', recordId: sold.id, operation: 'upsert', payload: sold },
+  };
+
+  countLargeStatesIn(countingThread);
+  const [goods, endless] = [Promise.resolve({ variants: [asked] }), new Promise<never>(() => {})];
+  const [stock, soldPieces] = await Promise.all([
+    loadFiguresOfGoods(stockSums, endless, goods, [waiting]),
+    loadFiguresOfGoods(soldSums, endless, goods, [waiting]),
+  ]);
+  expect(stock).toMatchObject([{ variantId: asked.id, quantityDelta: 5, rowCount: 2 }]);
+  expect(soldPieces).toMatchObject([{ variantId: asked.id, quantityDelta: 3, rowCount: 1 }]);
 });
 
 test('a thread rests while somebody saves, and one whose code never arrives is not waited for', async () => {
@@ -26,10 +70,13 @@ test('a thread rests while somebody saves, and one whose code never arrives is n
     Object.assign(this, { postMessage: (message: unknown) => told.push(message), terminate: () => {} });
   });
   vi.stubGlobal('Worker', Silent);
-  const counted = Promise.all([countApart('stockSums'), countApart('soldSums')]);
-  await vi.waitFor(() => expect(told).toEqual(['stockSums']));
+  const counted = Promise.all([
+    countingThread.pack('stockSums', true),
+    countingThread.pack('soldSums', true),
+  ]);
+  await vi.waitFor(() => expect(told).toEqual([{ name: 'stockSums' }]));
   keepPhoneFree();
-  expect(told).toEqual(['stockSums', null]);
+  expect(told).toEqual([{ name: 'stockSums' }, null]);
   await vi.advanceTimersByTimeAsync(5_000);
   expect(await counted).toEqual([false, false]);
   expect(Silent).toHaveBeenCalledOnce();

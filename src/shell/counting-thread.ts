@@ -7,13 +7,20 @@ import { customerFigures } from '../customers/balances/customer-figures';
 import { toDayKey } from '../domain/format/days';
 import { keepPhoneFree } from '../platform/idle';
 import { currentGoods } from '../store/current-goods';
+import { lookUpFigures } from '../store/figures-of-goods';
 import { type KeptCount, sourceOf } from '../store/kept-counts';
-import { packAnew } from '../store/kept-states';
+import { type GoodsRequest, packAnew } from '../store/kept-states';
 import { lastSales } from '../store/last-sales';
 import { lotStocks } from '../store/lot-stocks';
 import type { Identified } from '../store/row-journal';
 import { recentlySoldSums, soldSums } from '../store/sold-sums';
 import { stockSums } from '../store/stock-sums';
+
+/** Without goods the whole count is packed anew. */
+export interface CountingRequest {
+  name: string;
+  goods?: GoodsRequest;
+}
 
 const work = <Figure extends Identified>(count: KeptCount<Figure>) =>
   [count.name, () => packAnew(sourceOf(count))] as const;
@@ -35,15 +42,20 @@ const workByName: ReadonlyMap<string, () => Promise<void>> = new Map([
   work(soldGoods),
 ]);
 
+const lookUpByName = new Map<string, (goods: GoodsRequest) => Promise<unknown>>([
+  [stockSums.name, (goods) => lookUpFigures(stockSums, goods)],
+  [soldSums.name, (goods) => lookUpFigures(soldSums, goods)],
+]);
+
 /** Null when somebody saves or opens a screen: the phone is his for a moment. */
-self.onmessage = async ({ data: name }: MessageEvent<string | null>) => {
-  if (name === null) return keepPhoneFree();
-  const isPacked = await workByName
-    .get(name)?.()
-    .then(
-      () => true,
-      () => false,
-    );
-  self.postMessage(isPacked === true);
+self.onmessage = async ({ data: request }: MessageEvent<CountingRequest | null>) => {
+  if (request === null) return keepPhoneFree();
+  const { name, goods } = request;
+  const answer = goods
+    ? lookUpByName.get(name)?.(goods)
+    : workByName
+        .get(name)?.()
+        .then(() => true);
+  self.postMessage((await answer?.catch(() => null)) ?? null);
 };
 self.postMessage('begun');

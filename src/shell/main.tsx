@@ -4,19 +4,19 @@ import { isRemoteSyncEnabled } from '../platform/run-mode';
 import { capabilitiesForRole, resolveSessionRole } from '../session/roles';
 import { readStartData } from '../session/start-data';
 import { posDatabase } from '../store/database';
-import { packLargeStatesBy } from '../store/kept-states';
+import { countLargeStatesIn } from '../store/kept-states';
 import { ignoreTapsOnNewcomers } from '../ui/double-taps';
 import { keepTappedInPlace } from '../ui/steady-page';
 import { getThemeMode } from '../ui/theme-mode';
 import { AppProviders } from './AppProviders';
-import { countApart } from './count-apart';
+import { countingThread } from './count-apart';
 import { mountApp } from './mount-app';
 import { prepareFirstScreen } from './routes';
 
 const patienceMs = 1_000;
 
 posDatabase.open().catch(() => undefined);
-packLargeStatesBy(countApart);
+countLargeStatesIn(countingThread);
 getThemeMode();
 ignoreTapsOnNewcomers();
 keepTappedInPlace();

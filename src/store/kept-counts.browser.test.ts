@@ -149,12 +149,13 @@ test('what a thread of its own has counted is taken over, with what was sold mea
   for (const isPacked of [false, true]) {
     countAll.mockClear();
     await deleteRowPacks();
-    const { packLargeStatesBy, readKept } = await startNewRun();
-    packLargeStatesBy(async () => {
+    const { countLargeStatesIn, readKept } = await startNewRun();
+    const pack = async () => {
       if (isPacked) await packAnew(sourceOf({ ...stockSums, name: 'apart' }));
       await posDatabase.stockMovements.put(someMovement());
       return isPacked;
-    }, 0);
+    };
+    countLargeStatesIn({ pack, lookUp: async () => null }, 0);
     const { shown } = await readKept(source, []);
     const stockMovements = await posDatabase.stockMovements.toArray();
     expect(shown).toEqual(await stockSums.countAll(tablesInTest({ stockMovements })));

@@ -39,6 +39,11 @@ export interface KeptCount<Figure extends Identified> {
   correct: (figures: readonly Figure[], changes: RowsBefore, tables: Tables) => Promise<readonly Figure[]>;
   /** With more changed rows it is quicker to count all anew. */
   maxChanges: number;
+  /**
+   * What all rows of these variants come to, a figure perhaps in several parts: screens get it for their goods while the
+   * first count goes on.
+   */
+  figuresOf?: (variantIds: readonly string[], tables: Tables) => Promise<readonly Figure[]>;
   /** For figures that hold whole rows: these are packed, and read again much faster, as rows of their own. */
   packedAs?: {
     rowsOf: (figures: readonly Figure[]) => readonly Identified[];
@@ -113,7 +118,7 @@ export function sourceOf<Figure extends Identified>(
       minRows: 0,
       // What takes long to take over is packed sooner.
       maxUnpackedChanges: count.maxChanges / 30,
-      isPackedApart: true,
+      apart: count.figuresOf ? 'when nothing is waited for' : 'at once',
     },
   };
 }

@@ -1,4 +1,5 @@
 import { Dexie } from 'dexie';
+import type { LocalPendingChange } from '../domain/commands/sync-records';
 import { posDatabase } from './database';
 import { type JournalPlace, noJournal, readWithJournal, type TableChanges } from './journal-reading';
 import type { Identified } from './row-journal';
@@ -37,9 +38,14 @@ export interface KeptSource<State, Asked> {
     maxUnpackedChanges: number;
     /** There may be many whose names begin alike, of which only some are worth their place on the disk. */
     family?: { beginning: string; keptCount: number };
-    /** A thread of its own knows how to read it anew. */
-    isPackedApart?: boolean;
+    /** A thread of its own knows how to read it anew: at once when a screen waits for it. */
+    apart?: 'at once' | 'when nothing is waited for';
   };
+}
+
+export interface GoodsRequest {
+  variantIds: readonly string[];
+  pendingChanges: readonly LocalPendingChange[];
 }
 
 interface Kept<State> extends JournalPlace {
@@ -134,27 +140,36 @@ function readAnew<State, Asked>(
   }));
 }
 
-/** Answers whether it lies in its pack now. */
-type PackApart = (name: string) => Promise<boolean>;
+export interface CountingThread {
+  /** Answers whether it lies in its pack now. */
+  pack: (name: string, isAwaited: boolean) => Promise<boolean>;
+  /** What the rows of these goods alone come to; null where that is not known. */
+  lookUp: (name: string, goods: GoodsRequest) => Promise<unknown>;
+}
 
-let apart: { pack: PackApart; largeFrom: number } | undefined;
+let apart: (CountingThread & { largeFrom: number }) | undefined;
 
 /** Ten years take a minute to read. Where the app has a thread for that, they hold up none of the user's taps. */
-export function packLargeStatesBy(pack: PackApart, largeFrom = manyRows): void {
-  apart = { pack, largeFrom };
+export function countLargeStatesIn(thread: CountingThread, largeFrom = manyRows): void {
+  apart = { ...thread, largeFrom };
+}
+
+export async function lookUpApart(name: string, goods: GoodsRequest): Promise<unknown> {
+  return apart?.lookUp(name, goods);
 }
 
 async function packedApart<State, Asked>(
   source: KeptSource<State, Asked>,
   version: PackVersion,
 ): Promise<Kept<State> | null> {
-  if (!apart || !source.pack?.isPackedApart) return null;
+  const turn = source.pack?.apart;
+  if (!apart || !turn) return null;
   const { pack, largeFrom } = apart;
   const further = source.tables.map((name) =>
     posDatabase.table(name).offset(largeFrom).limit(1).primaryKeys(),
   );
   const isLarge = (await Promise.all(further)).some((ids) => ids.length > 0);
-  return isLarge && (await pack(source.name)) ? unpack(source, version) : null;
+  return isLarge && (await pack(source.name, turn === 'at once')) ? unpack(source, version) : null;
 }
 
 /** The work of that thread. */

@@ -2,6 +2,7 @@ import type { LocalPendingChange } from '../domain/commands/sync-records';
 import { addDaysToDayKey, type DayKey } from '../domain/format/days';
 import type { Sale, SaleLine } from '../domain/records/sales';
 import { type Goods, rowsOfGoods } from './current-goods';
+import { loadFiguresOfGoods } from './figures-of-goods';
 import { changedIds, type KeptCount, type RowsBefore, readKeptCount, rowsBefore } from './kept-counts';
 import { isInCurrentStore } from './store-scope';
 import type { Tables } from './stored-tables';
@@ -45,6 +46,18 @@ export async function loadSoldSums(
   return { ofAllDays, ofRecentDays };
 }
 
+export async function loadSoldOfGoods(
+  goods: Promise<Pick<Goods, 'variants'>>,
+  pendingChanges: readonly LocalPendingChange[],
+  today: DayKey,
+): Promise<SoldSums> {
+  const [ofAllDays, ofRecentDays] = await Promise.all([
+    loadFiguresOfGoods(soldSums, readKeptCount(soldSums, pendingChanges), goods, pendingChanges),
+    readKeptCount(recentlySoldSums(today), pendingChanges),
+  ]);
+  return { ofAllDays, ofRecentDays: rowsOfGoods(await goods, ofRecentDays) };
+}
+
 export const soldOfGoods = (
   goods: Pick<Goods, 'variants'>,
   { ofAllDays, ofRecentDays }: SoldSums,
@@ -66,6 +79,14 @@ export const soldSums: KeptCount<SoldSum> = {
     return inOrderOfIds(sums.values());
   },
   correct: correctSoldSums(),
+  figuresOf: async (variantIds, tables) => {
+    const lines = await tables.byIndex('saleLines', 'variantId', variantIds);
+    const sales = await tables.byIds(
+      'sales',
+      lines.map(({ saleId }) => saleId),
+    );
+    return soldPieces(addSold(new Map(), sales), lines);
+  },
 };
 
 /** Begun anew with every month. */

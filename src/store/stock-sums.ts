@@ -3,6 +3,8 @@ import { groupBy, sumByKey } from '../domain/collections';
 import type { LocalPendingChange } from '../domain/commands/sync-records';
 import type { StockMovement } from '../domain/records/stock';
 import { waitMs } from '../platform/idle';
+import type { Goods } from './current-goods';
+import { loadFiguresOfGoods } from './figures-of-goods';
 import { changedIds, type KeptCount, readKeptCount, rowsBefore } from './kept-counts';
 import { keepZone } from './kept-states';
 import { rowsBeginningWith } from './row-copies';
@@ -35,6 +37,12 @@ export async function loadStockSums(
   lastSums = await readKeptCount(stockSums, pendingChanges);
   return lastSums;
 }
+
+export const loadStockOfGoods = (
+  goods: Promise<Pick<Goods, 'variants'>>,
+  pendingChanges: readonly LocalPendingChange[],
+): Promise<readonly StockSum[]> =>
+  loadFiguresOfGoods(stockSums, loadStockSums(pendingChanges), goods, pendingChanges);
 
 /** Inside a transaction its own writes count, which no sum has yet. */
 export function hasLotSums(variantId: string): boolean {
@@ -114,6 +122,8 @@ export function countStock(movementsToTellLots: number): KeptCount<StockSum> {
       const corrected = correctSums(sums, { gone: gone.flatMap(sumsOf), come: come.flatMap(sumsOf) });
       return tellLots(corrected, [...gone, ...come].map(variantOf), tables);
     },
+    figuresOf: async (variantIds, tables) =>
+      (await tables.byIndex('stockMovements', 'variantId', variantIds)).map(sumByPlace),
   };
 }
 

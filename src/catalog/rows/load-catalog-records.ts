@@ -6,17 +6,11 @@ import type { StockSources } from '../../inventory/stock-figures';
 import { emptyStockOverview } from '../../inventory/stock-overview';
 import { loadStockSyncTrustByVariant, type StockSyncTrustByVariant } from '../../inventory/stock-trust';
 import { sortLocationsByStorePreference } from '../../inventory/store-locations';
-import {
-  type Goods,
-  loadAllGoods,
-  loadCurrentGoods,
-  rowsOfGoods,
-  withProducts,
-} from '../../store/current-goods';
+import { type Goods, loadAllGoods, loadCurrentGoods, withProducts } from '../../store/current-goods';
 import { loadStockOverview, type StockOverview } from '../../store/other-stores';
 import { loadOverlayPendingChanges } from '../../store/overlay';
-import { loadSoldSums, type SoldSums, soldOfGoods } from '../../store/sold-sums';
-import { loadStockSums } from '../../store/stock-sums';
+import { loadSoldOfGoods, type SoldSums } from '../../store/sold-sums';
+import { loadStockOfGoods } from '../../store/stock-sums';
 import {
   loadLocalStockLocations,
   loadLocalStoreLocationAccess,
@@ -62,16 +56,19 @@ export async function loadCatalogRecords({
     isOwner || storeId === null ? [] : await loadStockAvailabilityProjections(pendingChanges);
   const stockAvailabilityProjections = projections.filter((projection) => projection.storeId === storeId);
   const isProjected = stockAvailabilityProjections.length > 0;
+  const loadingGoods = withArchive
+    ? loadAllGoods(pendingChanges)
+    : loadCurrentGoodsWith(productId, pendingChanges);
   const [goods, locations, stores, preferences, storeLocationAccess, movements, sold, overview] =
     await Promise.all([
-      withArchive ? loadAllGoods(pendingChanges) : loadCurrentGoodsWith(productId, pendingChanges),
+      loadingGoods,
       loadLocalStockLocations(pendingChanges),
       loadLocalStores(pendingChanges),
       loadLocalStoreStoragePreferences(pendingChanges),
       loadLocalStoreLocationAccess(pendingChanges),
       // By far the largest table, and not looked at where the server sends the figures.
-      isProjected ? [] : loadStockSums(pendingChanges),
-      loadSoldSums(pendingChanges, today),
+      isProjected ? [] : loadStockOfGoods(loadingGoods, pendingChanges),
+      loadSoldOfGoods(loadingGoods, pendingChanges, today),
       isOwner ? emptyStockOverview : loadStockOverview(),
     ]);
   return {
@@ -87,8 +84,8 @@ export async function loadCatalogRecords({
     storeLocationAccess,
     // Without the time at which it was worked out, so that the same store stays the same.
     currentStoreContext: currentStore && { storeId, source: currentStore.source },
-    movements: rowsOfGoods(goods, movements),
-    sold: soldOfGoods(goods, sold),
+    movements,
+    sold,
     today,
     stockAvailabilityProjections,
     stockSyncTrustByVariant,

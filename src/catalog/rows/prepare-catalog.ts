@@ -1,6 +1,10 @@
+import { toDayKey } from '../../domain/format/days';
 import { isRemoteSyncEnabled } from '../../platform/run-mode';
 import { resolveSessionRole } from '../../session/roles';
 import { letGoIfLarge } from '../../store/kept-states';
+import { loadOverlayPendingChanges } from '../../store/overlay';
+import { loadSoldSums } from '../../store/sold-sums';
+import { loadStockSums } from '../../store/stock-sums';
 import { computeCurrentStoreContext } from '../../store/store-context';
 import { loadAuthSession } from '../../sync/queue/sync-state';
 import { untilNobodyReads } from '../../ui/use-live-query';
@@ -11,6 +15,9 @@ import { prepareProductCatalogData } from './product-catalog-data';
 /** Reads and counts before anybody asks, so that the first visit of the list is as quick as the next. */
 export async function prepareCatalog(): Promise<void> {
   const isOwner = resolveSessionRole(await loadAuthSession(), isRemoteSyncEnabled()) === 'owner';
+  const pendingChanges = await loadOverlayPendingChanges();
+  // On a new phone they are counted first, which takes a while.
+  await Promise.all([loadStockSums(pendingChanges), loadSoldSums(pendingChanges, toDayKey(Date.now()))]);
   const records = await loadCatalogRecords({
     currentStore: await computeCurrentStoreContext(),
     isOwner,

@@ -11,13 +11,13 @@ import type { LocalCurrentStoreContext } from '../../domain/records/session';
 import type { StockLot } from '../../domain/records/stock';
 import type { StockSources } from '../../inventory/stock-figures';
 import { loadStockSyncTrustByVariant, type StockSyncTrustByVariant } from '../../inventory/stock-trust';
-import { loadCurrentGoods, rowsOfGoods } from '../../store/current-goods';
+import { loadCurrentGoods } from '../../store/current-goods';
 import { effectiveCustomerDebtProjections } from '../../store/debt-projections';
 import { loadOverlayPendingChanges, loadPendingChangesOfTables } from '../../store/overlay';
 import { uniqueById } from '../../store/record-lists';
 import type { MovedLotPieces } from '../../store/stock-balances';
 import { loadMovedPieces } from '../../store/stock-lots';
-import { loadStockSums } from '../../store/stock-sums';
+import { loadStockOfGoods } from '../../store/stock-sums';
 import {
   loadLocalStockLocations,
   loadLocalStores,
@@ -174,8 +174,9 @@ export async function loadVariantPickerCatalog(
     loadOverlayPendingChanges(),
     loadStockSyncTrustByVariant(),
   ]);
+  const loadingGoods = loadCurrentGoods(pendingChanges);
   const [goods, locations, stores, stockAvailabilityProjections] = await Promise.all([
-    loadCurrentGoods(pendingChanges),
+    loadingGoods,
     loadLocalStockLocations(pendingChanges),
     loadLocalStores(pendingChanges),
     loadStockAvailabilityProjections(pendingChanges),
@@ -188,7 +189,7 @@ export async function loadVariantPickerCatalog(
     locations,
     stores,
     currentStoreContext,
-    movements: isProjected ? [] : rowsOfGoods(goods, await loadStockSums(pendingChanges)),
+    movements: isProjected ? [] : await loadStockOfGoods(loadingGoods, pendingChanges),
     stockAvailabilityProjections,
     stockSyncTrustByVariant,
   };
