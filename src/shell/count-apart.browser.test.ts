@@ -25,10 +25,10 @@ afterEach(() => {
 
 test('a thread of its own counts the stock into its pack, and says so where it cannot', async () => {
   await posDatabase.stockMovements.put(sampleMovement({ quantityDelta: 7 }));
-  expect(await countingThread.pack('stockSums', true)).toBe(true);
+  expect(await countingThread.pack('stockSums', false)).toBe(true);
   const pack = await readPack('stockSums', `${posDatabase.verno} ${stockSums.version}`);
   expect(pack?.rows).toMatchObject([{ quantityDelta: 7, rowCount: 1 }]);
-  expect(await countingThread.pack('no such count', true)).toBe(false);
+  expect(await countingThread.pack('no such count', false)).toBe(false);
 });
 
 test('while all is counted, the figures of some goods are looked up, with what waits for the server', async () => {
@@ -71,8 +71,8 @@ test('a thread rests while somebody saves, and one whose code never arrives is n
   });
   vi.stubGlobal('Worker', Silent);
   const counted = Promise.all([
-    countingThread.pack('stockSums', true),
-    countingThread.pack('soldSums', true),
+    countingThread.pack('stockSums', false),
+    countingThread.pack('soldSums', false),
   ]);
   await vi.waitFor(() => expect(told).toEqual([{ name: 'stockSums' }]));
   keepPhoneFree();

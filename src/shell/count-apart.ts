@@ -9,34 +9,45 @@ const longestLoadMs = 5_000;
 const restPulseMs = 500;
 
 let canBegin = true;
-const lastTurns = new Map<boolean, Promise<unknown>>();
-let awaitedCount = 0;
+
+/** They run side by side, and while one is at work those behind it rest. */
+const queues = { lookUps: newQueue(), awaited: newQueue(), others: newQueue() };
+const inOrder = Object.values(queues);
+
+interface Queue {
+  lastTurn: Promise<unknown>;
+  length: number;
+}
+
+function newQueue(): Queue {
+  return { lastTurn: Promise.resolve(), length: 0 };
+}
 
 export const countingThread: CountingThread = {
-  pack: async (name, isAwaited) => (await inTurn({ name }, isAwaited)) === true,
-  lookUp: (name, goods) => inTurn({ name, goods }, true),
+  pack: async (name, isLast) => (await inTurn({ name }, isLast ? queues.others : queues.awaited)) === true,
+  lookUp: (name, goods) => inTurn({ name, goods }, queues.lookUps),
 };
 
 /**
- * One at a time: they all wait for the same disk. While a screen waits for one, those that none waits for rest. Answers
- * null where the phone has no such thread, or no room for the figures.
+ * One at a time: they all wait for the same disk. Answers null where the phone has no such thread, or no room for the
+ * figures.
  */
-async function inTurn(request: CountingRequest, isAwaited: boolean): Promise<unknown> {
-  const last = lastTurns.get(isAwaited) ?? Promise.resolve();
-  const turn = last.then(() => (canBegin ? askThread(request, isAwaited) : null)).catch(() => null);
-  lastTurns.set(isAwaited, turn);
-  awaitedCount += isAwaited ? 1 : 0;
+async function inTurn(request: CountingRequest, queue: Queue): Promise<unknown> {
+  const turn = queue.lastTurn.then(() => (canBegin ? askThread(request, queue) : null)).catch(() => null);
+  queue.lastTurn = turn;
+  queue.length += 1;
   return turn.finally(() => {
-    awaitedCount -= isAwaited ? 1 : 0;
+    queue.length -= 1;
   });
 }
 
-function askThread(request: CountingRequest, isAwaited: boolean): Promise<unknown> {
+function askThread(request: CountingRequest, queue: Queue): Promise<unknown> {
   return new Promise((resolve) => {
     const thread = new Worker(new URL('./counting-thread.ts', import.meta.url), { type: 'module' });
     const rest = () => thread.postMessage(null);
     const stopTelling = whenPhoneIsKeptFree(rest);
-    const pulse = setInterval(() => !isAwaited && awaitedCount > 0 && rest(), restPulseMs);
+    const before = inOrder.slice(0, inOrder.indexOf(queue));
+    const pulse = setInterval(() => before.some(({ length }) => length > 0) && rest(), restPulseMs);
     const end = (answer: unknown) => {
       clearTimeout(timer);
       clearInterval(pulse);

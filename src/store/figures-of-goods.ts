@@ -1,7 +1,7 @@
 import type { LocalPendingChange } from '../domain/commands/sync-records';
 import { waitMs } from '../platform/idle';
 import { type Goods, rowsOfGoods } from './current-goods';
-import type { KeptCount } from './kept-counts';
+import type { CountOfGoods } from './kept-counts';
 import { type GoodsRequest, keepZone, lookUpApart } from './kept-states';
 import { readTables } from './read-tables';
 import { addUp, inOrderOfIds, type Sum } from './sums';
@@ -17,18 +17,24 @@ const mostVariants = 20_000;
  * the goods in use is soon looked up.
  */
 export async function loadFiguresOfGoods<Figure extends Sum & { variantId: string }>(
-  { name }: KeptCount<Figure>,
+  { name, tables }: CountOfGoods<Figure>,
   allFigures: Promise<readonly Figure[]>,
   goods: Promise<Pick<Goods, 'variants'>>,
   pendingChanges: readonly LocalPendingChange[],
 ): Promise<readonly Figure[]> {
+  const lookUp = async (variants: Goods['variants']) => {
+    if (variants.length > mostVariants) return allFigures;
+    const found = await lookUpApart(name, {
+      variantIds: variants.map(({ id }) => id),
+      pendingChanges: pendingChanges.filter(({ table }) => tables.includes(table)),
+    });
+    return (found as readonly Figure[] | null) ?? allFigures;
+  };
   const inTime = Promise.race([allFigures, waitMs(longestWaitMs)]);
   const [{ variants }, counted] = await keepZone(Promise.all([goods, inTime]));
-  const isLookedUp = !counted && variants.length <= mostVariants;
-  const variantIds = variants.map(({ id }) => id);
-  const found = isLookedUp && (await keepZone(lookUpApart(name, { variantIds, pendingChanges })));
-  if (found) return found as readonly Figure[];
-  return rowsOfGoods({ variants }, counted ?? (await keepZone(allFigures)));
+  // The count may still be the first to end.
+  const figures = counted ?? (await keepZone(Promise.race([allFigures, lookUp(variants)])));
+  return rowsOfGoods({ variants }, figures);
 }
 
 /** Between two parts something can be sold. */
@@ -36,14 +42,13 @@ const variantsPerPart = 200;
 
 /** The work of that thread. */
 export async function lookUpFigures<Figure extends Sum>(
-  { tables: names, figuresOf }: KeptCount<Figure>,
+  { tables: names, countOfVariants }: CountOfGoods<Figure>,
   { variantIds, pendingChanges }: GoodsRequest,
-): Promise<readonly Figure[] | null> {
-  if (!figuresOf) return null;
+): Promise<readonly Figure[]> {
   const figures = new Map<string, Figure>();
   for (let from = 0; from < variantIds.length; from += variantsPerPart) {
     const some = variantIds.slice(from, from + variantsPerPart);
-    addUp(figures, await readTables(names, pendingChanges, (tables) => figuresOf(some, tables)));
+    addUp(figures, await readTables(names, pendingChanges, (tables) => countOfVariants(some, tables)));
   }
   return inOrderOfIds(figures.values());
 }

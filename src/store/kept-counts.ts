@@ -43,13 +43,16 @@ export interface KeptCount<Figure extends Identified> {
    * What all rows of these variants come to, a figure perhaps in several parts: screens get it for their goods while the
    * first count goes on.
    */
-  figuresOf?: (variantIds: readonly string[], tables: Tables) => Promise<readonly Figure[]>;
+  countOfVariants?: (variantIds: readonly string[], tables: Tables) => Promise<readonly Figure[]>;
   /** For figures that hold whole rows: these are packed, and read again much faster, as rows of their own. */
   packedAs?: {
     rowsOf: (figures: readonly Figure[]) => readonly Identified[];
     figuresOf: (rows: readonly Identified[]) => readonly Figure[];
   };
 }
+
+export type CountOfGoods<Figure extends Identified> = KeptCount<Figure> &
+  Required<Pick<KeptCount<Figure>, 'countOfVariants'>>;
 
 /** By table, the changed rows by their ids, as they were before; null where there was none. */
 export type RowsBefore = ReadonlyMap<string, ReadonlyMap<string, Identified | null>>;
@@ -118,7 +121,7 @@ export function sourceOf<Figure extends Identified>(
       minRows: 0,
       // What takes long to take over is packed sooner.
       maxUnpackedChanges: count.maxChanges / 30,
-      apart: count.figuresOf ? 'when nothing is waited for' : 'at once',
+      apart: count.countOfVariants ? 'last' : 'at once',
     },
   };
 }

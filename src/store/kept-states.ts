@@ -38,8 +38,8 @@ export interface KeptSource<State, Asked> {
     maxUnpackedChanges: number;
     /** There may be many whose names begin alike, of which only some are worth their place on the disk. */
     family?: { beginning: string; keptCount: number };
-    /** A thread of its own knows how to read it anew: at once when a screen waits for it. */
-    apart?: 'at once' | 'when nothing is waited for';
+    /** A thread of its own knows how to read it anew: after all others when screens can do without it. */
+    apart?: 'at once' | 'last';
   };
 }
 
@@ -142,7 +142,7 @@ function readAnew<State, Asked>(
 
 export interface CountingThread {
   /** Answers whether it lies in its pack now. */
-  pack: (name: string, isAwaited: boolean) => Promise<boolean>;
+  pack: (name: string, isLast: boolean) => Promise<boolean>;
   /** What the rows of these goods alone come to; null where that is not known. */
   lookUp: (name: string, goods: GoodsRequest) => Promise<unknown>;
 }
@@ -155,7 +155,7 @@ export function countLargeStatesIn(thread: CountingThread, largeFrom = manyRows)
 }
 
 export async function lookUpApart(name: string, goods: GoodsRequest): Promise<unknown> {
-  return apart?.lookUp(name, goods);
+  return apart?.lookUp(name, goods) ?? null;
 }
 
 async function packedApart<State, Asked>(
@@ -169,7 +169,7 @@ async function packedApart<State, Asked>(
     posDatabase.table(name).offset(largeFrom).limit(1).primaryKeys(),
   );
   const isLarge = (await Promise.all(further)).some((ids) => ids.length > 0);
-  return isLarge && (await pack(source.name, turn === 'at once')) ? unpack(source, version) : null;
+  return isLarge && (await pack(source.name, turn === 'last')) ? unpack(source, version) : null;
 }
 
 /** The work of that thread. */

@@ -3,7 +3,14 @@ import { addDaysToDayKey, type DayKey } from '../domain/format/days';
 import type { Sale, SaleLine } from '../domain/records/sales';
 import { type Goods, rowsOfGoods } from './current-goods';
 import { loadFiguresOfGoods } from './figures-of-goods';
-import { changedIds, type KeptCount, type RowsBefore, readKeptCount, rowsBefore } from './kept-counts';
+import {
+  type CountOfGoods,
+  changedIds,
+  type KeptCount,
+  type RowsBefore,
+  readKeptCount,
+  rowsBefore,
+} from './kept-counts';
 import { isInCurrentStore } from './store-scope';
 import type { Tables } from './stored-tables';
 import { addUp, correctSums, inOrderOfIds, type Sum } from './sums';
@@ -66,7 +73,7 @@ export const soldOfGoods = (
   ofRecentDays: rowsOfGoods(goods, ofRecentDays),
 });
 
-export const soldSums: KeptCount<SoldSum> = {
+export const soldSums: CountOfGoods<SoldSum> = {
   name: 'soldSums',
   version: '1',
   tables: ['sales', 'saleLines'],
@@ -79,7 +86,7 @@ export const soldSums: KeptCount<SoldSum> = {
     return inOrderOfIds(sums.values());
   },
   correct: correctSoldSums(),
-  figuresOf: async (variantIds, tables) => {
+  countOfVariants: async (variantIds, tables) => {
     const lines = await tables.byIndex('saleLines', 'variantId', variantIds);
     const sales = await tables.byIds(
       'sales',

@@ -5,7 +5,7 @@ import type { StockMovement } from '../domain/records/stock';
 import { waitMs } from '../platform/idle';
 import type { Goods } from './current-goods';
 import { loadFiguresOfGoods } from './figures-of-goods';
-import { changedIds, type KeptCount, readKeptCount, rowsBefore } from './kept-counts';
+import { type CountOfGoods, changedIds, readKeptCount, rowsBefore } from './kept-counts';
 import { keepZone } from './kept-states';
 import { rowsBeginningWith } from './row-copies';
 import { locationOf, type MovedLotPieces, type MovedPieces } from './stock-balances';
@@ -67,7 +67,7 @@ const rowsPerPart = 2_000;
 
 export const stockSums = countStock(manyMovements);
 
-export function countStock(movementsToTellLots: number): KeptCount<StockSum> {
+export function countStock(movementsToTellLots: number): CountOfGoods<StockSum> {
   const isBusy = (sums: readonly StockSum[]) =>
     sums.reduce((count, { rowCount }) => count + rowCount, 0) >= movementsToTellLots;
 
@@ -122,7 +122,7 @@ export function countStock(movementsToTellLots: number): KeptCount<StockSum> {
       const corrected = correctSums(sums, { gone: gone.flatMap(sumsOf), come: come.flatMap(sumsOf) });
       return tellLots(corrected, [...gone, ...come].map(variantOf), tables);
     },
-    figuresOf: async (variantIds, tables) =>
+    countOfVariants: async (variantIds, tables) =>
       (await tables.byIndex('stockMovements', 'variantId', variantIds)).map(sumByPlace),
   };
 }

@@ -16,8 +16,9 @@ import { prepareProductCatalogData } from './product-catalog-data';
 export async function prepareCatalog(): Promise<void> {
   const isOwner = resolveSessionRole(await loadAuthSession(), isRemoteSyncEnabled()) === 'owner';
   const pendingChanges = await loadOverlayPendingChanges();
-  // On a new phone they are counted first, which takes a while.
-  await Promise.all([loadStockSums(pendingChanges), loadSoldSums(pendingChanges, toDayKey(Date.now()))]);
+  // On a new phone they are counted first, which takes a while. A seller's stock mostly comes from the server.
+  await loadSoldSums(pendingChanges, toDayKey(Date.now()));
+  if (isOwner) await loadStockSums(pendingChanges);
   const records = await loadCatalogRecords({
     currentStore: await computeCurrentStoreContext(),
     isOwner,
