@@ -61,6 +61,15 @@ test('while all is counted, the figures of some goods are looked up, with what w
   ]);
   expect(stock).toMatchObject([{ variantId: asked.id, quantityDelta: 5, rowCount: 2 }]);
   expect(soldPieces).toMatchObject([{ variantId: asked.id, quantityDelta: 3, rowCount: 1 }]);
+
+  // What changes until the count is there needs no second look.
+  const lookUp = vi.fn(countingThread.lookUp);
+  countLargeStatesIn({ ...countingThread, lookUp });
+  await posDatabase.stockMovements.put(movement(4, asked, 1));
+  expect(await loadFiguresOfGoods(stockSums, endless, goods, [])).toMatchObject([
+    { variantId: asked.id, quantityDelta: 8, rowCount: 2 },
+  ]);
+  expect(lookUp).not.toHaveBeenCalled();
 });
 
 test('a thread rests while somebody saves, and one whose code never arrives is not waited for', async () => {

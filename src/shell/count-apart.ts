@@ -25,7 +25,7 @@ function newQueue(): Queue {
 
 export const countingThread: CountingThread = {
   pack: async (name, isLast) => (await inTurn({ name }, isLast ? queues.others : queues.awaited)) === true,
-  lookUp: (name, goods) => inTurn({ name, goods }, queues.lookUps),
+  lookUp: (name, variants) => inTurn({ name, variants }, queues.lookUps),
 };
 
 /**

@@ -9,17 +9,17 @@ import { keepPhoneFree } from '../platform/idle';
 import { currentGoods } from '../store/current-goods';
 import { lookUpFigures } from '../store/figures-of-goods';
 import { type KeptCount, sourceOf } from '../store/kept-counts';
-import { type GoodsRequest, packAnew } from '../store/kept-states';
+import { packAnew, type VariantsRequest } from '../store/kept-states';
 import { lastSales } from '../store/last-sales';
 import { lotStocks } from '../store/lot-stocks';
 import type { Identified } from '../store/row-journal';
 import { recentlySoldSums, soldSums } from '../store/sold-sums';
 import { stockSums } from '../store/stock-sums';
 
-/** Without goods the whole count is packed anew. */
+/** Without variants the whole count is packed anew. */
 export interface CountingRequest {
   name: string;
-  goods?: GoodsRequest;
+  variants?: VariantsRequest;
 }
 
 const work = <Figure extends Identified>(count: KeptCount<Figure>) =>
@@ -42,17 +42,17 @@ const workByName: ReadonlyMap<string, () => Promise<void>> = new Map([
   work(soldGoods),
 ]);
 
-const lookUpByName = new Map<string, (goods: GoodsRequest) => Promise<unknown>>([
-  [stockSums.name, (goods) => lookUpFigures(stockSums, goods)],
-  [soldSums.name, (goods) => lookUpFigures(soldSums, goods)],
+const lookUpByName = new Map<string, (variants: VariantsRequest) => Promise<unknown>>([
+  [stockSums.name, (variants) => lookUpFigures(stockSums, variants)],
+  [soldSums.name, (variants) => lookUpFigures(soldSums, variants)],
 ]);
 
 /** Null when somebody saves or opens a screen: the phone is his for a moment. */
 self.onmessage = async ({ data: request }: MessageEvent<CountingRequest | null>) => {
   if (request === null) return keepPhoneFree();
-  const { name, goods } = request;
-  const answer = goods
-    ? lookUpByName.get(name)?.(goods)
+  const { name, variants } = request;
+  const answer = variants
+    ? lookUpByName.get(name)?.(variants)
     : workByName
         .get(name)?.()
         .then(() => true);

@@ -1,5 +1,4 @@
 import { Dexie } from 'dexie';
-import type { LocalPendingChange } from '../domain/commands/sync-records';
 import { posDatabase } from './database';
 import { type JournalPlace, noJournal, readWithJournal, type TableChanges } from './journal-reading';
 import type { Identified } from './row-journal';
@@ -43,9 +42,9 @@ export interface KeptSource<State, Asked> {
   };
 }
 
-export interface GoodsRequest {
+export interface VariantsRequest {
   variantIds: readonly string[];
-  pendingChanges: readonly LocalPendingChange[];
+  place: JournalPlace;
 }
 
 interface Kept<State> extends JournalPlace {
@@ -143,8 +142,8 @@ function readAnew<State, Asked>(
 export interface CountingThread {
   /** Answers whether it lies in its pack now. */
   pack: (name: string, isLast: boolean) => Promise<boolean>;
-  /** What the rows of these goods alone come to; null where that is not known. */
-  lookUp: (name: string, goods: GoodsRequest) => Promise<unknown>;
+  /** What the rows of these variants came to in that state of the tables; null where it can't be told. */
+  lookUp: (name: string, variants: VariantsRequest) => Promise<unknown>;
 }
 
 let apart: (CountingThread & { largeFrom: number }) | undefined;
@@ -154,8 +153,8 @@ export function countLargeStatesIn(thread: CountingThread, largeFrom = manyRows)
   apart = { ...thread, largeFrom };
 }
 
-export async function lookUpApart(name: string, goods: GoodsRequest): Promise<unknown> {
-  return apart?.lookUp(name, goods) ?? null;
+export async function lookUpApart(name: string, variants: VariantsRequest): Promise<unknown> {
+  return apart?.lookUp(name, variants) ?? null;
 }
 
 async function packedApart<State, Asked>(
