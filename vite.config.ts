@@ -27,6 +27,9 @@ export default defineConfig(({ mode }) => {
         output: {
           codeSplitting: {
             groups: [
+              // A phone has several cores: each of these is read by its own, while one long file would wait for one of them.
+              { name: 'react', test: /node_modules[\\/](react|react-dom|scheduler)[\\/]/, priority: 4 },
+              { name: 'libraries', test: /node_modules[\\/](dexie|react-router|zod)[\\/]/, priority: 3 },
               { name: 'start', tags: ['$initial'], priority: 2 },
               // The day begins on this screen, so all that it needs comes in one piece.
               { name: 'sale', test: /sales[\\/]SalesNewPage/, priority: 1 },

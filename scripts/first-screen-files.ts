@@ -1,25 +1,47 @@
-import type { HtmlTagDescriptor, Plugin } from 'vite';
+import type { Plugin, Rolldown } from 'vite';
 
-/** What the first screen needs is fetched while the code of the app itself still starts: its own code and the fonts. */
+/** Nearly all that these hold is called to draw the first screen; the day begins on the one for a sale. */
+const drawingChunks = ['react', 'sale'];
+
+/**
+ * What the first screen needs is fetched all at once, while a phone's cores read one file each. They compile there what
+ * draws it as well, and not function by function while the user waits.
+ */
 export function firstScreenFiles(): Plugin {
   return {
     name: 'first-screen-files',
     apply: 'build',
     transformIndexHtml: {
       order: 'post',
-      handler: (_html, { bundle = {} }) =>
-        Object.values(bundle).flatMap((file) => {
-          const link = (attrs: HtmlTagDescriptor['attrs']): HtmlTagDescriptor => ({
-            tag: 'link',
-            attrs: { ...attrs, href: `/${file.fileName}`, crossorigin: true },
-            injectTo: 'head',
-          });
-          // The day begins on the sale screen.
-          if (file.type === 'chunk') return file.name === 'sale' ? link({ rel: 'modulepreload' }) : [];
-          return file.fileName.endsWith('.woff2')
-            ? link({ rel: 'preload', as: 'font', type: 'font/woff2' })
-            : [];
-        }),
+      handler: (html, { bundle = {}, chunk: app }) => {
+        const files = Object.values(bundle);
+        const link = (attrs: string, { fileName }: { fileName: string }) =>
+          `    <link ${attrs} href="/${fileName}" crossorigin>\n`;
+        const codeLinks = files
+          .filter(
+            ({ fileName, name = '' }) =>
+              [app?.fileName, ...(app?.imports ?? [])].includes(fileName) || drawingChunks.includes(name),
+          )
+          .map((file) => link('rel="modulepreload"', file));
+        const fontLinks = files
+          .filter(({ fileName }) => fileName.endsWith('.woff2'))
+          .map((file) => link('rel="preload" as="font" type="font/woff2"', file));
+        // The script in the head keeps the page waiting: the code is asked for before it, the fonts after all else.
+        return html
+          .replace(charset, [charset, ...codeLinks].join(''))
+          .replace('  </head>', [...fontLinks, '  </head>'].join(''));
+      },
+    },
+    generateBundle: {
+      order: 'post',
+      handler: (_options, bundle) => {
+        const chunks = Object.values(bundle).filter((file): file is Rolldown.OutputChunk => 'code' in file);
+        for (const chunk of chunks.filter(({ name }) => drawingChunks.includes(name))) {
+          chunk.code = `//# allFunctionsCalledOnLoad\n${chunk.code}`;
+        }
+      },
     },
   };
 }
+
+const charset = '    <meta charset="utf-8" />\n';

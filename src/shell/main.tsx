@@ -1,5 +1,5 @@
 import '../ui/theme.css';
-import { waitMs } from '../platform/idle';
+import { waitMs, whenIdle } from '../platform/idle';
 import { isRemoteSyncEnabled } from '../platform/run-mode';
 import { capabilitiesForRole, resolveSessionRole } from '../session/roles';
 import { readStartData } from '../session/start-data';
@@ -14,6 +14,7 @@ import { mountApp } from './mount-app';
 import { prepareFirstScreen } from './routes';
 
 const patienceMs = 1_000;
+const latestOfferMs = 10_000;
 
 posDatabase.open().catch(() => undefined);
 countLargeStatesIn(countingThread);
@@ -35,4 +36,13 @@ async function openApp(root: HTMLElement): Promise<void> {
     await Promise.race([prepareFirstScreen(defaultRoute).catch(() => undefined), patience]);
   }
   mountApp(root, <AppProviders start={start ?? undefined} />);
+  whenIdle(offerInstallation, latestOfferMs);
+}
+
+/** As soon as the browser knows the app's name and icons, it draws them: not before the first screen. */
+function offerInstallation(): void {
+  const manifest = document.createElement('link');
+  manifest.rel = 'manifest';
+  manifest.href = '/manifest.webmanifest';
+  document.head.append(manifest);
 }
