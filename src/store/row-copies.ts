@@ -109,17 +109,17 @@ export function replaceRows<Row extends Identified>(
   ids: readonly string[],
   freshRows: ReadonlyMap<string, Row>,
 ): Row[] {
-  const replaced: Row[] = [];
+  // Whole stretches at a time: row by row, hundreds of thousands take longer than all the rest.
+  const stretches: (readonly Row[])[] = [];
   let next = 0;
   for (const id of ids) {
     const position = positionOf(id, rows, next);
-    for (; next < position; next += 1) replaced.push(rows[next] as Row);
-    if (rows[next]?.id === id) next += 1;
+    stretches.push(rows.slice(next, position));
+    next = rows[position]?.id === id ? position + 1 : position;
     const fresh = freshRows.get(id);
-    if (fresh) replaced.push(fresh);
+    if (fresh) stretches.push([fresh]);
   }
-  for (; next < rows.length; next += 1) replaced.push(rows[next] as Row);
-  return replaced;
+  return ([] as Row[]).concat(...stretches, rows.slice(next));
 }
 
 export function findRow<Row extends Identified>(id: string, rows: readonly Row[]): Row | undefined {
