@@ -7,7 +7,7 @@ import type { StockMovement } from '../domain/records/stock';
 import { waitMs } from '../platform/idle';
 import { PosDatabase, posDatabase, posDatabaseName } from './database';
 import { startNewRun } from './new-run-in-test';
-import { copyOf, readCopiedRows } from './row-copies';
+import { copyOf, readCopiedRows, replaceRows } from './row-copies';
 import { deleteOlderPacks, deleteRowPacks, packRows, readPack, unpackRows, writePack } from './row-packs';
 
 const { stockMovements, sales } = posDatabase;
@@ -59,6 +59,13 @@ test('the copy gives what a plain read gives, whoever has changed the table and 
       await stockMovements.toArray(),
     );
   }
+});
+
+test('after weeks without a connection any number of rows is replaced', () => {
+  const rows = Array.from({ length: 150_000 }, (_none, number) => ({ id: String(1_000_000 + number) }));
+  const ids = rows.map(({ id }) => id);
+  const fresh = new Map(ids.slice(1).map((id) => [id, { id, isFresh: true }]));
+  expect(replaceRows(rows, ids, fresh)).toEqual([...fresh.values()]);
 });
 
 test('reads that run while the table is written see one state or the other', async () => {

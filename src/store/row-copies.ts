@@ -119,7 +119,9 @@ export function replaceRows<Row extends Identified>(
     const fresh = freshRows.get(id);
     if (fresh) stretches.push([fresh]);
   }
-  return ([] as Row[]).concat(...stretches, rows.slice(next));
+  stretches.push(rows.slice(next));
+  // A call takes only so many arguments, and `flat` several times as long.
+  return stretches.length < 10_000 ? ([] as Row[]).concat(...stretches) : stretches.flat();
 }
 
 export function findRow<Row extends Identified>(id: string, rows: readonly Row[]): Row | undefined {
