@@ -25,6 +25,7 @@ test.each([
   ['- +', []],
   ["o'ktam", ['Oʻktam']],
   ['артем ел', ['Артём Ёлка']],
+  ['азиз мода', ['Дилноза Азиза мода']],
 ])('"%s" finds %j in this order', (query, names) => {
   expect(searchCustomerRows(customers, query).map(({ name }) => name)).toEqual(names);
 });

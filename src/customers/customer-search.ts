@@ -2,7 +2,12 @@ import { withoutDeletedCustomers } from '../accounting/ledger/hidden-customers';
 import { sortByLocalizedLabel } from '../domain/format/collation';
 import { buildCustomerSearchText } from '../domain/records/customer-search-text';
 import type { Customer } from '../domain/records/customers';
-import { customerDisplayName, normalizeForSearch, normalizeSearchText } from '../domain/records/names';
+import {
+  customerDisplayName,
+  holdsEveryWord,
+  normalizeForSearch,
+  normalizeSearchText,
+} from '../domain/records/names';
 import type { UiLocale } from '../domain/text/translate';
 
 export interface CustomerRow {
@@ -67,9 +72,11 @@ export function searchCustomerIndex<Row>(index: readonly SearchableCustomer<Row>
 export function rankCustomerIndex<Row>(index: readonly SearchableCustomer<Row>[], query: string): Row[][] {
   const wanted = normalizeForSearch(query);
   if (wanted === '') return [index.map(({ row }) => row)];
+  // The parts of a number mean nothing apart from each other.
+  const isFound = /\p{L}/u.test(wanted) ? holdsEveryWord : (text: string) => text.includes(wanted);
   const ranked: [Row[], Row[], Row[]] = [[], [], []];
   for (const { row, customer, searchText } of index) {
-    if (searchText.includes(wanted) || phoneMatchesQuery(customer.phone, wanted)) {
+    if (isFound(searchText, wanted) || phoneMatchesQuery(customer.phone, wanted)) {
       ranked[customerNameMatchRank(customer, wanted)].push(row);
     }
   }

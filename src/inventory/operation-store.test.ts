@@ -1,8 +1,13 @@
 import { describe, expect, it, test } from 'vitest';
 import { buildContainerLocation, buildStoreLocation, type StockLocation } from '../domain/records/locations';
+import { localizedValidationMessage } from '../domain/text/validation-texts';
 import { testId, testStore } from '../store/test-device';
 import { movementStoreIdForLocation } from './movement-stores';
-import { requireStockOperationStore, resolveStockOperationLocation } from './operation-store';
+import {
+  assertPositiveUnitCost,
+  requireStockOperationStore,
+  resolveStockOperationLocation,
+} from './operation-store';
 
 const ownPlace = buildStoreLocation(1, { id: testId(61), key: 'store-a' });
 const otherPlace = buildStoreLocation(1, { id: testId(62), key: 'store-b' });
@@ -34,6 +39,19 @@ describe('goods are received and counted', () => {
       expected,
     );
   });
+});
+
+test.each([
+  ['ru', 'Сначала укажите текущую себестоимость товара.'],
+  ['uz-Latn', 'Avval tovarning joriy tannarxini kiriting.'],
+] as const)('whoever receives goods without a cost reads in %s what to do first', (locale, advice) => {
+  let reason: unknown;
+  try {
+    assertPositiveUnitCost(0, 'receive');
+  } catch (failure) {
+    reason = failure;
+  }
+  expect(localizedValidationMessage(reason, locale, 'fallback')).toContain(advice);
 });
 
 test('pieces are booked to a store that was really chosen', () => {

@@ -9,6 +9,7 @@ import {
 } from '../domain/records/locations';
 import type { StockOverviewStore } from '../domain/records/projections';
 import type { LocalCurrentStoreContext } from '../domain/records/session';
+import { stockRefusal } from './stock-refusals';
 
 type StoreChoice = Pick<LocalCurrentStoreContext, 'storeId' | 'source'> | null;
 type OperationStore = Pick<StockOverviewStore, 'id' | 'status' | 'primaryStockLocationId'>;
@@ -78,14 +79,11 @@ export function findStockOperationLocation(
 /** A lot without a cost would make every later sale of it look like pure profit. */
 export function assertPositiveUnitCost(unitCost: number, operation: 'receive' | 'adjustment'): void {
   if (Number.isSafeInteger(unitCost) && unitCost > 0) return;
-  const refused = operation === 'receive' ? 'Приход' : 'Пополнение остатка';
-  throw new Error(
-    `Сначала укажите текущую себестоимость товара. ${refused} нельзя оформить с себестоимостью 0.`,
-  );
+  throw stockRefusal(operation === 'receive' ? 'receiptWithoutCost' : 'surplusWithoutCost');
 }
 
 /** A barcode that got into the wrong field: no sum over the stock could be worked out any more. */
 export function assertStockValueCountable(unitCost: number, pieces: number): void {
   if (isCountableAmount(unitCost, pieces)) return;
-  throw new Error('Себестоимость слишком большая. Проверьте, не попал ли в поле штрихкод.');
+  throw stockRefusal('costTooLarge');
 }

@@ -15,6 +15,8 @@ export const persistentStore = guardedStore(() => globalThis.localStorage);
 
 /** What somebody has begun and not saved yet; it goes with his data, so that the next one does not find it. */
 export const unfinishedWorkPrefix = 'quillet:unfinished:';
+/** What was typed into an open cart and is not in the database yet goes with it as well. */
+export const openCartPrefix = 'quillet:sale-draft-';
 
 /** Lives as long as the window. */
 export const sessionStore = guardedStore(() => globalThis.sessionStorage);

@@ -141,8 +141,10 @@ export function useSaleScreen() {
   });
 
   useAskedForm((name) => {
-    if (name !== expenseFormName) return false;
-    setExpenseOperation(true);
+    const isDraft = viewModel.activeDrafts.some(({ id }) => id === name);
+    if (!isDraft && name !== expenseFormName) return false;
+    setExpenseOperation(!isDraft);
+    if (isDraft) void tabs.switchToDraft(name);
     return true;
   });
 

@@ -69,6 +69,19 @@ test('the own sign-out leads to the login without a complaint', async () => {
   expect(sync).toMatchObject({ bootStatus: 'login', authFailure: null, errorMessage: null });
 });
 
+test('a sync that comes due during the own sign-out does not make it a lost session', async () => {
+  answerRequests(({ path }) => {
+    if (path === '/api/auth/logout') window.dispatchEvent(new Event('online'));
+    return Response.json({});
+  });
+  await sync.logout();
+  await expect.poll(() => sync).toMatchObject({ session: null, isAuthenticating: false });
+  // Whatever was waiting for the sign-out has had its turn.
+  await withSessionLocks(async () => undefined);
+  expect((await readSyncState())?.status).toBe('idle');
+  expect(sync).toMatchObject({ bootStatus: 'login', authFailure: null, errorMessage: null });
+});
+
 test("a login that a colleague's unsent changes stop names him, not the lost session", async () => {
   await posDatabase.syncMutations.put(storedMutation({}, { id: testId(10), status: 'auth_blocked' }));
   await posDatabase.authSession.clear();

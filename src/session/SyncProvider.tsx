@@ -166,7 +166,9 @@ export function SyncProvider({ start, children }: { start?: StartData | undefine
     }
   }, [remoteEnabled, isAuthenticating, session, status, syncState?.status, update]);
 
-  usePeriodicSync(remoteEnabled && bootStatus === 'ready' && !!session, session, (error) => {
+  // A run that waits for a sign-out to end would find nobody signed in, and call the session lost.
+  const isAtWork = bootStatus === 'ready' && !isAuthenticating && !!session;
+  usePeriodicSync(remoteEnabled && isAtWork, session, (error) => {
     if (error instanceof RequiredAppUpdateError) return handOverRequiredUpdate(error);
     update({ error: errorDescriptorFor(error, 'syncProvider.error.refreshFailed') });
   });

@@ -40,10 +40,13 @@ const ownerMay = Object.fromEntries(Object.keys(sellerMay).map((name) => [name, 
   boolean
 >;
 
+const capabilitiesByRole: Record<UserRole, Omit<RoleCapabilities, 'role' | 'isOwner' | 'isSeller'>> = {
+  owner: { ...ownerMay, defaultRoute: '/' },
+  seller: { ...sellerMay, defaultRoute: '/sales/new' },
+};
+
 export function capabilitiesForRole(role: UserRole): RoleCapabilities {
-  return role === 'owner'
-    ? { ...ownerMay, role, isOwner: true, isSeller: false, defaultRoute: '/' }
-    : { ...sellerMay, role, isOwner: false, isSeller: true, defaultRoute: '/sales/new' };
+  return { ...capabilitiesByRole[role], role, isOwner: role === 'owner', isSeller: role === 'seller' };
 }
 
 /** Without a server the phone works on demo data, and whoever holds it is the owner. */

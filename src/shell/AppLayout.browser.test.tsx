@@ -2,6 +2,7 @@ import { createMemoryRouter, RouterProvider, useLocation } from 'react-router';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { newSaleDraft } from '../accounting/drafts/draft-rules';
+import { isCustomerCreditReturnKnownReady } from '../accounting/payments/customer-credit-gate';
 import { sampleCustomer } from '../domain/commands/sample-records';
 import type { LocalCurrentStoreContext } from '../domain/records/session';
 import { startFakeNativeShell } from '../platform/fake-native-shell';
@@ -21,6 +22,7 @@ import {
   testStoreId,
 } from '../store/test-device';
 import { LogoutBlockedByPendingMutationsError } from '../sync/server/account-failures';
+import { answerRequests } from '../sync/test-network';
 import { salePayload } from '../sync/test-refusals';
 import { BottomSheet } from '../ui/BottomSheet';
 import { type RenderedView, renderInTest } from '../ui/render-in-test';
@@ -113,6 +115,13 @@ test('a screen whose code cannot be fetched leaves header and navigation where t
   isOnline = true;
   await button('Повторить').click();
   await expect.element(place).toHaveTextContent('/customers');
+});
+
+test('a phone that is online when it starts may pay out credit later without a connection', async () => {
+  answerRequests(() => Response.json({ versionCode: 196, minSupportedAppVersionCode: 195 }));
+  expect(isCustomerCreditReturnKnownReady()).toBe(false);
+  await openApp();
+  await expect.poll(isCustomerCreditReturnKnownReady).toBe(true);
 });
 
 test('the back button leads back within the tab, then asks, then leaves the app', async () => {

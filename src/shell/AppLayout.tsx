@@ -1,5 +1,6 @@
 import { useEffect, useEffectEvent, useLayoutEffect } from 'react';
 import { Navigate, Outlet, useLocation, useNavigate, useNavigationType } from 'react-router';
+import { useCustomerCreditReturnReady } from '../accounting/payments/use-customer-credit-return-ready';
 import { whenIdle } from '../platform/idle';
 import { askToKeepData } from '../platform/kept-storage';
 import { exitNativeApp } from '../platform/native-shell';
@@ -73,6 +74,8 @@ export function AppLayout() {
   });
   usePushNotificationOpen(() => navigate('/'));
   useEffect(preloadScreens, []);
+  // He may be offline when he first opens a customer.
+  useCustomerCreditReturnReady();
   // Not for the demo's data. Whoever works with his own has the reason before his eyes, should the browser ask him.
   useEffect(() => (remoteEnabled ? whenIdle(askToKeepData, keepDataWithinMs) : undefined), [remoteEnabled]);
 

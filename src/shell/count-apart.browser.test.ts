@@ -1,4 +1,4 @@
-import { afterEach, expect, test, vi } from 'vitest';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import {
   sampleId,
   sampleMovement,
@@ -18,6 +18,10 @@ import { soldSums } from '../store/sold-sums';
 import { stockSums } from '../store/stock-sums';
 import { countingThread } from './count-apart';
 
+// Here the thread's code comes in hundreds of files: on a busy machine it would be given up before it has begun.
+beforeEach(() => {
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+});
 afterEach(() => {
   vi.unstubAllGlobals();
   vi.useRealTimers();
@@ -55,10 +59,12 @@ test('while all is counted, the figures of some goods are looked up, with what w
 
   countLargeStatesIn(countingThread);
   const [goods, endless] = [Promise.resolve({ variants: [asked] }), new Promise<never>(() => {})];
-  const [stock, soldPieces] = await Promise.all([
+  const lookedUp = Promise.all([
     loadFiguresOfGoods(stockSums, endless, goods, [waiting]),
     loadFiguresOfGoods(soldSums, endless, goods, [waiting]),
   ]);
+  await vi.advanceTimersByTimeAsync(2_000);
+  const [stock, soldPieces] = await lookedUp;
   expect(stock).toMatchObject([{ variantId: asked.id, quantityDelta: 5, rowCount: 2 }]);
   expect(soldPieces).toMatchObject([{ variantId: asked.id, quantityDelta: 3, rowCount: 1 }]);
 
@@ -66,14 +72,13 @@ test('while all is counted, the figures of some goods are looked up, with what w
   const lookUp = vi.fn(countingThread.lookUp);
   countLargeStatesIn({ ...countingThread, lookUp });
   await posDatabase.stockMovements.put(movement(4, asked, 1));
-  expect(await loadFiguresOfGoods(stockSums, endless, goods, [])).toMatchObject([
-    { variantId: asked.id, quantityDelta: 8, rowCount: 2 },
-  ]);
+  const followed = loadFiguresOfGoods(stockSums, endless, goods, []);
+  await vi.advanceTimersByTimeAsync(0);
+  expect(await followed).toMatchObject([{ variantId: asked.id, quantityDelta: 8, rowCount: 2 }]);
   expect(lookUp).not.toHaveBeenCalled();
 });
 
 test('a thread rests while somebody saves, and one whose code never arrives is not waited for', async () => {
-  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
   const told: unknown[] = [];
   const Silent = vi.fn(function (this: object) {
     Object.assign(this, { postMessage: (message: unknown) => told.push(message), terminate: () => {} });

@@ -1,3 +1,4 @@
+// Hands the work to the thread that counts, and lets that rest while somebody waits for the phone.
 import { whenPhoneIsKeptFree } from '../platform/idle';
 import type { CountingThread } from '../store/kept-states';
 import type { CountingRequest } from './counting-thread';

@@ -1,3 +1,4 @@
+// A thread of its own, in which large tables are counted while the screen goes on.
 import { reportDays } from '../accounting/report/kept-report-days';
 import { movementDays } from '../accounting/report/movement-days';
 import { openSales } from '../accounting/report/open-sales';

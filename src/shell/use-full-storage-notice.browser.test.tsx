@@ -1,9 +1,10 @@
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { createSaleDraft } from '../accounting/drafts/draft-store';
 import { buildContainerLocation } from '../domain/records/locations';
 import { fillStorage } from '../platform/fake-full-storage';
 import { posDatabase } from '../store/database';
+import { readPack, writePack } from '../store/row-packs';
 import { clearDevice, testNow } from '../store/test-device';
 import { writeChange } from '../sync/queue/write-change';
 import { renderInTest } from '../ui/render-in-test';
@@ -14,14 +15,15 @@ function Notice() {
   return null;
 }
 
+const stockLocation = buildContainerLocation('C9', testNow);
+const change = {
+  commands: [{ type: 'location.createContainer', payload: { location: stockLocation, storeId: null } }],
+  result: undefined,
+} as const;
+
 test('whatever finds no space on the phone says so, and what helps', async () => {
   await clearDevice();
   const view = renderInTest(<Notice />);
-  const stockLocation = buildContainerLocation('C9', testNow);
-  const change = {
-    commands: [{ type: 'location.createContainer', payload: { location: stockLocation, storeId: null } }],
-    result: undefined,
-  } as const;
   const plainWords = /^На телефоне закончилось место\. [^:]*Удалите[^:]*$/;
 
   const { makeRoom } = fillStorage();
@@ -32,3 +34,31 @@ test('whatever finds no space on the phone says so, and what helps', async () =>
   expect(await posDatabase.stockLocations.count()).toBe(0);
   view.unmount();
 });
+
+const row = { id: 'a' };
+const unstorableRow = { id: () => undefined };
+test.each([
+  ['whole', [row]],
+  ['half written', [...Array<object>(4_000).fill(row), unstorableRow]],
+])(
+  'on a full phone what only makes the app quicker goes first, and what somebody enters is stored: %s',
+  async (_pack, rows) => {
+    await clearDevice();
+    const view = renderInTest(<Notice />);
+    await writePack('stockMovements', 1, { rows, journal: 'j', number: 1 }).catch(() => undefined);
+    const { makeRoom } = fillStorage();
+    const { clear } = IDBObjectStore.prototype;
+    const clearing = vi.spyOn(IDBObjectStore.prototype, 'clear').mockImplementation(function (
+      this: IDBObjectStore,
+    ) {
+      makeRoom();
+      return clear.call(this);
+    });
+    await writeChange(null, async () => change);
+    clearing.mockRestore();
+    expect(await posDatabase.stockLocations.count()).toBe(1);
+    expect(await readPack('stockMovements', 1)).toBeNull();
+    await expect.element(page.getByText('На телефоне закончилось место')).not.toBeInTheDocument();
+    view.unmount();
+  },
+);

@@ -2,6 +2,7 @@ import { useEffect, useEffectEvent } from 'react';
 import { translateShellText } from '../domain/text/shell-texts';
 import { watchForFullStorage } from '../platform/full-storage';
 import { posDatabase } from '../store/database';
+import { giveUpRowPacks } from '../store/row-packs';
 import { useToast } from '../ui/toasts';
 import { useText } from '../ui/use-text';
 
@@ -21,7 +22,8 @@ export function useFullStorageNotice(): void {
 
   useEffect(() => {
     const end = new AbortController();
-    const watch = () => watchForFullStorage(posDatabase.backendDB(), () => tell(), end.signal);
+    const makeRoomOrTell = async () => (await giveUpRowPacks()) || tell();
+    const watch = () => watchForFullStorage(posDatabase.backendDB(), makeRoomOrTell, end.signal);
     posDatabase.on('ready', watch, true);
     return () => {
       end.abort();

@@ -1,3 +1,4 @@
+// The goods in use without the archive, and the ways to those of it that a screen needs besides.
 import { Dexie } from 'dexie';
 import { groupBy } from '../domain/collections';
 import type { LocalPendingChange } from '../domain/commands/sync-records';

@@ -1,3 +1,5 @@
+// On a new phone the first count of ten years takes a minute. Until it is there, the figures of the goods in use are
+// looked up for them alone.
 import type { LocalPendingChange } from '../domain/commands/sync-records';
 import { waitMs } from '../platform/idle';
 import { type Counted, unchanged } from './counted-figures';
@@ -15,7 +17,7 @@ import {
 import { wholeTables } from './stored-tables';
 import { addUp, inOrderOfIds, type Sum } from './sums';
 
-/** On a new phone the first count of ten years takes a minute. */
+/** Mostly the count is there sooner. */
 const longestWaitMs = 2_000;
 
 /** The whole archive is counted as fast as it is looked up. */

@@ -1,8 +1,10 @@
+// What has changed in the tables since a state that somebody knows, as the journal tells it.
 import { posDatabase } from './database';
 import { answerOf, settled } from './plain-indexed-db';
 import {
   entriesAfter,
   entriesUpTo,
+  firstPartId,
   type Identified,
   type JournalEntry,
   type JournalHead,
@@ -17,6 +19,7 @@ import {
 export interface JournalPlace {
   journal: string | undefined;
   number: number;
+  mark?: string | undefined;
 }
 
 /** By table, the changed rows by their ids, as they were before; undefined where nobody noted that. */
@@ -59,17 +62,23 @@ export async function readWithJournal<Result>(
       changes: null,
     });
   }
-  const place = { journal: head?.journal, number: head?.number ?? 0 };
+  const place = { journal: head?.journal, number: head?.number ?? 0, mark: head?.mark };
   const droppedThrough = head?.droppedThrough ?? 0;
   if (place.number - droppedThrough > maxJournalEntries) trimJournal().catch(() => undefined);
-  // After a power cut a pack may even be newer than the database.
+  // After a power cut a pack may even be newer than the database, and what is written then has the same numbers.
   const isTraceable =
     known !== null &&
     known.journal === place.journal &&
     known.number >= droppedThrough &&
-    known.number <= place.number;
+    known.number <= place.number &&
+    (known.number === droppedThrough || known.mark === (await markOf(known.number, place, journal)));
   const changes = isTraceable ? await changesSince(journal, known.number, tables) : null;
   return read(transaction, { place, changes });
+}
+
+async function markOf(number: number, newest: JournalPlace, journal: IDBObjectStore) {
+  if (number === newest.number) return newest.mark;
+  return (await answerOf<JournalEntry | undefined>(journal.get(firstPartId(number))))?.mark;
 }
 
 async function changesSince(

@@ -18,6 +18,7 @@ import { packAnew } from './kept-states';
 import { lastSales } from './last-sales';
 import { lotStocks, stockValueAtCost } from './lot-stocks';
 import { startNewRun } from './new-run-in-test';
+import { settled } from './plain-indexed-db';
 import type { Identified } from './row-journal';
 import { deleteRowPacks, readPack, writePack } from './row-packs';
 import { recentlySoldSums, soldSums } from './sold-sums';
@@ -224,6 +225,30 @@ test('the next start does not go through thousands of waiting changes again', as
   // One more was sold, and then the server has taken the first ones.
   await readInNewRun([...waiting, ...someWaiting(1_301).slice(1_300)]);
   await readInNewRun(waiting.slice(700));
+});
+
+test('what a power cut has taken from the database, but not from a pack, does not count for ever', async () => {
+  const { stockMovements, syncOutbox } = posDatabase;
+  await stockMovements.clear();
+  await stockMovements.put(someMovement());
+  const journalBefore = await syncOutbox.toArray();
+  const lost = sampleMovement({ id: sampleId(901), quantityDelta: 500 });
+  await stockMovements.put(lost);
+  const source = sourceOf({ ...stockSums, name: 'power cut' });
+  await (await startNewRun()).readKept(source, []);
+  await expect.poll(() => readPack('power cut', `${posDatabase.verno} ${stockSums.version}`)).not.toBeNull();
+  const powerCut = posDatabase.backendDB().transaction([stockMovements.name, syncOutbox.name], 'readwrite');
+  powerCut.objectStore(stockMovements.name).delete(lost.id);
+  powerCut.objectStore(syncOutbox.name).clear();
+  for (const entry of journalBefore) powerCut.objectStore(syncOutbox.name).put(entry);
+  await settled(powerCut);
+
+  // What is sold next gets the number of what was lost.
+  await stockMovements.put(sampleMovement({ id: sampleId(902), quantityDelta: -2 }));
+  const { shown } = await (await startNewRun()).readKept(source, []);
+  expect(shown).toEqual(
+    await stockSums.countAll(tablesInTest({ stockMovements: await stockMovements.toArray() })),
+  );
 });
 
 test('where there is nothing to count, the next start knows it', async () => {

@@ -1,3 +1,5 @@
+// Figures that whole tables come to, as a short list. They are counted once, and then only corrected by what has
+// changed, also over starts of the app: ten years open like one day.
 import { isSameList } from '../domain/collections';
 import type { LocalPendingChange } from '../domain/commands/sync-records';
 import type { SyncedTable } from '../domain/commands/wire';
@@ -15,7 +17,7 @@ import {
 import type { TableChanges } from './journal-reading';
 import { type KeptSource, readKept, sizeOf } from './kept-states';
 import { applyPendingChanges, pendingChangesOfTable } from './pending-changes';
-import type { Identified } from './row-journal';
+import type { CountedTable, Identified } from './row-journal';
 import {
   storedTables,
   type Tables,
@@ -24,15 +26,12 @@ import {
   withPendingChanges,
 } from './stored-tables';
 
-/**
- * Figures that whole tables come to, as a short list. They are counted once, and then only corrected by what has
- * changed, also over starts of the app: ten years open like one day.
- */
 export interface KeptCount<Figure extends Identified> {
   name: string;
   /** With another one all is counted anew: whoever changes the rule gives it the next number. */
   version: string;
-  tables: readonly SyncedTable[];
+  /** Only of these the journal knows what a changed row was before. */
+  tables: readonly CountedTable[];
   /** In the order of the ids. */
   countAll: (tables: WholeTables) => Promise<readonly Figure[]>;
   /** What each changed row was before is in the changes, what it is now in the tables. */
@@ -77,7 +76,8 @@ export async function readKeptCount<Figure extends Identified>(
   count: KeptCount<Figure>,
   pendingChanges: readonly LocalPendingChange[],
 ): Promise<readonly Figure[]> {
-  const waiting = pendingChanges.filter(({ table }) => count.tables.includes(table));
+  const tables: readonly SyncedTable[] = count.tables;
+  const waiting = pendingChanges.filter(({ table }) => tables.includes(table));
   let counted = await readKept(sourceOf(count), waiting);
   for (let takenOver = 0; !isSameList(counted.pendingChanges, waiting); ) {
     // Without a journal, or where somebody else reads with another list, every step begins from nothing.

@@ -211,9 +211,9 @@ async function unpack<State, Asked>(
 ): Promise<Kept<State> | null> {
   const pack = source.pack && (await readPack(source.name, version).catch(() => null));
   if (!pack || !source.pack) return null;
-  const { rows, note, journal, number } = pack;
+  const { rows, note, ...place } = pack;
   const state = source.pack.stateOf(rows as Identified[], note);
-  return { version, journal, number, state, unpackedChanges: 0 };
+  return { ...place, version, state, unpackedChanges: 0 };
 }
 
 const packing = new Set<string>();
@@ -232,10 +232,11 @@ function schedulePack<State, Asked>(source: KeptSource<State, Asked>, kept: Kept
 
 async function writeKept<State, Asked>(
   { name, pack }: KeptSource<State, Asked>,
-  { version, state, journal, number }: Kept<State>,
+  { version, state, journal, number, mark }: Kept<State>,
 ): Promise<void> {
   if (!pack) return;
-  await writePack(name, version, { rows: pack.rowsOf(state), note: pack.noteOf?.(state), journal, number });
+  const [rows, note] = [pack.rowsOf(state), pack.noteOf?.(state)];
+  await writePack(name, version, { rows, note, journal, number, mark });
   if (pack.family) await deleteOlderPacks(pack.family.beginning, pack.family.keptCount);
 }
 

@@ -1,3 +1,4 @@
+// What waits for the server, laid over the stored rows: so the user sees what he has entered.
 import { isSameList } from '../domain/collections';
 import type { LocalPendingChange, MutationStatus, SyncMutation } from '../domain/commands/sync-records';
 import type { SyncedTable } from '../domain/commands/wire';

@@ -20,7 +20,7 @@ interface RowCopy {
 
 /** Commands change with every step of their way, so what waits of them is read anew at every start. */
 const neverPacked: ReadonlySet<string> = new Set(['syncMutations']);
-/** An older build adds to it and deletes from it without a note in the journal, but no build changes a row of it. */
+/** An older build adds to it and deletes from it without a note in the journal, but changes no row of it. */
 const tableOfFixedRows = 'localPendingChanges';
 
 /** The rows of a large table, or of a part of it, from memory. */

@@ -1,4 +1,5 @@
 import type { DBCore, DBCoreMutateRequest, DBCoreTable, DBCoreTransaction, Middleware } from 'dexie';
+import type { SyncedTable } from '../domain/commands/wire';
 import { generateUuid } from '../domain/records/ids';
 
 /**
@@ -10,32 +11,11 @@ import { generateUuid } from '../domain/records/ids';
 export const journalTable = 'syncOutbox';
 export const journalHeadId = 'journal';
 
-/** The tables that grow with every sale, also while no server can be reached. */
-export const journaledTables: ReadonlySet<string> = new Set([
-  'customerDebtProjections',
-  'customers',
-  'localPendingChanges',
-  'paymentAllocations',
-  'payments',
-  'productVariants',
-  'products',
-  'purchaseLines',
-  'purchaseReceipts',
-  'purchases',
-  'saleLineLotAllocations',
-  'saleLines',
-  'sales',
-  'stockAvailabilityProjections',
-  'stockLots',
-  'stockMovements',
-  'syncMutations',
-]);
-
 /**
  * The tables that figures of whole years follow from. Of each changed row the journal also keeps what it was before, so
  * that a figure can be corrected without counting everything again.
  */
-export const countedTables: ReadonlySet<string> = new Set([
+const countedTables = [
   'paymentAllocations',
   'payments',
   'productVariants',
@@ -44,6 +24,22 @@ export const countedTables: ReadonlySet<string> = new Set([
   'sales',
   'stockLots',
   'stockMovements',
+] as const satisfies readonly SyncedTable[];
+export type CountedTable = (typeof countedTables)[number];
+const isCountedTable = (name: string) => (countedTables as readonly string[]).includes(name);
+
+/** The tables that grow with every sale, also while no server can be reached. */
+export const journaledTables: ReadonlySet<string> = new Set([
+  ...countedTables,
+  'customerDebtProjections',
+  'customers',
+  'localPendingChanges',
+  'purchaseLines',
+  'purchaseReceipts',
+  'purchases',
+  'saleLineLotAllocations',
+  'stockAvailabilityProjections',
+  'syncMutations',
 ]);
 
 /**
@@ -73,6 +69,8 @@ export interface JournalEntry {
   tables: Record<string, ChangedRows>;
   /** Of each change noted in a counted table, in the same order, the row before it; null where there was none. */
   before?: Record<string, readonly (Identified | null)[]>;
+  /** That of the head. */
+  mark?: string | undefined;
 }
 
 export interface JournalHead {
@@ -81,6 +79,8 @@ export interface JournalHead {
   journal: string;
   /** The number of the newest entry. */
   number: number;
+  /** Of the same entry: the numbers that a power cut has taken are given once more. */
+  mark?: string | undefined;
   /** The entries up to this one are gone. */
   droppedThrough: number;
   syncStatePrint?: string | undefined;
@@ -96,6 +96,7 @@ export function printOf(syncState: unknown): string | undefined {
 
 const entryId = (number: number) => `${journalHeadId}:${String(number).padStart(12, '0')}`;
 const entryPartId = (number: number, part: number) => `${entryId(number)}:${String(part).padStart(6, '0')}`;
+export const firstPartId = (number: number) => entryPartId(number, 1);
 
 export const entriesUpTo = (number: number) => IDBKeyRange.bound(`${journalHeadId}:`, `${entryId(number)}:~`);
 export const entriesAfter = (number: number) =>
@@ -150,16 +151,17 @@ function journaled(core: DBCore): DBCore {
     const count = changed === 'all' ? Infinity : noted + changed.length;
     notes.rowCounts.set(name, count);
     const rows = count > maxNotedRows ? 'all' : changed;
-    const isCounted = rows !== 'all' && countedTables.has(name);
+    const isCounted = rows !== 'all' && isCountedTable(name);
     const replaced: PromiseLike<ReplacedRows | null> = isCounted
       ? table.getMany({ trans, keys: [...rows] }).then((found) => found.map((row) => row ?? null))
       : notes.head.then(() => null);
     return notes.head.then((head) =>
       replaced.then((before) => () => {
         const isFirst = notes.entryCount === 0;
-        if (isFirst) head.number += 1;
+        if (isFirst) Object.assign(head, { number: head.number + 1, mark: generateUuid() });
         notes.entryCount += 1;
-        const entry = { id: entryPartId(head.number, notes.entryCount), tables: { [name]: rows } };
+        const { number, mark } = head;
+        const entry = { id: entryPartId(number, notes.entryCount), tables: { [name]: rows }, mark };
         const isCleared = request.type === 'deleteRange';
         if (isCleared) forgetEarlierEntries(trans, head);
         write(trans, [

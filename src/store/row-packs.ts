@@ -1,3 +1,4 @@
+import { isStorageFull, rethrowInPlainWords } from '../platform/full-storage';
 import { pause, untilIdle } from '../platform/idle';
 import { answerOf, openDatabase, settled } from './plain-indexed-db';
 
@@ -12,6 +13,7 @@ export interface RowPack {
   note?: unknown;
   journal: string | undefined;
   number: number;
+  mark?: string | undefined;
 }
 
 /** That of the database, and for what follows from more than the tables, of that as well. */
@@ -22,6 +24,7 @@ interface PackHead {
   databaseVersion: PackVersion;
   journal: string | undefined;
   number: number;
+  mark?: string | undefined;
   chunkIds: string[];
   note?: unknown;
 }
@@ -50,12 +53,47 @@ let opened: Promise<IDBDatabase> | null = null;
 
 /** When the business's data leave the device, they leave the packs. */
 export async function deleteRowPacks(): Promise<void> {
-  const transaction = (await openPacks()).transaction([heads, chunks], 'readwrite');
-  transaction.objectStore(heads).clear();
-  transaction.objectStore(chunks).clear();
-  // What any window is packing just now must not come back.
-  transaction.objectStore(chunks).put(crypto.randomUUID(), deletionKey);
-  await settled(transaction);
+  const database = await openPacks();
+  // On a full phone there is no room for the key until the packs are gone.
+  for (const deletion of [null, crypto.randomUUID()]) {
+    const transaction = database.transaction([heads, chunks], 'readwrite');
+    transaction.objectStore(heads).clear();
+    transaction.objectStore(chunks).clear();
+    // What any window is packing just now must not come back.
+    if (deletion !== null) transaction.objectStore(chunks).put(deletion, deletionKey);
+    await settled(transaction);
+  }
+}
+
+let givingUp: Promise<boolean> | null = null;
+
+/** On a full phone they make room for what somebody enters. Answers whether there were any. */
+export function giveUpRowPacks(): Promise<boolean> {
+  const giveUp = async () => {
+    const packed = (await openPacks()).transaction(chunks).objectStore(chunks);
+    // One that found no room itself has chunks, but no head.
+    const hasAny = (await answerOf<IDBValidKey[]>(packed.getAllKeys())).some((key) => key !== deletionKey);
+    if (hasAny) await deleteRowPacks();
+    return hasAny;
+  };
+  // Both the writer and who tells of a full phone ask for it.
+  givingUp ??= giveUp()
+    .catch(() => false)
+    .finally(() => {
+      givingUp = null;
+    });
+  return givingUp;
+}
+
+/** Tries once more when there may be room, and fails in plain words. */
+export async function writeWithRoom<Result>(write: () => PromiseLike<Result>): Promise<Result> {
+  try {
+    return await write();
+  } catch (error) {
+    if (!isStorageFull(error)) throw error;
+    await giveUpRowPacks();
+    return await Promise.resolve(write()).catch(rethrowInPlainWords);
+  }
 }
 
 /** Of the packs whose names begin like this, only those made last stay. */
@@ -105,14 +143,15 @@ export async function readPack(table: string, databaseVersion: PackVersion): Pro
     // A tap must not wait for a year of rows.
     await pause();
   }
-  return { journal: head.journal, number: head.number, note: head.note, rows };
+  const { journal, number, mark, note } = head;
+  return { journal, number, mark, note, rows };
 }
 
 /** Works in small steps while the phone has nothing else to do; the old pack is good until the new one is whole. */
 export async function writePack(
   table: string,
   databaseVersion: PackVersion,
-  { rows, note, journal, number }: RowPack,
+  { rows, note, ...place }: RowPack,
 ): Promise<void> {
   const database = await openPacks();
   const lastDeletion = await answerOf<string | undefined>(
@@ -147,7 +186,7 @@ export async function writePack(
     for (const id of known) if (!String(id).startsWith(`${table}:${batch}:`)) store.delete(id);
     transaction
       .objectStore(heads)
-      .put({ table, databaseVersion, journal, number, chunkIds, note } satisfies PackHead);
+      .put({ table, databaseVersion, ...place, chunkIds, note } satisfies PackHead);
   });
 }
 

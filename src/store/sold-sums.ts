@@ -1,3 +1,4 @@
+// How much was sold, without a look at the sales of all the years.
 import type { LocalPendingChange } from '../domain/commands/sync-records';
 import { addDaysToDayKey, type DayKey } from '../domain/format/days';
 import type { Sale, SaleLine } from '../domain/records/sales';
@@ -41,7 +42,6 @@ export function isSoldIn(
 /** Today and the 29 days before it are the recent ones. */
 export const firstRecentDay = (today: DayKey): DayKey => addDaysToDayKey(today, -29);
 
-/** How much was sold, without a look at the sales of all the years. */
 export async function loadSoldSums(
   pendingChanges: readonly LocalPendingChange[],
   today: DayKey,

@@ -1,3 +1,4 @@
+// How much lies where, without a look at the movements of all the years.
 import { Dexie } from 'dexie';
 import { groupBy, sumByKey } from '../domain/collections';
 import type { LocalPendingChange } from '../domain/commands/sync-records';
@@ -30,7 +31,6 @@ const manyMovements = 200;
 /** None until they have been counted. */
 let lastSums: readonly StockSum[] = [];
 
-/** How much lies where, without a look at the movements of all the years. */
 export async function loadStockSums(
   pendingChanges: readonly LocalPendingChange[],
 ): Promise<readonly StockSum[]> {
@@ -65,7 +65,7 @@ export async function loadLotSums(
 /** About so many are read at a time, but all of a variant together. */
 const rowsPerPart = 2_000;
 
-export const stockSums = countStock(manyMovements);
+export const stockSums: CountOfGoods<StockSum> = countStock(manyMovements);
 
 export function countStock(movementsToTellLots: number): CountOfGoods<StockSum> {
   const isBusy = (sums: readonly StockSum[]) =>

@@ -36,7 +36,8 @@ export function refused(
   command: { type?: string; payload?: object } = { type: 'sale.finalize', payload: salePayload() },
 ): UnresolvedMutationView {
   const mutation = storedMutation(command, { id: testId(10), status: 'rejected', ...fields });
-  return { ...mutation, pendingChanges: [], recordOf: () => null, authorName: null, waiting: [] };
+  const known = { pendingChanges: [], recordOf: () => null, authorName: null, waiting: [] };
+  return { ...mutation, ...known, isSourceGone: false };
 }
 
 /** A phone that has these records, and no others. */

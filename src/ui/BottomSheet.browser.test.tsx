@@ -47,6 +47,19 @@ function TwoSheets({ hideOpener = false }: { hideOpener?: boolean }) {
   );
 }
 
+/** A screen whose button waits until what was saved is taken in. */
+function Payment() {
+  const [step, setStep] = useState<'before' | 'open' | 'saved'>('before');
+  return (
+    <main tabIndex={-1}>
+      <button type="button" disabled={step === 'saved'} onClick={() => setStep('open')}>
+        Записать оплату
+      </button>
+      {step === 'open' && <BottomSheet title="Оплата" onClose={() => setStep('saved')} />}
+    </main>
+  );
+}
+
 describe('focus', () => {
   test('goes into the sheet, round inside it, and back to where it was', async () => {
     render(<TwoSheets />);
@@ -89,6 +102,14 @@ describe('focus', () => {
     control.focus();
     control.style.visibility = 'hidden';
     await expect.poll(() => document.activeElement).toBe(element('Нижний'));
+  });
+
+  test('goes to the screen when what opened the sheet is disabled meanwhile', async () => {
+    render(<Payment />);
+    await page.getByRole('button', { name: 'Записать оплату' }).click();
+    await expect.element(dialog('Оплата')).toHaveFocus();
+    await userEvent.keyboard('{Escape}');
+    await expect.element(page.getByRole('main')).toHaveFocus();
   });
 
   test('goes back to what opened the first of two sheets when one gave way to the other', async () => {
@@ -197,6 +218,19 @@ test.each([
   expect([window.scrollY, document.body.style.overflow]).toEqual([300, 'hidden']);
   rerender(sheets(0));
   expect([window.scrollY, document.body.style.overflow]).toEqual([returns ? 700 : 300, '']);
+});
+
+test('the header of a scrolled page stays in place under a sheet', () => {
+  const screen = (isOpen: boolean) => (
+    <div style={{ height: 5000 }}>
+      <header style={{ position: 'sticky', top: 0 }}>mabrel</header>
+      {isOpen && <BottomSheet title="Один" onClose={() => undefined} />}
+    </div>
+  );
+  const { rerender } = render(screen(false));
+  window.scrollTo(0, 700);
+  rerender(screen(true));
+  expect(document.querySelector('header')?.getBoundingClientRect().top).toBe(0);
 });
 
 test('a field low in the sheet comes into view with room around it', async () => {

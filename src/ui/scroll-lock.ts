@@ -34,7 +34,9 @@ function countSheets(count: number): void {
 
 export function lockBodyScroll(): void {
   const root = document.documentElement;
-  if (openSheets === 0) {
+  // First, because whoever is told may add the entry in the browser's history that the sheet then stands on.
+  countSheets(openSheets + 1);
+  if (openSheets === 1) {
     savedPage = {
       bodyOverflow: document.body.style.overflow,
       rootOverflow: root.style.overflow,
@@ -44,7 +46,6 @@ export function lockBodyScroll(): void {
     };
     root.style.overflow = 'hidden';
   }
-  countSheets(openSheets + 1);
   document.body.style.overflow = 'hidden';
 }
 

@@ -70,7 +70,9 @@ export function returnFocus(removedSheet: HTMLElement): void {
     focusWithoutScroll(target);
     return;
   }
+  // The button that opened it may be disabled while what was saved is taken in.
   const top = openOverlays().at(-1);
   const dialog = top && dialogOf(top);
-  if (dialog) focusWithoutScroll(focusCandidates(dialog)[0] ?? dialog);
+  const next = dialog ? (focusCandidates(dialog)[0] ?? dialog) : document.querySelector('main');
+  if (next) focusWithoutScroll(next);
 }

@@ -1,4 +1,4 @@
-import { afterAll, beforeAll, test } from 'vitest';
+import { afterAll, beforeAll, expect, test } from 'vitest';
 import { type BuiltApp, serveBuiltApp } from './app';
 
 let app: BuiltApp;
@@ -33,4 +33,16 @@ test('the voice sheet can be had again after it was asked for without a connecti
   page.once('load', () => speak.click());
   await retry.click();
   await page.getByText('Говорите код или название товара').waitFor();
+});
+
+test('what a refused command needs is there before the connection goes', async () => {
+  const page = await app.openDemo();
+  const loaded = () =>
+    page.evaluate(() => {
+      const files = performance.getEntriesByType('resource').map(({ name }) => name);
+      return ['command-renewals', 'returned-forms'].filter((code) =>
+        files.some((file) => file.includes(code)),
+      );
+    });
+  await expect.poll(loaded).toEqual(['command-renewals', 'returned-forms']);
 });

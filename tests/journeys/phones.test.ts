@@ -139,6 +139,8 @@ async function checkPhone({ name, member, page }: Phone, business: Business): Pr
   );
   expect(left, `${name}: unsettled, ${syncError}`).toEqual([]);
   expect(pendingChanges, `${name}: changes of settled commands`).toEqual([]);
+  const kept = await page.evaluate(() => window.seller.readFigures());
+  expect(kept, `${name}: figures`).toEqual(await page.evaluate(() => window.seller.countFigures()));
   // Open carts stay on their phone.
   const { saleDrafts: _carts, ...tables } = await page.evaluate(() => window.seller.readTables());
   for (const [table, rows] of Object.entries(tables)) {

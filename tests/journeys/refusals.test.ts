@@ -1,7 +1,8 @@
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { formatDayKey } from '../../src/domain/format/dates';
-import { toDayKey } from '../../src/domain/format/days';
+import { addDaysToDayKey, toDayKey } from '../../src/domain/format/days';
 import { defaultStoreLocationId as shopId } from '../../src/domain/records/locations';
+import { purchaseFieldsOf } from '../../src/procurement/commands/purchase-form';
 import { demoSupplierIds } from '../../src/store/demo/demo-purchases';
 import { listOf, onHand, rowsOf } from '../server/business';
 import { startTestServer, type TestServer } from '../server/server';
@@ -59,9 +60,14 @@ test('what was entered while another phone changed the same says what it was, an
   await setConnected(first, false);
   // An advance is only paid out where the server says that all phones know of such payments.
   await first.context.route('**/api/app-version**', (route) => route.continue());
+  const purchase = rowsOf(business, 'purchases').get(line.purchaseId);
+  if (!purchase) throw new Error('The line is of a purchase.');
+  const lines = listOf(business, 'purchaseLines').filter(({ purchaseId }) => purchaseId === purchase.id);
+  const order = purchaseFieldsOf(purchase, lines);
+  const later = addDaysToDayKey(today, 3);
   const shared = { line, customerId: customer.id, amount, list, today, supplierId: demoSupplierIds.china };
   await first.page.evaluate(
-    async ({ line, customerId, amount, list, today, supplierId, counted, shopId }) => {
+    async ({ line, order, customerId, amount, list, today, later, supplierId, counted, shopId }) => {
       const { seller } = window;
       const receipt = {
         purchaseId: line.purchaseId,
@@ -81,6 +87,20 @@ test('what was entered while another phone changed the same says what it was, an
       await seller.sellNewest(3);
       const loose = { receivedQuantityPieces: 4, receivedPackCount: 0, receivedLooseQuantity: 4 };
       await seller.receivePurchaseLine({ ...receipt, ...loose });
+      const booked = { purchaseId: line.purchaseId, purchaseLineId: line.id, dayKey: today, note: null };
+      await seller.recordPurchaseShortage({ ...booked, quantityPieces: 2 });
+      const torn = { quantityDeltaPieces: -1, amountLocalDelta: 0, locationId: shopId };
+      await seller.correctProcurement({ ...booked, ...torn });
+      await seller.savePurchase({
+        ...order,
+        note: 'Без пакетов',
+        purchaseId: line.purchaseId,
+        opened: order,
+      });
+      await seller.setPurchaseEstimatedArrival({
+        purchaseId: line.purchaseId,
+        estimatedArrivalDayKey: later,
+      });
       const ordered = { ...line, id: crypto.randomUUID(), modelName: 'Парка', orderedQuantityPieces: 40 };
       const head = { mode: 'operational', orderedDayKey: today, note: null } as const;
       const purchaseId = await seller.savePurchase({ ...head, supplierId, lines: [ordered] });
@@ -92,7 +112,7 @@ test('what was entered while another phone changed the same says what it was, an
       await seller.saveTransferDraft({ ...list, opened: list, title: 'Утро, первый рейс' });
       await seller.recordCreditPayout({ customerId, amount, method: 'cash' });
     },
-    { ...shared, counted: counted.id, shopId },
+    { ...shared, order, later, counted: counted.id, shopId },
   );
   await second.page.evaluate(
     async ({ line, customerId, amount, list, today, supplierId, counted }) => {
@@ -144,7 +164,12 @@ test('what was entered while another phone changed the same says what it was, an
     ['Выдача аванса', '90 000 000 сум', 'Клиент: Демо-клиент 1', 'Наличные', `Дата: ${day}`],
   ]);
   expect(refused.map(({ waiting }) => waiting).filter((texts) => texts.length > 0)).toEqual([
-    ['Продажа · City Basic ×3 · 450 000 сум', 'Приём товара · City Basic · Оливковый · 4 шт.'],
+    [
+      'Продажа · City Basic ×3 · 450 000 сум',
+      'Приём товара · City Basic · Оливковый · 4 шт.',
+      'Недостача закупа · City Basic · Оливковый · 2 шт.',
+      'ещё 3',
+    ],
     [
       `Закуп · Поставщик: Демо-поставщик 1 · Закуп от ${day}`,
       'Оплата поставщику · 500 CNY · Поставщик: Демо-поставщик 1',
@@ -158,11 +183,20 @@ test('what was entered while another phone changed the same says what it was, an
   await sync(first);
   expect((await readRefusals(first)).map(({ id }) => id)).toEqual(left);
   expect(left).toHaveLength(3);
-  expect(rowsOf(business, 'purchases').get(line.purchaseId)?.estimatedArrivalDayKey).toBe(today);
+  expect(rowsOf(business, 'purchases').get(line.purchaseId)).toMatchObject({
+    estimatedArrivalDayKey: later,
+    note: 'Без пакетов',
+  });
   const received = listOf(business, 'purchaseReceipts').filter(
     ({ receivedDayKey }) => receivedDayKey === today,
   );
   expect(received.map(({ receivedQuantityPieces }) => receivedQuantityPieces).sort()).toEqual([12, 4]);
+  const missing = listOf(business, 'purchaseShortages').filter(
+    ({ purchaseLineId }) => purchaseLineId === line.id,
+  );
+  expect(missing.map(({ quantityPieces }) => quantityPieces)).toEqual([2]);
+  const corrections = listOf(business, 'procurementCorrections');
+  expect(corrections.map(({ quantityDeltaPieces }) => quantityDeltaPieces)).toContain(-1);
   const parkas = listOf(business, 'purchaseLines').filter(({ modelName }) => modelName === 'Парка');
   expect(parkas.map(({ orderedQuantityPieces }) => orderedQuantityPieces)).toEqual([45]);
   expect(listOf(business, 'supplierPayments').map(({ amountLocal }) => amountLocal)).toContain(5_000_000);
@@ -226,4 +260,68 @@ test('goods that were put on a map without a connection stand there beside those
     [0, own],
     [1, other],
   ]);
+});
+
+test('what was entered for a new customer and new goods waits while these are refused, and follows them', async () => {
+  const { business } = server;
+  const phone = await buySignedInPhone(shop, business, 'madina');
+  const sold = listOf(business, 'productVariants').find(({ id }) => onHand(business, id, shopId) > 1);
+  if (!sold) throw new Error('The demo shop has it.');
+  const [productId, variantId, lotId] = [1, 2, 3].map(() => crypto.randomUUID() as string);
+  if (!productId || !variantId || !lotId) throw new Error('There are three.');
+  const ids = { productId, variantIds: { __empty__: variantId }, lotIds: { __empty__: lotId } };
+  const typed = { ...{ customerId: crypto.randomUUID(), ids, variantId }, soldId: sold.id, shopId };
+  const enter = () =>
+    phone.page.evaluate(async ({ customerId, ids, shopId }) => {
+      const prices = { defaultUnitCost: 60, defaultWholesalePrice: 100, defaultRetailPrice: 120 };
+      const goods = {
+        modelName: 'Новинка',
+        category: '',
+        colors: [],
+        sizeRangeText: null,
+        piecesPerPack: 1,
+        notes: null,
+      };
+      await window.seller.createCustomer({ name: 'Азиз ака' }, customerId);
+      await window.seller.createProductWithInitialStock({
+        productInput: { ...goods, ...prices, ids },
+        ...{ stockMode: 'total', locationId: shopId, quantities: [{ color: null, quantity: 7 }] },
+      });
+    }, typed);
+
+  await setConnected(phone, false);
+  await enter();
+  await phone.page.evaluate(async ({ soldId, customerId, variantId, shopId }) => {
+    await window.seller.sellOnCredit(soldId, customerId);
+    await window.seller.recordSettlement({ customerId, paymentAmount: 1_000, paymentMethod: 'cash' });
+    const count = { countedOnHand: 5, reason: 'count-correction', note: null } as const;
+    await window.seller.adjustStock({ ...count, variantId, locationId: shopId });
+  }, typed);
+  await setConnected(phone, true);
+  await phone.context.route('**/api/sync/push', (route) => {
+    const { commands } = route.request().postDataJSON() as { commands: { commandId: string }[] };
+    const refusal = { status: 'rejected', errorCode: 'invalid', errorMessage: 'Не принято.' };
+    const results = commands.map(({ commandId }) => ({ commandId, ...refusal }));
+    return route.fulfill({ json: { results, latestCursor: 0 } });
+  });
+  await sync(phone);
+  await phone.context.unroute('**/api/sync/push');
+  for (const { id } of await readRefusals(phone)) {
+    await phone.page.evaluate((mutationId) => window.seller.discardFailedMutation(mutationId), id);
+  }
+  await sync(phone);
+  const salesOf = () => listOf(business, 'sales').filter(({ customerId }) => customerId === typed.customerId);
+  expect(salesOf()).toEqual([]);
+  expect((await readRefusals(phone)).map(({ reason }) => reason)).toEqual([
+    'Сначала нужно сохранить заново: Азиз ака',
+    'Сначала нужно сохранить заново: Азиз ака',
+    'Сначала нужно сохранить заново: Новинка',
+  ]);
+
+  await enter();
+  await expect.poll(() => readRefusals(phone), { timeout: 40_000 }).toEqual([]);
+  await sync(phone);
+  expect(await readRefusals(phone)).toEqual([]);
+  expect(salesOf()).toMatchObject([{ debtRemaining: expect.any(Number) }]);
+  expect(onHand(business, variantId, shopId)).toBe(5);
 });

@@ -1,8 +1,10 @@
 import { afterAll, beforeAll, expect, test } from 'vitest';
-import { listOf, writeRow } from '../server/business';
+import { defaultStoreLocationId as shopId } from '../../src/domain/records/locations';
+import { deleteRow, listOf, settleStock, writeRow } from '../server/business';
 import { startTestServer, type TestServer } from '../server/server';
 import { type BuiltApp, serveBuiltApp } from './app';
 import { type Phone, signIn } from './day/phone';
+import { sellOnDebt } from './day/sale';
 
 let server: TestServer;
 let app: BuiltApp;
@@ -121,4 +123,56 @@ test('what was refused of a delivery opens again as it was typed, and is sent af
   await tapTwice(phone, 'Принять');
   await phone.sheetsGone();
   await expect.poll(receivedPieces).toEqual([...before, 17]);
+});
+
+async function addGoods(phone: Phone, search: string, color: RegExp): Promise<void> {
+  await phone.tap('Добавить товар');
+  await phone.front.getByPlaceholder(/Поиск/).fill(search);
+  await phone.front.getByRole('button', { name: color }).click();
+  await phone.sheetsGone();
+}
+
+function sellOutElsewhere(itemLabel: string): void {
+  const { business } = server;
+  const product = listOf(business, 'products').find(({ modelName }) => itemLabel.startsWith(modelName));
+  const ids = listOf(business, 'productVariants')
+    .filter(({ productId }) => productId === product?.id)
+    .map(({ id }) => id);
+  for (const { id, variantId, locationId } of listOf(business, 'stockMovements')) {
+    if (ids.includes(variantId) && locationId === shopId)
+      deleteRow(business, 'stockMovements', id, Date.now());
+  }
+  settleStock(business, ids, Date.now());
+}
+
+test('a sale of which one thing was sold out elsewhere stands open again, and goes through without it', async () => {
+  const member = server.business.members.find(({ role }) => role === 'seller');
+  if (!member) throw new Error('The business has a seller.');
+  const phone = await signIn(app, member, 'ru');
+  await phone.open('Операции');
+  await addGoods(phone, '234', /Синий/);
+  await addGoods(phone, '251', /Чёрный/);
+  await addGoods(phone, 'kid', /Розовый/);
+  await phone.button('Актуально').waitFor();
+
+  await setOnline(phone, false);
+  await sellOnDebt(phone, 'Демо-клиент 3');
+  sellOutElsewhere('2345 Лён');
+  await setOnline(phone, true);
+  await phone.button('Обновить данные и повторить').waitFor();
+  await tapTwice(phone, 'Открыть и исправить');
+  await phone.sheetsGone();
+  await phone.tapOn('Удалить 2345 Лён (Синий)');
+  await tapTwice(phone, 'Удалить');
+  await phone.sheetsGone();
+  await phone.tap('Оформить продажу');
+  await tapTwice(phone, 'В долг');
+  await phone.sheetsGone();
+
+  const soldLast = () => {
+    const sale = listOf(server.business, 'sales').at(-1);
+    const lines = listOf(server.business, 'saleLines').filter(({ saleId }) => saleId === sale?.id);
+    return [sale?.debtRemaining, ...lines.map(({ itemLabel }) => itemLabel)];
+  };
+  await expect.poll(soldLast).toEqual([360_000, '2512 Классик', 'Kids Soft']);
 });

@@ -1,30 +1,65 @@
-import { addVariantToSaleDraft, createSaleDraft } from '../../src/accounting/drafts/draft-store';
+import {
+  addVariantToSaleDraft,
+  createSaleDraft,
+  updateSaleDraftDetails,
+} from '../../src/accounting/drafts/draft-store';
 import { finalizeSale } from '../../src/accounting/finalize/finalize-sale';
 import { recordCreditPayout } from '../../src/accounting/payments/credit-payouts';
 import { recordSettlement } from '../../src/accounting/payments/settlements';
-import type { MutationStatus, SyncMutation } from '../../src/domain/commands/sync-records';
+import { reportDays } from '../../src/accounting/report/kept-report-days';
+import { movementDays } from '../../src/accounting/report/movement-days';
+import { openSales } from '../../src/accounting/report/open-sales';
+import { soldGoods } from '../../src/accounting/report/sold-goods';
+import { describedProducts, variantSizes } from '../../src/catalog/attributes/described-products';
+import { createProductWithInitialStock } from '../../src/catalog/editing/save-product';
+import { customerFigures } from '../../src/customers/balances/customer-figures';
+import { createCustomer } from '../../src/customers/editing/create-customer';
+import type { MutationStatus } from '../../src/domain/commands/sync-records';
+import { toDayKey } from '../../src/domain/format/days';
 import { createMapLevel } from '../../src/inventory/map/map-level';
 import { saveWarehouseMapLevel } from '../../src/inventory/map/save-map-level';
 import { adjustStock } from '../../src/inventory/stock/adjust-stock';
 import { executeTransferDraft } from '../../src/inventory/transfer-lists/execute-transfer-draft';
 import { saveTransferDraft } from '../../src/inventory/transfer-lists/save-transfer-draft';
 import { loadTransferLists } from '../../src/inventory/transfer-lists/stored-drafts';
+import { correctProcurement } from '../../src/procurement/commands/corrections';
 import { savePurchase, setPurchaseEstimatedArrival } from '../../src/procurement/commands/purchases';
 import { receivePurchaseLine } from '../../src/procurement/commands/receipts';
+import { recordPurchaseShortage } from '../../src/procurement/commands/shortages';
 import { createSupplierPayment } from '../../src/procurement/commands/supplier-payments';
 import { saveSupplier } from '../../src/procurement/commands/suppliers';
+import { returnCart } from '../../src/sales/checkout/returned-cart';
 import { commandRenewals } from '../../src/shell/sync-sheet/command-renewals';
 import { businessDataTables } from '../../src/store/change-writer';
+import { currentGoods } from '../../src/store/current-goods';
 import { posDatabase } from '../../src/store/database';
+import { type KeptCount, readKeptCount } from '../../src/store/kept-counts';
 import { loadLocalStockMovements } from '../../src/store/large-tables-in-test';
+import { lastSales } from '../../src/store/last-sales';
+import { lotStocks } from '../../src/store/lot-stocks';
+import { loadOverlayPendingChanges } from '../../src/store/overlay';
+import type { Identified } from '../../src/store/row-journal';
+import { recentlySoldSums, soldSums } from '../../src/store/sold-sums';
+import { stockSums } from '../../src/store/stock-sums';
+import { tablesInTest } from '../../src/store/tables-in-test';
 import { loginWithPassword } from '../../src/sync/account/accounts';
-import { acknowledgeManualReconciliation, discardFailedMutation } from '../../src/sync/exchange/recovery';
+import {
+  acknowledgeManualReconciliation,
+  checkOverdueMutation,
+  checkServerJournalAndDiscard,
+  discardFailedMutation,
+} from '../../src/sync/exchange/recovery';
 import { resendRejectedMutation } from '../../src/sync/exchange/resend';
 import { runSync } from '../../src/sync/exchange/run-sync';
-import { finalMutationStatuses, isFailed, needsManualReconciliation } from '../../src/sync/queue/mutations';
-import { canResendManually } from '../../src/sync/queue/situation';
+import { sendColleaguesMutation } from '../../src/sync/queue/mutation-accounts';
+import { loadUnresolvedMutations } from '../../src/sync/queue/mutation-store';
+import { finalMutationStatuses, isFailed, needsDecision } from '../../src/sync/queue/mutations';
+import { canResendManually, returnsToCart } from '../../src/sync/queue/situation';
 import { loadAuthSession } from '../../src/sync/queue/sync-state';
+import { rejectionCauseText } from '../../src/sync/status/failure-help';
 import { describeMutationForDisplay, waitingOperationTexts } from '../../src/sync/status/mutation-card';
+import { recoveryGuide } from '../../src/sync/status/recovery-choices';
+import type { RecoveryHandlers } from '../../src/sync/status/situation-help';
 import { loadUnresolvedMutationsForDisplay } from '../../src/sync/status/unresolved-mutations';
 import { randomSource } from '../random';
 import { confirmStore } from './deeds/confirm-store';
@@ -49,10 +84,16 @@ export interface Deed {
 
 export const deedNames = Object.keys(deeds);
 
-/** Without a wish it does what is done every day, each thing as often as in life. */
+/**
+ * Without a wish it does what is done every day, each thing as often as in life. All phones then take the same few
+ * customers, goods and purchases, and get in each other's way.
+ */
 export async function act(seed: number, note: string, wish?: string): Promise<Deed> {
-  const random = randomSource(seed);
-  const action = wish ?? random.pick(habits) ?? '';
+  const anything = randomSource(seed);
+  const random = wish
+    ? anything
+    : { ...anything, pick: <Item>(items: readonly Item[]) => anything.pick(items.slice(0, 4)) };
+  const action = wish ?? anything.pick(habits) ?? '';
   try {
     const signed = await deeds[action]?.[1](random, note);
     return { action, refusal: null, isSigned: signed === note };
@@ -74,27 +115,39 @@ export async function sync(): Promise<void> {
   await runSync({ resetRetryTimers: true }).catch(() => undefined);
 }
 
-/** What a seller does with refused operations in the evening: sales go out once more, the rest is given up. */
-export async function clearRefusals(): Promise<void> {
-  const mutations = await posDatabase.syncMutations.orderBy('createdAt').toArray();
-  const givenUp = mutations.filter(({ status }) => status === 'superseded').map(saleIdOf);
-  for (const mutation of mutations.filter(isFailed)) {
-    const isFirstTime = !givenUp.includes(saleIdOf(mutation));
-    const resolve = needsManualReconciliation(mutation)
-      ? acknowledgeManualReconciliation
-      : isFirstTime && canResendManually(mutation)
-        ? resend
-        : discardFailedMutation;
-    await resolve(mutation.id).catch(() => undefined);
+/** Taps one of the buttons on each card that waits for a decision. */
+export async function answerCards(seed: number): Promise<void> {
+  const random = randomSource(seed);
+  const rights = { viewer: 'owner', canAcknowledgeManualReconciliation: true } as const;
+  for (const card of (await loadUnresolvedMutationsForDisplay(false)).filter(needsDecision)) {
+    const { choice, cartChoice, confirmedChoice } = recoveryGuide(card, 'ru', rights);
+    const offered = [choice, cartChoice, confirmedChoice].filter((button) => button !== null);
+    const handler = random.pick(offered)?.handler;
+    if (handler) await recoveries[handler](card.id).catch(() => undefined);
   }
+}
+
+const recoveries: Record<keyof RecoveryHandlers, (mutationId: string) => Promise<void>> = {
+  onAcknowledge: acknowledgeManualReconciliation,
+  onCancel: discardFailedMutation,
+  onCheck: checkOverdueMutation,
+  onDiscard: discardFailedMutation,
+  onRecoverFromServer: checkServerJournalAndDiscard,
+  onReopen: reopenCart,
+  onRetry: resend,
+  onSend: sendColleaguesMutation,
+};
+
+async function reopenCart(mutationId: string): Promise<void> {
+  const refused = (await loadUnresolvedMutations()).find(({ id }) => id === mutationId);
+  if (!refused || !returnsToCart(refused)) throw new Error(`${mutationId} has no cart.`);
+  await discardFailedMutation(mutationId, async () => {
+    await returnCart(refused.command);
+  });
 }
 
 function resend(mutationId: string): Promise<void> {
   return resendRejectedMutation(mutationId, commandRenewals);
-}
-
-function saleIdOf({ command }: SyncMutation): string | null {
-  return command.type === 'sale.finalize' ? command.payload.sale.id : null;
 }
 
 export async function readQueue() {
@@ -113,9 +166,11 @@ export async function readQueue() {
   };
 }
 
-/** Those of the notes that stand only in commands which were given up. */
+/** Those of the notes that stand only in commands which were given up. What went out anew has to arrive. */
 export async function findGivenUp(notes: readonly string[]): Promise<string[]> {
-  const mutations = await posDatabase.syncMutations.toArray();
+  const mutations = (await posDatabase.syncMutations.toArray()).filter(
+    ({ lastErrorMessage }) => !lastErrorMessage?.startsWith('Повторно отправлено'),
+  );
   const textOf = (wanted: MutationStatus) =>
     JSON.stringify(mutations.filter(({ status }) => status === wanted).map(({ command }) => command));
   const [givenUp, confirmed] = [textOf('superseded'), textOf('confirmed')];
@@ -125,6 +180,28 @@ export async function findGivenUp(notes: readonly string[]): Promise<string[]> {
 export async function readTables(): Promise<Record<string, { id: string }[]>> {
   const entries = businessDataTables.map(async (table) => [table.name, await table.toArray()] as const);
   return Object.fromEntries(await Promise.all(entries));
+}
+
+const keptCounts = () =>
+  [
+    ...[currentGoods, describedProducts, variantSizes, stockSums, lotStocks],
+    ...[soldSums, recentlySoldSums(toDayKey(Date.now())), lastSales, soldGoods],
+    ...[customerFigures(false), customerFigures(true), openSales, reportDays, movementDays],
+  ] as readonly unknown[] as readonly KeptCount<Identified>[];
+
+/** What is kept on disk from page to page, and corrected by each change. */
+export async function readFigures(): Promise<Record<string, readonly Identified[]>> {
+  const pendingChanges = await loadOverlayPendingChanges();
+  const read = async (count: KeptCount<Identified>) =>
+    [count.name, await readKeptCount(count, pendingChanges)] as const;
+  return Object.fromEntries(await Promise.all(keptCounts().map(read)));
+}
+
+/** The same, added up from all rows. */
+export async function countFigures(): Promise<Record<string, readonly Identified[]>> {
+  const tables = tablesInTest(await readTables());
+  const counted = keptCounts().map(async (count) => [count.name, await count.countAll(tables)] as const);
+  return Object.fromEntries(await Promise.all(counted));
 }
 
 /** What still has a way to the server, or was refused and waits for the data of today. */
@@ -144,6 +221,7 @@ export async function readRefusals() {
       id: mutation.id,
       canBeSentAgain: canResendManually(mutation),
       card: [heading, totalLabel, customerLabel, ...itemLabels].filter((text) => text !== null),
+      reason: rejectionCauseText(mutation, 'ru'),
       waiting: waitingOperationTexts(mutation, 'ru'),
     };
   });
@@ -153,13 +231,17 @@ export async function readRefusals() {
 export {
   adjustStock,
   confirmStore,
+  correctProcurement,
+  createCustomer,
   createMapLevel,
+  createProductWithInitialStock,
   createSupplierPayment,
   discardFailedMutation,
   executeTransferDraft,
   loadTransferLists,
   receivePurchaseLine,
   recordCreditPayout,
+  recordPurchaseShortage,
   recordSettlement,
   resend,
   savePurchase,
@@ -168,6 +250,13 @@ export {
   saveWarehouseMapLevel,
   setPurchaseEstimatedArrival,
 };
+
+export async function sellOnCredit(variantId: string, customerId: string): Promise<void> {
+  const draftId = await createSaleDraft('wholesale');
+  await addVariantToSaleDraft({ draftId, variantId, quantity: 1 });
+  await updateSaleDraftDetails({ draftId, customerId });
+  await finalizeSale({ draftId, paymentAmountNow: 0, paymentMethod: null });
+}
 
 export async function sellPieces(variantId: string, quantity: number): Promise<void> {
   const draftId = await createSaleDraft('retail');

@@ -215,3 +215,16 @@ test('a seller who is moved to another store keeps his cart, sends what he sold,
   await button(seller, 'Да, выйти').click();
   await button(seller, 'Войти').waitFor();
 });
+
+test('a password whose change the browser had to ask for twice counts as changed', async () => {
+  await owner.getByRole('link', { name: 'Настройки' }).click();
+  await owner.getByRole('button', { name: /^Сменить пароль/ }).click();
+  await sheet(owner).getByLabel('Текущий пароль', { exact: true }).fill('parol-2026');
+  for (const label of ['Новый пароль', 'Повторите новый пароль']) {
+    await sheet(owner).getByLabel(label, { exact: true }).fill('parol-2027');
+  }
+  server.faults.next('/api/auth/change-password', 'lose-answer');
+  await button(owner, 'Сохранить новый пароль').click();
+  await sheetsGone(owner);
+  expect(server.business.members[0]).toMatchObject({ password: 'parol-2027' });
+});

@@ -128,6 +128,8 @@ async function doNextThing(phone: Phone, random: Random, note: string): Promise<
   if (dice <= 3) await setConnected(phone, dice > 0);
   await signIn(phone);
   if (dice >= 17) await phone.page.evaluate(() => window.seller.sync());
+  if (dice === 19) await phone.page.evaluate((seed) => window.seller.answerCards(seed), seed);
+  if (dice % 4 === 0) await phone.page.evaluate(() => window.seller.readFigures());
   return phone.page.evaluate((deed) => window.seller.act(deed.seed, deed.note), { seed, note });
 }
 
@@ -172,9 +174,9 @@ export function unsentCommands({ journal }: TestServer): CommandType[] {
  */
 export async function finishDay(phones: readonly Phone[], server: TestServer, dayMs: number): Promise<void> {
   const end = Date.now() + patienceMs + dayMs;
-  while (Date.now() < end) {
+  for (let round = 0; Date.now() < end; round += 1) {
     // One that gives way to a newer build at this moment has its turn in the next round.
-    const cursors = await Promise.all(phones.map((phone) => finishQueue(phone).catch(() => null)));
+    const cursors = await Promise.all(phones.map((phone) => finishQueue(phone, round).catch(() => null)));
     // Only now: a phone that was done early has not seen what the others have sent since.
     if (cursors.every((cursor) => cursor === server.business.changes.length)) return;
     // A run may still be under way.
@@ -183,13 +185,13 @@ export async function finishDay(phones: readonly Phone[], server: TestServer, da
 }
 
 /** Returns how far the phone has come, or null while it has something to send. */
-async function finishQueue(phone: Phone): Promise<number | null> {
+async function finishQueue(phone: Phone, round: number): Promise<number | null> {
   await setConnected(phone, true);
   await untilReady(phone.page);
   // The phone's other window may be signing in at this moment.
   await signIn(phone).catch(() => undefined);
   await phone.page.evaluate(() => window.seller.sync());
-  await phone.page.evaluate(() => window.seller.clearRefusals());
+  await phone.page.evaluate((seed) => window.seller.answerCards(seed), round);
   const { unsettled, lastCursor } = await phone.page.evaluate(() => window.seller.readQueue());
   return unsettled.length === 0 ? lastCursor : null;
 }

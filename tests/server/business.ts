@@ -6,6 +6,7 @@ import type { ChangeOperation, ChangeRecord, SyncedTable } from '../../src/domai
 import type { UserRole } from '../../src/domain/records/app-settings';
 import { generateUuid } from '../../src/domain/records/ids';
 import { defaultStoreLocationId } from '../../src/domain/records/locations';
+import type { Payment } from '../../src/domain/records/payments';
 import { recordSchemas, type TableRecords } from '../../src/domain/records/record-schemas';
 import { buildDemoDataSet } from '../../src/store/demo/demo-data-set';
 
@@ -197,7 +198,13 @@ function change(
 }
 
 /** Spends credit on open debt, and sends everybody the balance that follows from the records. */
-export function settleCustomers(business: Business, customerIds: Iterable<string>, now: number): void {
+export function settleCustomers(
+  business: Business,
+  customerIds: Iterable<string>,
+  now: number,
+  newPayments: readonly Payment[] = [],
+): void {
+  const madeAt = new Map(newPayments.map(({ id, createdAt }) => [id, createdAt]));
   for (const customerId of new Set(customerIds)) {
     const sales = listOf(business, 'sales');
     const plan = computeCreditOffsetPlan({
@@ -212,7 +219,11 @@ export function settleCustomers(business: Business, customerIds: Iterable<string
       offsetAt: now,
       fallbackStoreId: null,
     });
-    for (const offset of offsets) writeRow(business, 'paymentAllocations', offset, now);
+    for (const offset of offsets) {
+      // What a return pays at once has its time: by that it is told from an advance which is spent later.
+      const createdAt = madeAt.get(offset.paymentId) ?? offset.createdAt;
+      writeRow(business, 'paymentAllocations', { ...offset, createdAt }, now);
+    }
     const known = listOf(business, 'customerDebtProjections').find((row) => row.customerId === customerId);
     const balance = {
       id: known?.id ?? generateUuid(),

@@ -8,6 +8,7 @@ import {
   sampleFinalizedDraft,
   sampleLot,
   sampleMovement,
+  samplePayment,
   sampleProduct,
   sampleSale,
   sampleSaleLine,
@@ -132,6 +133,36 @@ test('what other phones bring and sell as a duplicate that has been merged count
   expect(push('sale.finalize', sellerSale(place, customer.id))).toMatchObject({ status: 'applied' });
   const inStock = [variantId, target.variant.id].map((id) => onHand(business, id, defaultStoreLocationId));
   expect(inStock).toEqual([0, pieces]);
+});
+
+test('what a return pays of a debt is paid at the moment of the return, and is no advance', () => {
+  const business = createBusiness(now);
+  const debt = listOf(business, 'sales').find(({ debtRemaining }) => debtRemaining > 0);
+  const variant = listOf(business, 'productVariants').find(({ defaultUnitCost }) => defaultUnitCost > 0);
+  if (!debt || !variant) throw new Error('The demo has both.');
+  const { customerId } = debt;
+  const place = { variantId: variant.id, locationId: defaultStoreLocationId };
+  const bought = sellerSale(place, customerId ?? '');
+  const sale = { ...bought.sale, saleType: 'return', paidTotal: 0, debtRemaining: 0 } as const;
+  const payment = samplePayment({
+    id: generateUuid(),
+    customerId,
+    saleId: sale.id,
+    kind: 'return-debt-offset',
+    amount: sale.total,
+    createdAt: now - 1_000,
+  });
+  const lot = sampleLot({ id: generateUuid(), variantId: variant.id });
+  const stockMovements = bought.stockMovements.map((movement) => ({
+    ...movement,
+    lotId: lot.id,
+    movementType: 'return' as const,
+    quantityDelta: pieces,
+  }));
+  const payload = { ...bought, sale, payment, stockLots: [lot], stockMovements };
+  expect(pusherTo(business)('sale.finalize', payload)).toMatchObject({ status: 'applied' });
+  const paid = listOf(business, 'paymentAllocations').filter(({ paymentId }) => paymentId === payment.id);
+  expect(paid).toMatchObject([{ saleId: debt.id, amount: sale.total, createdAt: payment.createdAt }]);
 });
 
 function pusherTo(business: Business) {

@@ -92,6 +92,7 @@ function write(business: Business, command: SyncCommand): void {
   const now = Date.now();
   const customers = new Set<string>();
   const variants = new Set<string>();
+  const returned: Payment[] = [];
   for (const part of checkedParts(business, withoutCreditOffsets(command))) {
     const changes = projectCommandChanges(part);
     for (const { table, recordId, operation, payload } of changes) {
@@ -105,12 +106,15 @@ function write(business: Business, command: SyncCommand): void {
       if (row.customerId) customers.add(row.customerId);
       if (table === 'customers') customers.add(row.id);
       if (row.variantId) variants.add(row.variantId);
+      if (table === 'payments' && (payload as Payment).kind === 'return-debt-offset') {
+        returned.push(payload as Payment);
+      }
     }
     checkStandingRules(business, changes);
   }
   for (const variantId of carryToMainVariants(business, variants, now)) variants.add(variantId);
   settleStock(business, variants, now);
-  settleCustomers(business, customers, Math.max(now, command.createdAt));
+  settleCustomers(business, customers, Math.max(now, command.createdAt), returned);
 }
 
 /** A phone offers to spend credit on the debts that it knows. Only here are all of them known. */

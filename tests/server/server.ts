@@ -46,6 +46,8 @@ export async function startTestServer({ port = 0, business = createBusiness() } 
       response.destroy();
     });
   });
+  // As real servers do: a browser repeats by itself what it sent over a connection that broke and had served before.
+  server.keepAliveTimeout = 60_000;
   await new Promise<void>((done) => server.listen(port, 'localhost', done));
   return {
     ...state,

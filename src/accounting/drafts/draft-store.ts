@@ -9,9 +9,9 @@ import {
 } from '../../domain/records/sale-drafts';
 import type { SaleType } from '../../domain/records/sales';
 import type { LocalCurrentStoreContext } from '../../domain/records/session';
-import { rethrowInPlainWords } from '../../platform/full-storage';
 import { posDatabase } from '../../store/database';
 import { loadOverlayPendingChanges } from '../../store/overlay';
+import { writeWithRoom } from '../../store/row-packs';
 import { refreshCurrentStoreContext } from '../../store/store-context';
 import { loadRecordsWhere } from '../../store/table-readers';
 import {
@@ -60,12 +60,13 @@ async function editDraft(
   readTables: readonly Table[] = [],
 ): Promise<void> {
   const context = await refreshCurrentStoreContext();
-  const stored = posDatabase.transaction('rw', [posDatabase.saleDrafts, ...readTables], async () => {
-    const now = Date.now();
-    const draft = withCurrentDay(await loadEditableSaleDraft(draftId, context), now);
-    await posDatabase.saleDrafts.put(await edit(draft, now));
-  });
-  await stored.catch(rethrowInPlainWords);
+  await writeWithRoom(() =>
+    posDatabase.transaction('rw', [posDatabase.saleDrafts, ...readTables], async () => {
+      const now = Date.now();
+      const draft = withCurrentDay(await loadEditableSaleDraft(draftId, context), now);
+      await posDatabase.saleDrafts.put(await edit(draft, now));
+    }),
+  );
 }
 
 /**
@@ -97,7 +98,7 @@ export async function createSaleDraft(saleType: SaleType = 'wholesale'): Promise
     throw new Error('Выберите активный магазин перед созданием черновика.');
   }
   const draft = newSaleDraft(saleType, context?.storeId ?? null, Date.now());
-  await posDatabase.saleDrafts.add(draft).catch(rethrowInPlainWords);
+  await writeWithRoom(() => posDatabase.saleDrafts.add(draft));
   return draft.id;
 }
 

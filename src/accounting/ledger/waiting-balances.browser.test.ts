@@ -3,8 +3,12 @@ import { sampleCustomer } from '../../domain/commands/sample-records';
 import type { SyncMutation } from '../../domain/commands/sync-records';
 import type { ChangeRecord } from '../../domain/commands/wire';
 import { posDatabase } from '../../store/database';
+import { stockBalanceByVariant } from '../../store/stock-balances';
 import { testId, testNow } from '../../store/test-device';
 import { pullChanges } from '../../sync/exchange/pull';
+import { pushPendingMutations } from '../../sync/exchange/push';
+import { type CommandRenewals, resendRejectedMutation } from '../../sync/exchange/resend';
+import { sendColleaguesMutation } from '../../sync/queue/mutation-accounts';
 import { buildSyncCommand, submitSyncCommand } from '../../sync/queue/sync-command';
 import { pullPage, serve, upsert } from '../../sync/test-server';
 import {
@@ -14,8 +18,11 @@ import {
   fillDraft,
   openShop,
   readShop,
+  shopVariant,
+  startingStock,
 } from '../accounting-fixtures';
 import { finalizeSale } from '../finalize/finalize-sale';
+import { voidSettlement } from '../payments/settlement-voids';
 import { recordSettlement } from '../payments/settlements';
 import { voidSale } from '../voids/void-mutators';
 
@@ -69,6 +76,44 @@ test('a refused sale leaves nothing in the balance, whether the next one or its 
   await change(0, { status: 'rejected' });
   await hear([]);
   expect(await owed()).toBe(200);
+});
+
+test.each([
+  ['sale', async () => voidSale({ saleId: await sellOnDebt(5), reason: 'entry-error' })],
+  ['payment', async () => voidSettlement((await pay(300)).paymentId)],
+])(
+  'a refused %s that was voided meanwhile asks nothing and leaves nothing behind',
+  async (_, enterAndVoid) => {
+    await enterAndVoid();
+    await sellOnDebt(2);
+    const [refused] = await posDatabase.syncMutations.orderBy('createdAt').toArray();
+    serve({ push: (commandId) => (commandId === refused?.id ? { status: 'rejected' } : null) });
+    await pushPendingMutations();
+    expect(await owed()).toBe(200);
+    expect(stockBalanceByVariant((await readShop()).stockMovements).get(shopVariant.id)).toBe(
+      startingStock - 2,
+    );
+    const mutations = await posDatabase.syncMutations.orderBy('createdAt').toArray();
+    expect(mutations.map(({ status }) => status)).toEqual(['superseded', 'superseded', 'retryable']);
+  },
+);
+
+test.each([
+  ['newer', 1],
+  ['older', -1],
+])('what is sent again, or for a colleague, counts beside the server’s %s balance', async (_, age) => {
+  await sellOnDebt(5);
+  await sellOnDebt(2);
+  await change(0, { status: 'rejected' });
+  await change(1, { status: 'conflict', lastErrorCode: 'recorded-by-colleague' });
+  const balance = { outstandingBalance: 1_000, updatedAt: testNow + age * 60_000 };
+  await hear([upsert('customerDebtProjections', debtProjection(customerId, balance))]);
+  expect(await owed()).toBe(1_000);
+  const [refused, left] = await posDatabase.syncMutations.orderBy('createdAt').toArray();
+  await resendRejectedMutation(refused?.id ?? '', {} as CommandRenewals);
+  expect(await owed()).toBe(1_500);
+  await sendColleaguesMutation(left?.id ?? '');
+  expect(await owed()).toBe(1_700);
 });
 
 test('a debt whose answer was lost counts once when its record arrives', async () => {

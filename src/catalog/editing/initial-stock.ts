@@ -1,7 +1,9 @@
+import { byId } from '../../domain/collections';
 import type { ProductInitialStockEntry } from '../../domain/commands/catalog-commands';
 import type { Product, ProductVariant } from '../../domain/records/products';
 import { buildReceivedStock } from '../../domain/records/stock';
 import { assertStockValueCountable } from '../../inventory/operation-store';
+import type { ProductIds } from './product-input';
 import type { ColorStockMode } from './product-records';
 
 /** For stock in total the colour is null. */
@@ -40,6 +42,7 @@ export function buildInitialStockEntries({
   quantities,
   locationId,
   storeId,
+  lotIds = {},
   now,
 }: {
   product: Product;
@@ -47,6 +50,7 @@ export function buildInitialStockEntries({
   quantities: readonly VariantQuantity[];
   locationId: string;
   storeId: string | null;
+  lotIds?: ProductIds['lotIds'];
   now: number;
 }): ProductInitialStockEntry[] {
   if (!quantities.every(({ quantity }) => Number.isSafeInteger(quantity) && quantity > 0)) {
@@ -55,12 +59,12 @@ export function buildInitialStockEntries({
   if (new Set(quantities.map(({ variantId }) => variantId)).size < quantities.length) {
     throw new Error('Для одной позиции товара начальный остаток можно указать только один раз.');
   }
-  const unitCosts = new Map(variants.map(({ id, defaultUnitCost }) => [id, defaultUnitCost]));
+  const variantOf = byId(variants);
   return quantities.map(({ variantId, quantity }) => {
-    const unitCost = unitCosts.get(variantId) ?? 0;
+    const { defaultUnitCost: unitCost = 0, variantKey = '' } = variantOf.get(variantId) ?? {};
     if (unitCost <= 0) throw new Error('Для начального остатка нужна положительная себестоимость товара.');
     assertStockValueCountable(unitCost, quantity);
-    return buildReceivedStock({
+    const { lot, movement } = buildReceivedStock({
       storeId,
       variantId,
       locationId,
@@ -69,5 +73,7 @@ export function buildInitialStockEntries({
       originRef: product.id,
       createdAt: now,
     });
+    const lotId = lotIds[variantKey] ?? lot.id;
+    return { lot: { ...lot, id: lotId }, movement: { ...movement, lotId } };
   });
 }

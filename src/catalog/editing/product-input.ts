@@ -25,6 +25,8 @@ export interface ProductIds {
   productId: string;
   /** By the variants' keys. */
   variantIds: Readonly<Record<string, string>>;
+  /** Of their first stock, by the same: what was moved of it meanwhile names these. */
+  lotIds?: Readonly<Record<string, string>> | undefined;
 }
 
 /** Cleans the texts and refuses what does not fit. The amounts are checked with the records. */

@@ -1,8 +1,10 @@
+import type { LocalPendingChange } from '../../domain/commands/sync-records';
 import type { FormInput } from '../../domain/form-changes';
+import { TranslatedError } from '../../domain/text/validation-texts';
 import { findStockOperationLocation, requireStockOperationStore } from '../../inventory/operation-store';
 import { beginWrite } from '../../session/begin-write';
 import { requireCapability } from '../../session/write-guard';
-import { loadLocalStockLocations, loadLocalStores } from '../../store/table-readers';
+import { loadLocalStockLocations, loadLocalStores, loadRecordsWhere } from '../../store/table-readers';
 import { writeChange } from '../../sync/queue/write-change';
 import {
   buildInitialStockEntries,
@@ -38,10 +40,27 @@ async function saveNewProduct(
 ): Promise<ProductCreationResult> {
   const { session } = await beginWrite('canManageProducts');
   const records = build(input, Date.now());
-  return writeChange(session, async () => ({
-    commands: [{ type: 'product.save', payload: { ...records, baseVariantUpdatedAts: {} } }],
-    result: { productId: records.product.id },
-  }));
+  return writeChange(session, async (pendingChanges) => {
+    await assertNotSaved(records, pendingChanges);
+    return {
+      commands: [{ type: 'product.save', payload: { ...records, baseVariantUpdatedAts: {} } }],
+      result: { productId: records.product.id },
+    };
+  });
+}
+
+/** A form may come back, because the battery died right after its save. */
+async function assertNotSaved(
+  { product }: ProductRecords,
+  pendingChanges: readonly LocalPendingChange[],
+): Promise<void> {
+  const [saved] = await loadRecordsWhere('products', 'id', [product.id], pendingChanges);
+  if (!saved) return;
+  const texts = {
+    ru: `Товар «${saved.modelName}» уже сохранён из этой формы и есть в каталоге.`,
+    'uz-Latn': `«${saved.modelName}» tovari shu formadan saqlangan va katalogda bor.`,
+  };
+  throw new TranslatedError((locale) => texts[locale]);
 }
 
 /** The goods are on the shelf already: product, lots and pieces are in the books together or not at all. */
@@ -65,6 +84,7 @@ export async function createProductWithInitialStock({
   const quantitiesByVariant = initialStockQuantitiesByVariant(stockMode, records.variants, quantities);
 
   return writeChange(session, async (pendingChanges) => {
+    await assertNotSaved(records, pendingChanges);
     const [locations, stores] = await Promise.all([
       loadLocalStockLocations(pendingChanges),
       loadLocalStores(pendingChanges),
@@ -76,6 +96,7 @@ export async function createProductWithInitialStock({
       quantities: quantitiesByVariant,
       locationId: location.id,
       storeId: requireStockOperationStore(currentStoreContext, stores),
+      lotIds: productInput.ids?.lotIds,
       now,
     });
     const isNewLocation = !locations.includes(location);

@@ -43,7 +43,7 @@ export function StockColumn({
   return (
     <>
       <span className="sr-only">
-        {`${spoken.filter(Boolean).join('; ')}. ${translateProductsText(locale, healthKey(row.totalOnHand))}`}
+        {[...spoken, translateProductsText(locale, healthKey(row.totalOnHand))].filter(Boolean).join('; ')}
       </span>
       <span aria-hidden="true" className="ml-auto block w-[132px] min-w-[8rem] shrink-0">
         <span className="block text-right text-micro text-ink-muted">

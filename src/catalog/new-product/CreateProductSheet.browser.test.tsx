@@ -134,6 +134,29 @@ test('what is typed outlives a closed sheet, until it is cancelled', async () =>
   await expect.element(page.getByText('Хаки')).not.toBeInTheDocument();
 });
 
+test.each(['Один товар', 'Несколько товаров'])(
+  '%s: a form that comes back because the battery died right after its save makes nothing twice',
+  async (mode) => {
+    open();
+    await choose(mode);
+    await field('Название').fill('Бомбер');
+    await field(/^(Текущая себестоимость|Себ\.)/).fill('90000');
+    await field(/^(Стартовый остаток|Кол-во)/).fill('36');
+    // The browser writes the database at once, but this up to a minute later.
+    const onDisk = Object.entries(localStorage);
+    await save.click();
+    await expect.poll(products).toHaveLength(1);
+    view.unmount();
+    for (const [key, text] of onDisk) localStorage.setItem(key, text);
+    open();
+    await expect.element(field('Название')).toHaveValue('Бомбер');
+    await save.click();
+    await expect.element(alert).toHaveTextContent('Товар «Бомбер» уже сохранён');
+    expect(await products()).toHaveLength(1);
+    expect(await piecesByColor()).toEqual({ null: 36 });
+  },
+);
+
 test('what the server has refused is only given up after a question', async () => {
   const single = { ...blankNewProductForm(), modelName: 'Бомбер' };
   const form = { mode: 'single', single, rows: [blankBulkProductRow(single.locationId)] };

@@ -22,6 +22,9 @@ import {
 /** Every colour with its comma. */
 export const bulkColorsTextMaxLength = collectionSizeLimits.productColors * (productTextLimits.color + 1);
 
+/** Behind it stands the id of the product that comes of the row. */
+const rowIdPrefix = 'bulk-';
+
 export const bulkProductRowSchema = typedProductSchema.extend({ id: z.string(), colorsText: z.string() });
 export type BulkProductRow = z.infer<typeof bulkProductRowSchema>;
 
@@ -30,7 +33,7 @@ export function blankBulkProductRow(
   locationId = defaultStoreLocationId,
   source: BulkProductRow = { ...blankTypedProduct(locationId), id: '', colorsText: '' },
 ): BulkProductRow {
-  return { ...source, id: `bulk-${generateUuid()}` };
+  return { ...source, id: `${rowIdPrefix}${generateUuid()}` };
 }
 
 export function parseBulkColors(colorsText: string): string[] {
@@ -82,7 +85,10 @@ export function validateBulkProductRows(
     try {
       products.push({
         rowId: row.id,
-        productInput: validateProductInput(productInputOfTexts(row, parseBulkColors(row.colorsText))),
+        productInput: {
+          ...validateProductInput(productInputOfTexts(row, parseBulkColors(row.colorsText))),
+          ids: { productId: row.id.replace(rowIdPrefix, ''), variantIds: {} },
+        },
         stockMode: 'total',
         quantities: [{ color: null, quantity: parseAmountOrZero(row.initialQuantity) }],
         locationId,

@@ -32,8 +32,14 @@ export const newProductFormSchema = typedProductSchema.extend({
   colors: z.array(newProductColorSchema),
   /** The colour that is being typed. */
   pendingColor: z.string(),
-  /** Of a refused product that is being corrected. */
-  ids: z.object({ productId: z.string(), variantIds: z.record(z.string(), z.string()) }).optional(),
+  /** Of the product that comes of it. Forms of older builds have none, unless they correct a refused one. */
+  ids: z
+    .object({
+      productId: z.string(),
+      variantIds: z.record(z.string(), z.string()),
+      lotIds: z.record(z.string(), z.string()).optional(),
+    })
+    .optional(),
 });
 export type NewProductForm = z.infer<typeof newProductFormSchema>;
 
@@ -42,6 +48,7 @@ export const blankNewProductForm = (locationId = defaultStoreLocationId): NewPro
   colorStockMode: 'total',
   colors: [],
   pendingColor: '',
+  ids: { productId: generateUuid(), variantIds: {} },
 });
 
 export const newColorEntry = (name: string): NewProductColor => ({
@@ -131,6 +138,9 @@ export function formOfCreatedProduct(
     ids: {
       productId: records.product.id,
       variantIds: Object.fromEntries(variants.map(({ variantKey, id }) => [variantKey, id])),
+      lotIds: Object.fromEntries(
+        initialStock.map(({ lot }) => [variants.find(({ id }) => id === lot.variantId)?.variantKey, lot.id]),
+      ),
     },
   };
 }

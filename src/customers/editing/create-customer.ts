@@ -5,10 +5,10 @@ import { beginWrite } from '../../session/begin-write';
 import { writeChange } from '../../sync/queue/write-change';
 import { type CustomerInput, normalizeCustomerInput } from './customer-input';
 
-/** Answers the id of the new customer. */
-export async function createCustomer(input: CustomerInput): Promise<string> {
+/** Answers the id of the new customer: that of the form that he was typed in, or a new one. */
+export async function createCustomer(input: CustomerInput, customerId = generateUuid()): Promise<string> {
   const { session } = await beginWrite('canCreateCustomers');
-  const customer = buildCustomerRecord({ input, now: Date.now() });
+  const customer = buildCustomerRecord({ input, customerId, now: Date.now() });
   return writeChange(session, async () => ({
     commands: [{ type: 'customer.upsert', payload: { customer } }],
     result: customer.id,

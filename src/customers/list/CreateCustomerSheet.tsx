@@ -5,7 +5,7 @@ import { useSheetSubmit } from '../../ui/use-sheet-submit';
 import { useText } from '../../ui/use-text';
 import type { CustomerListRow } from '../balances/customer-list-rows';
 import { createCustomer } from '../editing/create-customer';
-import { emptyCustomerFields } from '../editing/customer-input';
+import { newCustomerFormName, useNewCustomer } from '../editing/new-customer-form';
 import { CustomerPhotoField } from '../photos/CustomerPhotoField';
 import { useNewCustomerPhotoUploader } from '../photos/use-new-customer-photo';
 import { CustomerContactFields } from './CustomerContactFields';
@@ -22,14 +22,16 @@ export function CreateCustomerSheet({ customers, onClose, onCreated }: CreateCus
   const text = useText(translateCustomerListText);
   const nameRef = useRef<HTMLInputElement>(null);
   const uploadPhoto = useNewCustomerPhotoUploader();
-  const [fields, setFields] = useState(emptyCustomerFields);
+  const { form, change, forget } = useNewCustomer();
+  const { id, ...fields } = form;
   const [photo, setPhoto] = useState<Blob | null>(null);
   const duplicates = findPossibleDuplicates(customers, fields);
   const submit = useSheetSubmit({
     failureText: text('customers.create.error'),
     onSaved: onClose,
     async save() {
-      const customerId = await createCustomer(fields);
+      const customerId = await createCustomer(fields, id);
+      forget();
       if (photo) uploadPhoto(customerId, photo);
       onCreated(customerId);
     },
@@ -42,11 +44,16 @@ export function CreateCustomerSheet({ customers, onClose, onCreated }: CreateCus
       submit={submit}
       submitLabel={text(duplicates.length > 0 ? 'customers.create.addAsNew' : 'customers.create.save')}
       onClose={onClose}
+      onCancel={() => {
+        forget();
+        onClose();
+      }}
+      formName={newCustomerFormName}
     >
       <CustomerContactFields
         fields={fields}
         disabled={submit.isPending}
-        onChange={(changes) => setFields((current) => ({ ...current, ...changes }))}
+        onChange={change}
         nameRef={nameRef}
       />
       <CustomerPhotoField photo={photo} disabled={submit.isPending} onChange={setPhoto} />

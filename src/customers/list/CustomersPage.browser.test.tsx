@@ -7,6 +7,9 @@ import { type SyncContextValue, syncContext } from '../../session/SyncProvider';
 import { posDatabase } from '../../store/database';
 import { testSession } from '../../store/test-device';
 import { type RenderedView, renderInTest } from '../../ui/render-in-test';
+import { isReturnedForm, returnToForm } from '../../ui/use-unsaved-form';
+import { buildCustomerRecord } from '../editing/create-customer';
+import { newCustomerFormName, returnedCustomerForm } from '../editing/new-customer-form';
 import { CustomersPage } from './CustomersPage';
 
 let view: RenderedView;
@@ -93,6 +96,20 @@ test('two quick taps enter one customer, after a word about his namesake', async
   await page.getByRole('button', { name: 'Добавить как нового' }).dblClick();
   await expect.element(page.getByText(/^Назад из \/customers\/.+/)).toBeVisible();
   expect(await posDatabase.customers.count()).toBe(3);
+});
+
+test('a new customer who was refused is saved again as the one who has bought meanwhile', async () => {
+  await openShop('demo');
+  const typed = buildCustomerRecord({ input: { name: 'Азиз ака', phone: '90 123' }, now: 1 });
+  returnToForm(returnedCustomerForm(typed));
+  openList();
+  await page.getByRole('button', { name: 'Добавить клиента' }).click();
+  await expect.element(page.getByLabelText('Телефон')).toHaveValue('90 123');
+  await page.getByLabelText('Имя').fill('Азиз');
+  await page.getByRole('button', { name: 'Сохранить' }).click();
+  await expect.element(page.getByText(`Назад из /customers/${typed.id}`)).toBeVisible();
+  expect(await posDatabase.customers.get(typed.id)).toMatchObject({ name: 'Азиз', phone: '90 123' });
+  expect(isReturnedForm(newCustomerFormName)).toBe(false);
 });
 
 test('a seller is offered no figures of the whole business', async () => {

@@ -5,9 +5,11 @@ import { Band } from '../../ui/Band';
 import { useLocale } from '../../ui/LocaleProvider';
 import { ListLoadingState } from '../../ui/loading';
 import { PageFrame } from '../../ui/PageFrame';
+import { useAskedForm } from '../../ui/use-asked-form';
 import { useText } from '../../ui/use-text';
 import { type MeasuredRows, VirtualRows } from '../../ui/VirtualRows';
 import { sortCustomerRows } from '../balances/customer-list-rows';
+import { newCustomerFormName } from '../editing/new-customer-form';
 import { CreateCustomerSheet } from './CreateCustomerSheet';
 import { CustomerListCard } from './CustomerListCard';
 import { CustomersToolbar } from './CustomersToolbar';
@@ -30,6 +32,11 @@ export function CustomersPage() {
   const { query, filterBy, sortBy, returnState } = choice;
   const hasOtherStoreDebt = useOtherStoreDebtTest(filterBy === 'other-store-debt');
   const [isCreating, setCreating] = useState(false);
+  useAskedForm((name) => {
+    if (name !== newCustomerFormName) return false;
+    setCreating(true);
+    return true;
+  });
   const rows = useMemo(
     () => index && filterCustomerRows(sortCustomerRows(index, query, sortBy), filterBy, hasOtherStoreDebt),
     [index, query, sortBy, filterBy, hasOtherStoreDebt],

@@ -35,6 +35,12 @@ function fakeClock() {
 
 const uploadsIn = (sent: readonly SentRequest[]) => sent.filter(({ method }) => method === 'PUT').length;
 
+test('a seller whose customer has a photo by now gets to see it at once', async () => {
+  const sent = answerRequests(({ method }) => (method === 'PUT' ? refusal(403) : Response.json(pullPage())));
+  await expect(uploadCustomerPhoto(testId(31), jpeg)).rejects.toThrow('forbidden');
+  await expect.poll(() => sent.map(({ path }) => path)).toContain('/api/sync/pull');
+});
+
 test('the photo of a new customer waits until he has reached the server, however slow the line is', async () => {
   fakeClock();
   let isKnown = false;

@@ -36,6 +36,8 @@ async function putPhoto(customerId: string, body: string): Promise<Response> {
     if (response.ok) return response;
     const kind = await classifyPhotoFailure(response);
     const delay = photoNotSyncedRetryDelaysMs[attempt];
+    // There is one already: a colleague's, or this very one, which the browser sent twice when the connection broke.
+    if (kind === 'forbidden') syncSoon();
     if (kind !== 'not-synced' || delay === undefined) throw new CustomerPhotoError(kind);
     await sendCustomer(customerId);
     await waitMs(delay);

@@ -91,6 +91,32 @@ test('a panel that is left while it saves does not offer the same expense again'
   await expect.element(amountField()).toHaveValue('');
 });
 
+test('a form that comes back because the battery died right after its save books nothing twice', async () => {
+  const type = async () => {
+    await field('Название расхода').fill('Обед');
+    await amountField().fill('35000');
+  };
+  const save = async () => {
+    await button('Сохранить расход').click();
+    await expect.element(amountField()).toHaveValue('');
+  };
+  open();
+  await type();
+  // The browser writes the database at once, but this up to a minute later.
+  const onDisk = Object.entries(localStorage);
+  await save();
+  view.unmount();
+  for (const [key, text] of onDisk) localStorage.setItem(key, text);
+  open();
+  await expect.element(amountField()).toHaveValue('35000');
+  await save();
+  expect(await savedExpenses()).toHaveLength(1);
+
+  await type();
+  await save();
+  expect(await savedExpenses()).toHaveLength(2);
+});
+
 test('a refused expense stands in the form again, and what was begun there meanwhile comes after it', async () => {
   const taxiId = await createExpenseCategory('Такси');
   const yesterday = addDaysToDayKey(toDayKey(Date.now()), -1);

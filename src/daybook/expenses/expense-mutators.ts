@@ -2,7 +2,12 @@
 import { buildDeleteChange } from '../../domain/commands/row-changes';
 import { type DayKey, toDayKey } from '../../domain/format/days';
 import { addSafeIntegers } from '../../domain/format/integers';
-import { type ExpenseCategory, expenseCategorySchema, expenseSchema } from '../../domain/records/expenses';
+import {
+  type Expense,
+  type ExpenseCategory,
+  expenseCategorySchema,
+  expenseSchema,
+} from '../../domain/records/expenses';
 import { generateUuid } from '../../domain/records/ids';
 import { normalizeOptionalText } from '../../domain/records/names';
 import { beginWrite } from '../../session/begin-write';
@@ -43,6 +48,8 @@ export async function deactivateExpenseCategory(category: ExpenseCategory): Prom
 }
 
 export interface NewExpense {
+  /** Of the form that it was typed in: one that comes back after a dead battery is not booked again. */
+  id?: string;
   /** Null for an expense under a name of its own. */
   categoryId: string | null;
   categoryLabel: string;
@@ -53,6 +60,7 @@ export interface NewExpense {
 }
 
 export async function createExpense({
+  id = generateUuid(),
   categoryId,
   categoryLabel,
   amount,
@@ -62,7 +70,7 @@ export async function createExpense({
   const { session, businessId } = await beginWrite('canCreateExpenses');
   const now = Date.now();
   const expense = expenseSchema.parse({
-    id: generateUuid(),
+    id,
     businessId,
     categoryId,
     categoryLabel,
@@ -72,10 +80,17 @@ export async function createExpense({
     createdAt: now,
     voidedAt: null,
   });
-  return writeChange(session, async () => ({
-    commands: [{ type: 'expense.create', payload: { expense } }],
-    result: expense.id,
-  }));
+  return writeChange(session, async (pendingChanges) => {
+    const [booked] = await loadRecordsWhere('expenses', 'id', [id], pendingChanges);
+    if (booked && isSameExpense(booked, expense)) return { commands: [], result: id };
+    const created = booked ? { ...expense, id: generateUuid() } : expense;
+    return { commands: [{ type: 'expense.create', payload: { expense: created } }], result: created.id };
+  });
+}
+
+function isSameExpense(left: Expense, right: Expense): boolean {
+  const fields = ['categoryId', 'categoryLabel', 'amount', 'dayKey', 'note', 'voidedAt'] as const;
+  return fields.every((field) => left[field] === right[field]);
 }
 
 /** The stored row is void at once: no older row of the server revives it. */

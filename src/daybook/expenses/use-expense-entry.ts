@@ -5,6 +5,7 @@ import type { DayKey } from '../../domain/format/days';
 import { isCountableAmount } from '../../domain/format/money';
 import { readNumber } from '../../domain/format/typed-numbers';
 import type { Expense, ExpenseCategory } from '../../domain/records/expenses';
+import { generateUuid } from '../../domain/records/ids';
 import { normalizeOptionalText } from '../../domain/records/names';
 import { isRemoteSyncEnabled } from '../../platform/run-mode';
 import { triggerErrorHaptic, triggerSuccessHaptic } from '../../ui/haptics';
@@ -24,6 +25,8 @@ export const expenseFormName = 'expense:v1';
 const feedbackDurationMs = 3_000;
 
 const typedExpenseSchema = z.object({
+  /** Of the expense that comes of it. Forms of older builds have none. */
+  id: z.string().default(generateUuid),
   categoryId: z.string().nullable(),
   /** The expense's own name, typed when no category is selected. */
   name: z.string(),
@@ -34,7 +37,7 @@ const typedExpenseSchema = z.object({
   chosenDay: z.string().nullable(),
 });
 type TypedExpense = z.infer<typeof typedExpenseSchema>;
-type EntryFields = Omit<TypedExpense, 'chosenDay'>;
+type EntryFields = Omit<TypedExpense, 'id' | 'chosenDay'>;
 
 /** A day without an expense is not kept: tomorrow it would be a trap. */
 const isBegun = ({ categoryId, name, amountText }: TypedExpense) =>
@@ -51,6 +54,7 @@ const emptyFields: EntryFields = {
 /** Its name stands in the form, should the category have gone meanwhile. */
 export function returnedExpenseForm(expense: Expense): ReturnedForm {
   const form: TypedExpense = {
+    id: generateUuid(),
     categoryId: expense.categoryId,
     name: expense.categoryLabel,
     detail: expense.note ?? '',
@@ -87,10 +91,10 @@ export function useExpenseEntry(
   const typed = useUnsavedForm(
     expenseFormName,
     typedExpenseSchema,
-    () => ({ ...emptyFields, chosenDay: null }),
+    () => ({ ...emptyFields, id: generateUuid(), chosenDay: null }),
     isBegun,
   );
-  const { chosenDay, ...fields } = typed.form;
+  const { id, chosenDay, ...fields } = typed.form;
   const [error, setError] = useState<ExpenseErrorInfo | null>(null);
   const [feedback, setFeedback] = useState<ExpenseFeedback | null>(null);
   const feedbackTimer = useRef<number>(undefined);
@@ -123,6 +127,7 @@ export function useExpenseEntry(
     const pendingServer = isRemoteSyncEnabled();
     try {
       await createExpense({
+        id,
         categoryId: selectedCategory?.id ?? null,
         categoryLabel: label,
         amount,
@@ -136,7 +141,7 @@ export function useExpenseEntry(
       return;
     }
     void triggerSuccessHaptic();
-    changeFields(emptyFields);
+    changeFields({ ...emptyFields, id: generateUuid() });
     typed.forget();
     setFeedback({ kind: expenseFeedbackKinds.created, amount, pendingServer });
     window.clearTimeout(feedbackTimer.current);

@@ -201,6 +201,9 @@ export type SupplierPaymentReversePayload = z.infer<typeof supplierPaymentRevers
 /** No payment names its purchase, so it waits for all that was bought of the supplier before it. */
 const accountOf = (supplierId: string) => keys('supplierPayments', [supplierId]);
 
+/** What of a line is in a cargo can be neither missing nor loaded again: such commands of one line keep their order. */
+const allocationOf = (lineIds: readonly string[]) => keys('procurementCargoItems', lineIds);
+
 export const procurementCommands = {
   'supplier.upsert': command({
     payload: supplierUpsertPayloadSchema,
@@ -217,12 +220,11 @@ export const procurementCommands = {
       ...upserts('procurementCargoItems', items, atUpdate),
       ...deletes('procurementCargoItems', deletedItemIds, createdAt),
     ],
-    creates: nothing,
-    needs: ({ items }) =>
-      keys(
-        'purchaseLines',
-        items.map(({ purchaseLineId }) => purchaseLineId),
-      ),
+    creates: ({ items }) => allocationOf(items.map(({ purchaseLineId }) => purchaseLineId)),
+    needs: ({ items }) => {
+      const lineIds = items.map(({ purchaseLineId }) => purchaseLineId);
+      return [...keys('purchaseLines', lineIds), ...allocationOf(lineIds)];
+    },
     stores: null,
   }),
   'cargo.delete': command({
@@ -246,7 +248,7 @@ export const procurementCommands = {
         'purchaseLines',
         lines.map(({ id }) => id).filter((id) => !(id in (baseLineUpdatedAts ?? {}))),
       ),
-      ...(isNewPurchase ? accountOf(purchase.supplierId) : []),
+      ...(isNewPurchase ? [...keys('purchases', [purchase.id]), ...accountOf(purchase.supplierId)] : []),
     ],
     needs: ({ purchase, lines }) => [
       ...keys('suppliers', [purchase.supplierId]),
@@ -298,12 +300,16 @@ export const procurementCommands = {
       ...upserts('stockLots', [received.lot], atCreation),
       ...upserts('stockMovements', [received.movement], atCreation),
     ],
-    creates: ({ product, productBaseUpdatedAt, variant, variantBaseUpdatedAt, lot }) => [
+    creates: ({ receipt, product, productBaseUpdatedAt, variant, variantBaseUpdatedAt, lot }) => [
+      ...allocationOf([receipt.purchaseLineId]),
       ...keys('products', productBaseUpdatedAt ? [] : [product?.id]),
       ...keys('productVariants', variantBaseUpdatedAt ? [] : [variant?.id]),
       ...collectLotRecordKeys([lot]),
     ],
-    needs: ({ movement }) => collectMovementRecordKeys(movement ? [movement] : []),
+    needs: ({ receipt, movement }) => [
+      ...allocationOf([receipt.purchaseLineId]),
+      ...collectMovementRecordKeys(movement ? [movement] : []),
+    ],
     stores: ['movement.storeId'],
   }),
   'purchase.record-shortage': command({
@@ -312,7 +318,8 @@ export const procurementCommands = {
       ...upserts('purchases', [purchase], atUpdate),
       ...upserts('purchaseShortages', [shortage], atCreation),
     ],
-    ...independent,
+    creates: ({ shortage }) => allocationOf([shortage.purchaseLineId]),
+    needs: ({ shortage }) => allocationOf([shortage.purchaseLineId]),
     stores: null,
   }),
   'purchase.delete-shortage': command({

@@ -3,8 +3,10 @@ import type { UiLocale } from '../text/translate';
 import { addSafeIntegers, multiplySafeIntegers, subtractSafeIntegers } from './integers';
 import { assertShownInteger, formatWithSpaceGrouping } from './numbers';
 
+export const moneyCurrencies = ['UZS', 'KGS'] as const;
+
 export interface MoneyConfig {
-  currency: 'UZS' | 'KGS';
+  currency: (typeof moneyCurrencies)[number];
   label: string;
   /** By how much one tap raises or lowers a price. */
   priceStep: number;

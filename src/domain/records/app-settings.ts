@@ -1,4 +1,5 @@
 import { z } from 'zod';
+import { defaultMoneyConfig, moneyCurrencies } from '../format/money';
 import {
   nonNegativeInt32Schema,
   positiveMoneySchema,
@@ -22,14 +23,14 @@ export const roleProfileSchema = record(() => ({
 }));
 export type RoleProfile = z.infer<typeof roleProfileSchema>;
 
-export const moneyCurrencySchema = z.enum(['UZS', 'KGS']);
+export const moneyCurrencySchema = z.enum(moneyCurrencies);
 export type MoneyCurrency = z.infer<typeof moneyCurrencySchema>;
 
 export const moneyConfigSchema = record(() => ({
-  currency: moneyCurrencySchema.default('UZS'),
-  label: trimmedText(16).default('сум'),
-  priceStep: positiveMoneySchema.default(5_000),
-  costRoundingStep: positiveMoneySchema.default(5_000),
+  currency: moneyCurrencySchema.default(defaultMoneyConfig.currency),
+  label: trimmedText(16).default(defaultMoneyConfig.label),
+  priceStep: positiveMoneySchema.default(defaultMoneyConfig.priceStep),
+  costRoundingStep: positiveMoneySchema.default(defaultMoneyConfig.costRoundingStep),
 }));
 
 export const paymentMethods = ['cash', 'card', 'transfer', 'other'] as const;

@@ -29,6 +29,11 @@ export function normalizeForSearch(text: string): string {
   return normalizeForMatching(text).replaceAll('ё', 'е');
 }
 
+/** "2512 чёрный" names a model and a colour, with other words between them. Both sides come from `normalizeForSearch`. */
+export function holdsEveryWord(text: string, query: string): boolean {
+  return query.split(' ').every((word) => text.includes(word));
+}
+
 export function normalizeSearchTextOrFallback(
   storedText: OptionalText,
   computedText: OptionalText,

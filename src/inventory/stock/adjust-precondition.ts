@@ -5,11 +5,7 @@ import { onHandAtLocation } from '../../store/stock-balances';
 import { computeCurrentStoreContext, currentStoreTables } from '../../store/store-context';
 import { loadLocalStockLocations, loadLocalStores, loadRecordsWhere } from '../../store/table-readers';
 import { findStockOperationLocation } from '../operation-store';
-
-export const storeChangedDuringCountMessage =
-  'Магазин или склад изменился во время пересчёта. Проверьте остаток и повторите корректировку.';
-export const onHandChangedDuringCountMessage =
-  'Остаток изменился во время пересчёта. Проверьте фактический остаток и повторите корректировку.';
+import { stockRefusal } from '../stock-refusals';
 
 /** What a count was computed from. */
 export interface StockAdjustPrecondition {
@@ -34,10 +30,10 @@ export function checkAdjustPrecondition(expected: StockAdjustPrecondition) {
       ]);
       const location = findStockOperationLocation({ locationId, locations, stores, currentStoreContext });
       if (!location || !isSameStoreContext(currentStoreContext, expected.storeContext)) {
-        throw new Error(storeChangedDuringCountMessage);
+        throw stockRefusal('storeChangedDuringCount');
       }
       if (onHandAtLocation(movements, variantId, locationId) !== expected.observedOnHand) {
-        throw new Error(onHandChangedDuringCountMessage);
+        throw stockRefusal('changedDuringCount');
       }
     },
   };

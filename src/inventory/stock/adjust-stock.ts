@@ -12,11 +12,8 @@ import { onHandAtLocation } from '../../store/stock-balances';
 import { loadVariantStock, lotsAtLocation } from '../../store/stock-lots';
 import { writeChange } from '../../sync/queue/write-change';
 import { assertPositiveUnitCost, assertStockValueCountable } from '../operation-store';
-import {
-  checkAdjustPrecondition,
-  onHandChangedDuringCountMessage,
-  storeChangedDuringCountMessage,
-} from './adjust-precondition';
+import { stockRefusal } from '../stock-refusals';
+import { checkAdjustPrecondition } from './adjust-precondition';
 import { correctPlace, type PlaceCorrection } from './count-correction';
 import { loadOperationPlace, type OperationPlace } from './operation-place';
 
@@ -48,7 +45,7 @@ export async function adjustStock(count: StockCount): Promise<void> {
 
     const observedOnHand = onHandAtLocation(stock.stockMovements, variantId, locationId);
     if (count.shownOnHand !== undefined && count.shownOnHand !== observedOnHand) {
-      throw new Error(onHandChangedDuringCountMessage);
+      throw stockRefusal('changedDuringCount');
     }
     const correction = correctPlace({
       lots: lotsAtLocation({ ...stock, variantId, locationId }),
@@ -56,9 +53,9 @@ export async function adjustStock(count: StockCount): Promise<void> {
       counted: countedOnHand,
     });
     if (correction.changes.length === 0 && correction.newLotPieces === 0) {
-      throw new Error('Корректировка не нужна: фактический остаток уже совпадает с текущим.');
+      throw stockRefusal('countedTheSame');
     }
-    if (session && !storeContext) throw new Error(storeChangedDuringCountMessage);
+    if (session && !storeContext) throw stockRefusal('storeChangedDuringCount');
 
     const records = buildCorrectionRecords(correction, { count, variant, place });
     // The server compares it with its own count, which is never below 0.

@@ -12,6 +12,7 @@ import { beginWrite } from '../../session/begin-write';
 import { loadLocalStockLocations, loadRecordsWhere } from '../../store/table-readers';
 import type { RenewCommand } from '../../sync/exchange/resend';
 import { writeChange } from '../../sync/queue/write-change';
+import { stockRefusal } from '../stock-refusals';
 
 /** Answers with the id of the new warehouse. */
 export async function createContainerLocation(label: string): Promise<string> {
@@ -99,6 +100,6 @@ function renamed(label: string): Pick<StockLocation, 'label' | 'key'> {
 
 function assertKeyIsFree({ id, key }: StockLocation, locations: readonly StockLocation[]): void {
   if (locations.some((other) => other.key === key && other.id !== id)) {
-    throw new Error('Контейнер с таким именем уже существует.');
+    throw stockRefusal('warehouseNameTaken');
   }
 }

@@ -10,6 +10,7 @@ import {
 import { finalizeSale } from '../../accounting/finalize/finalize-sale';
 import { sampleMovement } from '../../domain/commands/sample-records';
 import { defaultStoreLocationId as shopId } from '../../domain/records/locations';
+import { localizedValidationMessage } from '../../domain/text/validation-texts';
 import { posDatabase } from '../../store/database';
 import { loadLocalStockLots } from '../../store/large-tables-in-test';
 import { onHandStockValueAtCost } from '../../store/stock-value-in-test';
@@ -142,6 +143,8 @@ describe.each(['demo', 'owner'] as const)('%s', (mode) => {
     await sell(10_009);
     expect((await recount()).lots).toEqual([]);
     await expect(count(0)).rejects.toThrow('Корректировка не нужна');
+    const inUzbek = (refusal: unknown) => localizedValidationMessage(refusal, 'uz-Latn', 'fallback');
+    expect(await count(0).catch(inUzbek)).toContain('Tuzatish shart emas');
   });
 
   test('two phones carried the same pieces away: a count of nothing empties every lot', async () => {

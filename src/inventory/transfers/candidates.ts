@@ -2,7 +2,7 @@
 import { groupBy } from '../../domain/collections';
 import { sortByLocalizedLabel } from '../../domain/format/collation';
 import type { StockLocation } from '../../domain/records/locations';
-import { normalizeForSearch } from '../../domain/records/names';
+import { holdsEveryWord, normalizeForSearch } from '../../domain/records/names';
 import type { UiLocale } from '../../domain/text/translate';
 import { isTransferRouteAllowed } from '../store-locations';
 import type { TransferRow } from '../transfer-rows';
@@ -96,5 +96,7 @@ export function findTransferCandidates(
   query: string,
 ): readonly TransferCandidate[] {
   const wanted = normalizeForSearch(query);
-  return wanted === '' ? candidates : candidates.filter(({ searchText }) => searchText.includes(wanted));
+  return wanted === ''
+    ? candidates
+    : candidates.filter(({ searchText }) => holdsEveryWord(searchText, wanted));
 }

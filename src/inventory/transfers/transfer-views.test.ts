@@ -2,6 +2,7 @@ import { expect, test } from 'vitest';
 import type { TransferDraftLine } from '../../domain/records/transfer-drafts';
 import type { WarehouseMapLevel } from '../../domain/records/warehouse-map';
 import type { TransferRow } from '../transfer-rows';
+import { findTransferCandidates, type TransferCandidate } from './candidates';
 import { buildTransferMapPlaces, groupTransferLinesByRoute } from './route-groups';
 import { transferStockShortageMessage } from './stock-shortage';
 import { formatPacksAndPieces, packAndLooseQuantity, transferLineShownQuantity } from './transfer-quantities';
@@ -32,6 +33,12 @@ test('what can’t be counted is no quantity', () => {
   expect(packAndLooseQuantity({ packs: '2', pieces: '' }, 12)).toBe(24);
   expect(packAndLooseQuantity({ packs: '2', pieces: '1' }, null)).toBe(1);
   expect(packAndLooseQuantity({ packs: '9007199254740991', pieces: '' }, 2)).toBeNull();
+});
+
+test('a model is found with its colour, whatever stands between them', () => {
+  const shirt = { searchText: '2512 классик черный / 2xl-5xl' } as TransferCandidate;
+  expect(findTransferCandidates([shirt], '2512 Чёрный')).toEqual([shirt]);
+  expect(findTransferCandidates([shirt], '2512 синий')).toEqual([]);
 });
 
 test('a closed list shows what was really moved', () => {

@@ -2,6 +2,7 @@ import { afterEach, expect, test } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { closeShop, openShop, shopVariant } from '../../accounting/accounting-fixtures';
 import { posDatabase } from '../../store/database';
+import { storeUiLocale } from '../../ui/locale-choice';
 import { type RenderedView, renderInTest } from '../../ui/render-in-test';
 import { createMapLevel } from '../map/map-level';
 import { saveWarehouseMapLevel } from '../map/save-map-level';
@@ -14,6 +15,7 @@ let view: RenderedView | undefined;
 afterEach(() => {
   view?.unmount();
   closeShop();
+  localStorage.clear();
 });
 
 const openSheet = (canManage: boolean) => {
@@ -47,6 +49,16 @@ test('a name follows the warehouse until another one is typed', async () => {
   await nameField('C3').fill('C4');
   await userEvent.keyboard('{Escape}');
   await expect.poll(() => labelOf(id)).toBe('C4');
+});
+
+test('a name that is taken is refused in the language of the phone', async () => {
+  await openShop('demo');
+  await createContainerLocation('C1');
+  storeUiLocale('uz-Latn');
+  openSheet(true);
+  await page.getByRole('textbox', { name: 'Yangi ombor nomi' }).fill('c1');
+  await userEvent.keyboard('{Enter}');
+  await expect.element(page.getByRole('alert')).toHaveTextContent('Bunday nomli ombor allaqachon bor.');
 });
 
 test('what is placed on the map has no stock summed up again', async () => {

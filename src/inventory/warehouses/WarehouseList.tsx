@@ -8,6 +8,7 @@ import { Band } from '../../ui/Band';
 import { Button } from '../../ui/Button';
 import { Field } from '../../ui/Field';
 import { ListRow, RowLine } from '../../ui/ListRow';
+import { useLocale } from '../../ui/LocaleProvider';
 import { useSingleRun } from '../../ui/use-single-run';
 import { useText } from '../../ui/use-text';
 import { createContainerLocation, swapLocations } from '../stock/location-mutators';
@@ -80,6 +81,7 @@ function ReadOnlyRow({ label, badge }: { label: string; badge: string }) {
 }
 
 function NewWarehouse() {
+  const { locale } = useLocale();
   const t = useText(translateStorageText);
   const failureText = useFailureText();
   const [name, setName] = useState('');
@@ -96,7 +98,7 @@ function NewWarehouse() {
         await createContainerLocation(label);
         setName('');
       } catch (error) {
-        setFailure(storageActionErrorState(error));
+        setFailure(storageActionErrorState(error, locale));
       }
     });
   }

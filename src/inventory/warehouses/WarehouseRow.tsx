@@ -8,6 +8,7 @@ import { Chip } from '../../ui/Choice';
 import { ConfirmSheet } from '../../ui/ConfirmSheet';
 import { IconButton } from '../../ui/IconButton';
 import { ArrowUpIcon, TrashIcon } from '../../ui/icons';
+import { useLocale } from '../../ui/LocaleProvider';
 import { StepPill } from '../../ui/Stepper';
 import { classNames } from '../../ui/styles';
 import { TextLimitHint } from '../../ui/TextLimitHint';
@@ -29,6 +30,7 @@ export interface WarehouseRowProps {
 }
 
 export function WarehouseRow({ location, deletion, canMoveUp, canMoveDown, onSwap }: WarehouseRowProps) {
+  const { locale } = useLocale();
   const t = useText(translateStorageText);
   const failureText = useFailureText();
   const { id, label, isActive } = location;
@@ -44,7 +46,7 @@ export function WarehouseRow({ location, deletion, canMoveUp, canMoveDown, onSwa
         await action();
         isDone = true;
       } catch (error) {
-        setFailure(storageActionErrorState(error));
+        setFailure(storageActionErrorState(error, locale));
       }
     });
     return isDone;

@@ -1,3 +1,5 @@
+import type { UiLocale } from '../../domain/text/translate';
+import { TranslatedError } from '../../domain/text/validation-texts';
 import { useText } from '../../ui/use-text';
 import { translateStorageText } from './storage-texts';
 
@@ -6,7 +8,8 @@ export interface StorageFailure {
   diagnostic: string | null;
 }
 
-export function storageActionErrorState(error: unknown): StorageFailure {
+export function storageActionErrorState(error: unknown, locale: UiLocale): StorageFailure {
+  if (error instanceof TranslatedError) return { diagnostic: error.wordsIn(locale) };
   const message = error instanceof Error ? error.message.trim() : '';
   return { diagnostic: message || null };
 }

@@ -121,6 +121,34 @@ test('in a long list of sales a search outlives the next sale', async () => {
   await expect.element(search).toHaveValue('Азиз');
 });
 
+test('a search that has found more than is read says so', async () => {
+  const rows = (count: number) =>
+    buildSalesHistoryRows({
+      range: activeRange,
+      sales: Array.from({ length: count }, (_, index) => sale(index, 100, index, { dayKey: today })),
+      saleLines: [],
+      payments: [],
+      customers: [],
+      staffNames: buildStaffNameDirectory([]),
+      locale: 'ru',
+    });
+  const found = (count: number) =>
+    reports({
+      figures: { salesRowCount: 400 },
+      sales: {
+        getRows: () => rows(count),
+        countByFilter: { all: 400, debt: 0, returns: 0, voided: 0 },
+        wanted: { ...newestSales, query: 'Азиз' },
+        onWantedChange: vi.fn(),
+      },
+    });
+  view = renderInTest(found(100));
+  await page.getByText('Детали', { exact: true }).click();
+  await expect.element(page.getByText('Показано 100+ из 400')).toBeInTheDocument();
+  view.rerender(found(99));
+  await expect.element(page.getByText('Показано 99 из 400')).toBeInTheDocument();
+});
+
 test.each<{ mode: 'current' | 'all' | 'compare'; storeCount: number; caption: string }>([
   { mode: 'current', storeCount: 2, caption: 'Бозор' },
   { mode: 'compare', storeCount: 2, caption: 'Сравнение: 2 точки' },

@@ -109,8 +109,11 @@ export const businessUsersMessagesRu = {
   'mobileBusinessUsers.history.action.passwordReset': 'сброшен пароль',
   'mobileBusinessUsers.history.action.nameUpdated': 'изменено имя',
 
+  'mobileBusinessUsers.feedback.unanswered':
+    'Сервер не ответил. Возможно, это уже сделано: проверьте интернет и повторите.',
   'mobileBusinessUsers.feedback.loadError': 'Не удалось загрузить сотрудников бизнеса.',
   'mobileBusinessUsers.feedback.createError': 'Не удалось создать продавца.',
+  'mobileBusinessUsers.feedback.emailTaken': 'Этот email уже занят. Укажите другой.',
   'mobileBusinessUsers.feedback.passwordCopied': 'Временный пароль скопирован.',
   'mobileBusinessUsers.feedback.copyError': 'Не удалось скопировать. Скопируйте пароль вручную.',
   'mobileBusinessUsers.feedback.deactivateSuccess': 'Доступ продавца {name} отключен.',

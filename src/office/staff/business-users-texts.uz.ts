@@ -111,8 +111,11 @@ export const businessUsersMessagesUzLatn: Record<keyof typeof businessUsersMessa
   'mobileBusinessUsers.history.action.passwordReset': 'parol tiklandi',
   'mobileBusinessUsers.history.action.nameUpdated': 'ism oʻzgartirildi',
 
+  'mobileBusinessUsers.feedback.unanswered':
+    'Server javob bermadi. Bu amal bajarilgan boʻlishi mumkin: internetni tekshirib, qayta urinib koʻring.',
   'mobileBusinessUsers.feedback.loadError': 'Biznes xodimlarini yuklab boʻlmadi.',
   'mobileBusinessUsers.feedback.createError': 'Sotuvchini yaratib boʻlmadi.',
+  'mobileBusinessUsers.feedback.emailTaken': 'Bu email band. Boshqasini kiriting.',
   'mobileBusinessUsers.feedback.passwordCopied': 'Vaqtinchalik parol nusxalandi.',
   'mobileBusinessUsers.feedback.copyError': 'Nusxalab boʻlmadi. Parolni qoʻlda nusxalang.',
   'mobileBusinessUsers.feedback.deactivateSuccess': '{name} sotuvchisining kirishi oʻchirildi.',

@@ -4,6 +4,7 @@ import type { StaffUser } from '../../domain/records/staff';
 import { SessionInTest } from '../../session/session-in-test';
 import { signInOnDevice, testId, testNow, testStoreId } from '../../store/test-device';
 import { answerRequests, type SentRequest } from '../../sync/test-network';
+import { storeUiLocale } from '../../ui/locale-choice';
 import { type RenderedView, renderInTest } from '../../ui/render-in-test';
 import { StaffAdministrationSection } from './StaffAdministrationSection';
 
@@ -43,6 +44,7 @@ beforeEach(async () => {
 });
 afterEach(() => {
   view?.unmount();
+  storeUiLocale('ru');
   vi.restoreAllMocks();
 });
 
@@ -119,7 +121,7 @@ test('when the list can’t be read either, the next press looks there before it
   await expect.element(page.getByRole('button', { name: /Управляющий/ })).toBeVisible();
   await typeSeller();
   await button('Добавить продавца').click();
-  await expect.element(page.getByRole('alert')).toHaveTextContent('Не удалось создать продавца.');
+  await expect.element(page.getByRole('alert')).toHaveTextContent('Возможно, это уже сделано');
   isOffline = false;
   await button('Добавить продавца').click();
   await expect.element(page.getByText('Продавец Малика создан')).toBeVisible();
@@ -150,6 +152,17 @@ test('an address that somebody else has is refused in the words of the server', 
   await button('Добавить продавца').click();
   await expect.element(page.getByRole('alert')).toHaveTextContent('Этот email уже занят.');
   await expect.element(page.getByLabelText('Имя сотрудника')).toHaveValue(' Малика ');
+});
+
+test('in Uzbek too it is said that somebody else has the address', async () => {
+  storeUiLocale('uz-Latn');
+  await openStaff(() => Response.json({ message: 'Этот email уже занят.' }, { status: 409 }));
+  await button('Qoʻshish').click();
+  await page.getByLabelText('Xodim ismi').fill('Malika');
+  await page.getByLabelText('Sotuvchi emaili').fill('user2@example.com');
+  await page.getByLabelText('Parol', { exact: true }).fill('12345678');
+  await button('Sotuvchi qoʻshish').click();
+  await expect.element(page.getByRole('alert')).toHaveTextContent('Bu email band. Boshqasini kiriting.');
 });
 
 test('a new password stays until the owner is done with it', async () => {

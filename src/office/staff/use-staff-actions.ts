@@ -2,6 +2,8 @@ import { useState } from 'react';
 import type { StaffStoreSummary, StaffUser } from '../../domain/records/staff';
 import {
   deactivateSeller,
+  isServerRefusal,
+  isTaken,
   moveSellerToStore,
   reactivateSeller,
   renameStaffMember,
@@ -36,6 +38,8 @@ interface Step {
   /** The member's name as it was before. */
   memberName?: string;
   errorKey: FeedbackKey;
+  /** Why it was refused, where the server's Russian words are not shown. */
+  takenKey?: FeedbackKey;
 }
 
 /** What the owner does to people and stores. Each request takes effect when the server answers; nothing is queued. */
@@ -47,7 +51,14 @@ export function useStaffActions({ directory, change, load }: StaffDirectory) {
   const [started, setStarted] = useState<StaffAction | null>(null);
   const [error, setError] = useState<StaffFeedbackError | null>(null);
 
-  async function act({ name, request, successKey, memberName = '', errorKey }: Step): Promise<boolean> {
+  async function act({
+    name,
+    request,
+    successKey,
+    memberName = '',
+    errorKey,
+    takenKey = errorKey,
+  }: Step): Promise<boolean> {
     let isDone = false;
     await running.run(async () => {
       setStarted(name);
@@ -55,7 +66,10 @@ export function useStaffActions({ directory, change, load }: StaffDirectory) {
       try {
         await request();
       } catch (failure) {
-        return setError(toStaffFeedbackError(failure, errorKey));
+        // The server may have done it all the same: whoever believes that it failed leaves a seller without his password.
+        const refusedKey = isTaken(failure) ? takenKey : errorKey;
+        const key = isServerRefusal(failure) ? refusedKey : 'mobileBusinessUsers.feedback.unanswered';
+        return setError(toStaffFeedbackError(failure, key));
       }
       isDone = true;
       if (successKey) toast.success(t(successKey, { name: memberName }));
@@ -94,6 +108,7 @@ export function useStaffActions({ directory, change, load }: StaffDirectory) {
           created = await creation(seller, directory?.users);
         },
         errorKey: 'mobileBusinessUsers.feedback.createError',
+        takenKey: 'mobileBusinessUsers.feedback.emailTaken',
       });
       return created as NewSeller | null;
     },

@@ -23,6 +23,7 @@ import { assertStockValueCountable } from '../../inventory/operation-store';
 import type { Writer } from '../../session/begin-write';
 import { onHandAtLocation } from '../../store/stock-balances';
 import { allocateTransferLotsOldestFirst, loadVariantStock } from '../../store/stock-lots';
+import type { RenewCommand } from '../../sync/exchange/resend';
 import { writeChange } from '../../sync/queue/write-change';
 import { nextActionTimestamp } from '../rules/moments';
 import { refusal } from '../rules/refusal-texts';
@@ -30,6 +31,7 @@ import { assertPositiveCost } from '../rules/whole-quantities';
 import { requireProcurementOwner } from './procurement-owner';
 import {
   assertReceivedCovers,
+  bookedMeanwhile,
   changedPurchase,
   requirePurchaseBundle,
   requirePurchaseLine,
@@ -53,37 +55,69 @@ export async function correctProcurement(input: ProcurementCorrectionInput): Pro
   const writer = await requireProcurementOwner();
   assertCorrectionInRange(input);
   return writeChange(writer.session, async (pendingChanges) => {
-    const bundle = await requirePurchaseBundle(input.purchaseId, pendingChanges);
-    const { purchase } = bundle;
-    const line = requirePurchaseLine(bundle, input.purchaseLineId);
-    assertReceivedCovers(-input.quantityDeltaPieces, line, bundle);
-    const createdAt = nextActionTimestamp('Procurement correction action timestamp', purchase.updatedAt);
-    const { lot, movements, ...place } =
-      input.quantityDeltaPieces === 0
-        ? unchangedStock
-        : await correctStock({ ...input, purchase, line, createdAt }, writer, pendingChanges);
-    const correction = procurementCorrectionSchema.parse({
-      ...input,
-      ...place,
-      id: generateUuid(),
-      businessId: writer.businessId,
-      kind: 'manual',
-      stockLotId: lot?.id ?? null,
-      note: normalizeOptionalText(input.note),
-      createdAt,
-    });
-    const after = { ...bundle, corrections: [...bundle.corrections, correction] };
-    return {
-      commands: [
-        {
-          type: 'procurement.correct',
-          payload: { purchase: changedPurchase(after, createdAt), correction, lot, movements },
-          baseUpdatedAt: purchase.updatedAt,
-        },
-      ],
-      result: correction.id,
-    };
+    const command = await correctionCommand(input, writer, pendingChanges);
+    return { commands: [command], result: command.payload.correction.id };
   });
+}
+
+/** Its lot keeps its id: what was sold of it meanwhile names it. */
+export const renewCorrection: RenewCommand<'procurement.correct'> = async (
+  { payload: made, baseUpdatedAt: madeOver },
+  pendingChanges,
+) => {
+  const writer = await requireProcurementOwner();
+  const { id, purchaseId, purchaseLineId, stockLotId } = made.correction;
+  // Without a line it is no correction of this form.
+  if (purchaseLineId === null) return { payload: made, baseUpdatedAt: madeOver };
+  const { corrections } = await requirePurchaseBundle(purchaseId, pendingChanges);
+  if (bookedMeanwhile(corrections, made.correction, madeOver, pendingChanges).length > 0) {
+    throw refusal('purchase.bookedMeanwhile');
+  }
+  const input = { ...made.correction, purchaseLineId };
+  const { payload, baseUpdatedAt } = await correctionCommand(input, writer, pendingChanges);
+  const { correction, lot, movements } = payload;
+  const withLot = lot && stockLotId ? { lot: { ...lot, id: stockLotId }, lotId: stockLotId } : null;
+  return {
+    payload: {
+      ...payload,
+      correction: { ...correction, id, stockLotId: withLot?.lotId ?? correction.stockLotId },
+      lot: withLot?.lot ?? lot,
+      movements: movements.map((movement) => ({ ...movement, lotId: withLot?.lotId ?? movement.lotId })),
+    },
+    baseUpdatedAt,
+  };
+};
+
+async function correctionCommand(
+  input: ProcurementCorrectionInput,
+  writer: Writer,
+  pendingChanges: readonly LocalPendingChange[],
+) {
+  const bundle = await requirePurchaseBundle(input.purchaseId, pendingChanges);
+  const { purchase } = bundle;
+  const line = requirePurchaseLine(bundle, input.purchaseLineId);
+  assertReceivedCovers(-input.quantityDeltaPieces, line, bundle);
+  const createdAt = nextActionTimestamp('Procurement correction action timestamp', purchase.updatedAt);
+  const { lot, movements, ...place } =
+    input.quantityDeltaPieces === 0
+      ? unchangedStock
+      : await correctStock({ ...input, purchase, line, createdAt }, writer, pendingChanges);
+  const correction = procurementCorrectionSchema.parse({
+    ...input,
+    ...place,
+    id: generateUuid(),
+    businessId: writer.businessId,
+    kind: 'manual',
+    stockLotId: lot?.id ?? null,
+    note: normalizeOptionalText(input.note),
+    createdAt,
+  });
+  const after = { ...bundle, corrections: [...bundle.corrections, correction] };
+  return {
+    type: 'procurement.correct',
+    payload: { purchase: changedPurchase(after, createdAt), correction, lot, movements },
+    baseUpdatedAt: purchase.updatedAt,
+  } as const;
 }
 
 function assertCorrectionInRange({

@@ -72,3 +72,26 @@ export function assertReceivedCovers(
     throw refusal('correction.aboveReceived');
   }
 }
+
+interface BookedRow {
+  id: string;
+  purchaseLineId: string | null;
+  createdAt: number;
+}
+
+/**
+ * What others have booked on the same line since a refused record was made. Two phones may have counted the same pieces:
+ * sent again unseen, they would be there twice.
+ */
+export function bookedMeanwhile<Row extends BookedRow>(
+  rows: readonly Row[],
+  { purchaseLineId }: Pick<BookedRow, 'purchaseLineId'>,
+  madeOver: number | null,
+  pendingChanges: readonly LocalPendingChange[],
+): Row[] {
+  const own = new Set(pendingChanges.map(({ recordId }) => recordId));
+  return rows.filter(
+    (row) =>
+      row.purchaseLineId === purchaseLineId && row.createdAt > (madeOver ?? Infinity) && !own.has(row.id),
+  );
+}

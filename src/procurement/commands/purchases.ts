@@ -63,49 +63,66 @@ export async function savePurchase(input: PurchaseSaveInput): Promise<string> {
       return { commands: [], result: id };
     }
 
-    const form = mergePurchaseForm(identified, opened, stored);
-    const supplier = await requireSupplier(form.supplierId, stored, pendingChanges);
-    if (opened && stored) {
-      const writers = [identified, purchaseFieldsOf(stored.purchase, stored.lines)];
-      await assertPricedIn(supplier.currency, { opened, writers }, pendingChanges);
-    }
-    const now = nextActionTimestamp('Purchase timestamp', stored?.purchase.updatedAt);
-    const head = { ...form, id, businessId, orderedAt: orderedTime(form, stored), now };
-    if (stored) assertHeadMayChange(stored, head);
-    const lines = buildLines(head, stored, await loadMerges(stored?.lines ?? [], pendingChanges));
-    const deletedLineIds = removedLineIds(lines, stored);
-    const purchase = buildPurchaseRecord(head, stored?.purchase);
-    return {
-      commands: [
-        {
-          type: 'purchase.save',
-          payload: {
-            purchase: stored
-              ? changedPurchase({ ...stored, purchase, lines }, now, stored.purchase.closedAt ?? now)
-              : purchase,
-            supplierBaseUpdatedAt: supplier.updatedAt,
-            lines,
-            deletedLineIds,
-            baseLineUpdatedAts: Object.fromEntries(
-              (stored?.lines ?? []).map((line) => [line.id, line.updatedAt]),
-            ),
-          },
-          baseUpdatedAt: stored?.purchase.updatedAt ?? null,
-        },
-      ],
-      basis: stored ? purchaseFieldsOf(stored.purchase, stored.lines) : supplier,
-      result: id,
-    };
+    const { basis, ...command } = await saveCommand(
+      { id, businessId, stored, opened, typed: identified },
+      pendingChanges,
+    );
+    return { commands: [command], basis, result: id };
   });
 }
 
-/** The purchase stays as it was typed, for its supplier as he is now. */
+interface TypedPurchase {
+  id: string;
+  businessId: string | null;
+  stored: PurchaseBundle | null;
+  opened: PurchaseForm | undefined;
+  typed: PurchaseForm;
+}
+
+async function saveCommand(
+  { id, businessId, stored, opened, typed }: TypedPurchase,
+  pendingChanges: readonly LocalPendingChange[],
+) {
+  const form = mergePurchaseForm(typed, opened, stored);
+  const supplier = await requireSupplier(form.supplierId, stored, pendingChanges);
+  if (opened && stored) {
+    const writers = [typed, purchaseFieldsOf(stored.purchase, stored.lines)];
+    await assertPricedIn(supplier.currency, { opened, writers }, pendingChanges);
+  }
+  const now = nextActionTimestamp('Purchase timestamp', stored?.purchase.updatedAt);
+  const head = { ...form, id, businessId, orderedAt: orderedTime(form, stored), now };
+  if (stored) assertHeadMayChange(stored, head);
+  const lines = buildLines(head, stored, await loadMerges(stored?.lines ?? [], pendingChanges));
+  const deletedLineIds = removedLineIds(lines, stored);
+  const purchase = buildPurchaseRecord(head, stored?.purchase);
+  return {
+    type: 'purchase.save',
+    payload: {
+      purchase: stored
+        ? changedPurchase({ ...stored, purchase, lines }, now, stored.purchase.closedAt ?? now)
+        : purchase,
+      supplierBaseUpdatedAt: supplier.updatedAt,
+      lines,
+      deletedLineIds,
+      baseLineUpdatedAts: Object.fromEntries((stored?.lines ?? []).map((line) => [line.id, line.updatedAt])),
+    },
+    baseUpdatedAt: stored?.purchase.updatedAt ?? null,
+    basis: stored ? purchaseFieldsOf(stored.purchase, stored.lines) : supplier,
+  } as const;
+}
+
+/** The purchase stays as it was typed, for its supplier as he is now. An edit only changes what it had changed. */
 export const renewPurchase: RenewCommand<'purchase.save'> = async (made, pendingChanges) => {
-  await requireProcurementOwner();
-  const { purchase } = made.payload;
+  const { businessId } = await requireProcurementOwner();
+  const { purchase, lines } = made.payload;
   const stored = await loadPurchaseBundle(purchase.id, pendingChanges);
   // An edit that waited behind its new purchase doesn't tell in whose money it was typed: the server compares.
   if (stored && stored.purchase.supplierId !== purchase.supplierId) return made;
+  if (stored && made.baseUpdatedAt !== null && made.basis) {
+    const opened = made.basis as PurchaseForm;
+    const typed = purchaseFieldsOf(purchase, lines);
+    return saveCommand({ id: purchase.id, businessId, stored, opened, typed }, pendingChanges);
+  }
   const supplier = await requireSupplier(purchase.supplierId, stored, pendingChanges);
   const { currency } = supplier;
   // Commands of older versions don't tell.
@@ -193,19 +210,34 @@ export interface EstimatedArrivalInput {
   estimatedArrivalDayKey: DayKey | null;
 }
 
-export async function setPurchaseEstimatedArrival({
-  purchaseId,
-  estimatedArrivalDayKey,
-}: EstimatedArrivalInput): Promise<void> {
+export async function setPurchaseEstimatedArrival(input: EstimatedArrivalInput): Promise<void> {
   const { session } = await requireProcurementOwner();
-  return writeChange(session, async (pendingChanges) => {
-    const { purchase } = await requirePurchaseBundle(purchaseId, pendingChanges);
-    if (isArchivedPurchase(purchase)) {
-      throw new Error('Для архивного закупа нельзя менять ожидаемую дату.');
-    }
-    return { commands: [estimatedArrivalCommand(purchase, estimatedArrivalDayKey)], result: undefined };
-  });
+  return writeChange(session, async (pendingChanges) => ({
+    commands: [await prepareEstimatedArrival(input, pendingChanges)],
+    result: undefined,
+  }));
 }
+
+async function prepareEstimatedArrival(
+  { purchaseId, estimatedArrivalDayKey }: EstimatedArrivalInput,
+  pendingChanges: readonly LocalPendingChange[],
+) {
+  const { purchase } = await requirePurchaseBundle(purchaseId, pendingChanges);
+  if (isArchivedPurchase(purchase)) {
+    throw new Error('Для архивного закупа нельзя менять ожидаемую дату.');
+  }
+  return estimatedArrivalCommand(purchase, estimatedArrivalDayKey);
+}
+
+/** The day stays, whatever else has become of the purchase. */
+export const renewEstimatedArrival: RenewCommand<'purchase.set-estimated-arrival'> = async (
+  { payload },
+  pendingChanges,
+) => {
+  await requireProcurementOwner();
+  const { id: purchaseId, estimatedArrivalDayKey } = payload.purchase;
+  return prepareEstimatedArrival({ purchaseId, estimatedArrivalDayKey }, pendingChanges);
+};
 
 /** Also a part of saving the cargo that brings the purchase. */
 export function estimatedArrivalCommand(stored: Purchase, estimatedArrivalDayKey: DayKey | null) {

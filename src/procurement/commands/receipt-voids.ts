@@ -12,6 +12,7 @@ import { isNotVoided } from '../../store/record-lists';
 import { onHandAtLocation, stockBalanceByLot } from '../../store/stock-balances';
 import { loadMovedPieces } from '../../store/stock-lots';
 import { loadRecordsWhere } from '../../store/table-readers';
+import type { RenewCommand } from '../../sync/exchange/resend';
 import { writeChange } from '../../sync/queue/write-change';
 import { receiptCountedQuantity } from '../rules/line-quantities';
 import { nextActionTimestamp } from '../rules/moments';
@@ -29,46 +30,54 @@ import {
 
 export async function voidPurchaseReceipt(receiptId: string): Promise<void> {
   const { session } = await requireProcurementOwner();
-  return writeChange(session, async (pendingChanges) => {
-    const [receipt] = await loadRecordsWhere('purchaseReceipts', 'id', [receiptId], pendingChanges);
-    if (!receipt) throw new Error('Приёмка не найдена.');
-    if (!isNotVoided(receipt)) throw new Error('Эта приёмка уже аннулирована.');
-    const bundle = await requirePurchaseBundle(receipt.purchaseId, pendingChanges);
-    const line = requirePurchaseLine(bundle, receipt.purchaseLineId);
-    assertNoLaterReceipt({
-      receipts: bundle.receipts,
-      purchaseLineId: line.id,
-      receiptId,
-      receivedAt: receipt.receivedAt,
-      createdAt: receipt.createdAt,
-      refusalKey: 'void.laterFirst',
-    });
+  return writeChange(session, async (pendingChanges) => ({
+    commands: [await voidCommand(receiptId, pendingChanges)],
+    result: undefined,
+  }));
+}
 
-    const voidedAt = nextActionTimestamp('Void timestamp', bundle.purchase.updatedAt, receipt.createdAt);
-    const cargoItem = giveBackToCargo(bundle, line, receipt, voidedAt);
-    const reversalMovement = await takeOutOfStock(receipt, voidedAt, pendingChanges);
-    assertReceivedCovers(receipt.receivedQuantityPieces, line, bundle);
-    const voidedReceipt = purchaseReceiptSchema.parse({ ...receipt, voidedAt });
-    const after = {
-      ...bundle,
-      receipts: bundle.receipts.map((other) => (other.id === receiptId ? voidedReceipt : other)),
-    };
-    return {
-      commands: [
-        {
-          type: 'purchase.void-receipt',
-          payload: {
-            receipt: voidedReceipt,
-            purchase: changedPurchase(after, voidedAt, bundle.purchase.closedAt ?? voidedAt),
-            cargoItem,
-            reversalMovement,
-          },
-          baseUpdatedAt: bundle.purchase.updatedAt,
-        },
-      ],
-      result: undefined,
-    };
+export const renewReceiptVoid: RenewCommand<'purchase.void-receipt'> = async (
+  { payload },
+  pendingChanges,
+) => {
+  await requireProcurementOwner();
+  return voidCommand(payload.receipt.id, pendingChanges);
+};
+
+async function voidCommand(receiptId: string, pendingChanges: readonly LocalPendingChange[]) {
+  const [receipt] = await loadRecordsWhere('purchaseReceipts', 'id', [receiptId], pendingChanges);
+  if (!receipt) throw new Error('Приёмка не найдена.');
+  if (!isNotVoided(receipt)) throw new Error('Эта приёмка уже аннулирована.');
+  const bundle = await requirePurchaseBundle(receipt.purchaseId, pendingChanges);
+  const line = requirePurchaseLine(bundle, receipt.purchaseLineId);
+  assertNoLaterReceipt({
+    receipts: bundle.receipts,
+    purchaseLineId: line.id,
+    receiptId,
+    receivedAt: receipt.receivedAt,
+    createdAt: receipt.createdAt,
+    refusalKey: 'void.laterFirst',
   });
+
+  const voidedAt = nextActionTimestamp('Void timestamp', bundle.purchase.updatedAt, receipt.createdAt);
+  const cargoItem = giveBackToCargo(bundle, line, receipt, voidedAt);
+  const reversalMovement = await takeOutOfStock(receipt, voidedAt, pendingChanges);
+  assertReceivedCovers(receipt.receivedQuantityPieces, line, bundle);
+  const voidedReceipt = purchaseReceiptSchema.parse({ ...receipt, voidedAt });
+  const after = {
+    ...bundle,
+    receipts: bundle.receipts.map((other) => (other.id === receiptId ? voidedReceipt : other)),
+  };
+  return {
+    type: 'purchase.void-receipt',
+    payload: {
+      receipt: voidedReceipt,
+      purchase: changedPurchase(after, voidedAt, bundle.purchase.closedAt ?? voidedAt),
+      cargoItem,
+      reversalMovement,
+    },
+    baseUpdatedAt: bundle.purchase.updatedAt,
+  } as const;
 }
 
 /** Only the pieces that the order had waited for were in the cargo. Nothing travels for an archived purchase. */

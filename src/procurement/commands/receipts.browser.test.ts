@@ -56,6 +56,13 @@ describe.each(['demo', 'owner'] as const)('%s', (mode) => {
     await expect(receive(line, 1)).rejects.toThrow('По этой строке уже закрыто все количество.');
   });
 
+  test('a receipt that two windows hand in at once is booked once', async () => {
+    const line = await order(linked);
+    const id = testId(900);
+    expect(await Promise.all([receive(line, 12, { id }), receive(line, 12, { id })])).toEqual([id, id]);
+    expect(await onHand()).toBe(startingStock + 12);
+  });
+
   test('a refused receipt leaves no trace', async () => {
     const line = await order(linked);
     const before = await readBooks();

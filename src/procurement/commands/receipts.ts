@@ -1,6 +1,7 @@
 // What arrived of a purchase. Goods of an operational purchase go into stock; those of a historical one only count
 // towards the supplier's account.
 
+import type { PurchaseReceivePayload } from '../../domain/commands/procurement-commands';
 import type { LocalPendingChange } from '../../domain/commands/sync-records';
 import { addSafeIntegers, multiplySafeIntegers, subtractSafeIntegers } from '../../domain/format/integers';
 import { isCountableAmount } from '../../domain/format/money';
@@ -14,8 +15,11 @@ import {
   purchaseLineSchema,
   purchaseReceiptSchema,
 } from '../../domain/records/procurement';
+import { type ProductVariant, productVariantSchema } from '../../domain/records/products';
 import { addSchemaIssue } from '../../domain/text/schema-issues';
 import type { Writer } from '../../session/begin-write';
+import { isNotVoided } from '../../store/record-lists';
+import { loadRecordsWhere } from '../../store/table-readers';
 import type { RenewCommand } from '../../sync/exchange/resend';
 import { writeChange } from '../../sync/queue/write-change';
 import { calculateLandedCost } from '../rules/landed-cost';
@@ -27,6 +31,7 @@ import { isArchivedPurchase } from '../rules/statuses';
 import { assertNonNegativeInt32, assertPositiveInt32 } from '../rules/whole-quantities';
 import { requireProcurementOwner } from './procurement-owner';
 import {
+  bookedMeanwhile,
   changedPurchase,
   type PurchaseBundle,
   requirePurchaseBundle,
@@ -49,15 +54,29 @@ export async function receivePurchaseLine(input: PurchaseReceiveInput): Promise<
   assertNonNegativeInt32(input.receivedPackCount, 'receipt.negativePacks');
   assertNonNegativeInt32(input.receivedLooseQuantity, 'receipt.negativeLoose');
   return writeChange(writer.session, async (pendingChanges) => {
+    const ids = input.id ? [input.id] : [];
+    const [received] = await loadRecordsWhere('purchaseReceipts', 'id', ids, pendingChanges);
+    if (received) return { commands: [], result: received.id };
     const command = await receiveCommand(input, writer, pendingChanges);
-    return { commands: [command], result: command.payload.receipt.id };
+    const basis = await loadPricedGoods(command.payload, pendingChanges);
+    return { commands: [command], basis, result: command.payload.receipt.id };
   });
 }
 
 /** Its records keep their ids: what was sold of the goods meanwhile names them. */
-export const renewReceipt: RenewCommand<'purchase.receive'> = async ({ payload: made }, pendingChanges) => {
+export const renewReceipt: RenewCommand<'purchase.receive'> = async (
+  { payload: made, baseUpdatedAt: madeOver, basis: openedGoods },
+  pendingChanges,
+) => {
   const writer = await requireProcurementOwner();
-  const { payload, baseUpdatedAt } = await receiveCommand(receiveInputOf(made), writer, pendingChanges);
+  const { receipts } = await requirePurchaseBundle(made.receipt.purchaseId, pendingChanges);
+  const count = bookedMeanwhile(receipts, made.receipt, madeOver, pendingChanges)
+    .filter((receipt) => isNotVoided(receipt) && receipt.cargoItemId === made.receipt.cargoItemId)
+    .reduce((pieces, { receivedQuantityPieces }) => pieces + receivedQuantityPieces, 0);
+  if (count > 0) throw refusal('receipt.receivedMeanwhile', { count });
+  const basis = await loadPricedGoods(made, pendingChanges);
+  const input = { ...receiveInputOf(made), ...pricesOfToday(made.receipt, openedGoods, basis) };
+  const { payload, baseUpdatedAt } = await receiveCommand(input, writer, pendingChanges);
   const { id, stockLotId, stockMovementId } = made.receipt;
   return {
     payload: {
@@ -68,8 +87,35 @@ export const renewReceipt: RenewCommand<'purchase.receive'> = async ({ payload: 
         made.movement && { ...payload.movement, id: made.movement.id, lotId: made.movement.lotId },
     },
     baseUpdatedAt,
+    basis,
   };
 };
+
+/** The goods as the form had them; none that the receipt itself creates. */
+async function loadPricedGoods(
+  { receipt, variantBaseUpdatedAt }: Pick<PurchaseReceivePayload, 'receipt' | 'variantBaseUpdatedAt'>,
+  pendingChanges: readonly LocalPendingChange[],
+): Promise<ProductVariant | undefined> {
+  if (!receipt.variantId || !variantBaseUpdatedAt) return undefined;
+  const [variant] = await loadRecordsWhere('productVariants', 'id', [receipt.variantId], pendingChanges);
+  return variant;
+}
+
+/** A price that he had left as it was must not undo the one that another phone has set since. */
+function pricesOfToday(
+  { wholesalePriceUzs, retailPriceUzs }: PurchaseReceipt,
+  openedGoods: unknown,
+  goods: ProductVariant | undefined,
+) {
+  const opened = productVariantSchema.safeParse(openedGoods).data;
+  if (!opened || !goods) return {};
+  return {
+    ...(wholesalePriceUzs === opened.defaultWholesalePrice && {
+      wholesalePriceUzs: goods.defaultWholesalePrice,
+    }),
+    ...(retailPriceUzs === opened.defaultRetailPrice && { retailPriceUzs: goods.defaultRetailPrice }),
+  };
+}
 
 async function receiveCommand(
   input: PurchaseReceiveInput,
@@ -150,9 +196,8 @@ function assertPacksAddUp({ piecesPerPack }: PurchaseLine, input: PurchaseReceiv
 /** It comes after every receipt that the line has: which pieces were ordered and which came on top is settled then. */
 function placeNewReceipt(
   { purchase, receipts }: PurchaseBundle,
-  { purchaseLineId, receivedDayKey }: PurchaseReceiveInput,
+  { id = generateUuid(), purchaseLineId, receivedDayKey }: PurchaseReceiveInput,
 ): Pick<PurchaseReceipt, 'id' | 'receivedAt' | 'createdAt'> {
-  const id = generateUuid();
   const receivedAt = dayKeyToNoonUtc(receivedDayKey);
   const ofSameDay = receipts.filter(
     (receipt) => receipt.purchaseLineId === purchaseLineId && receipt.receivedAt === receivedAt,

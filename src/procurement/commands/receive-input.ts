@@ -3,6 +3,8 @@ import type { DayKey } from '../../domain/format/days';
 import type { LandedCostInput } from '../rules/landed-cost';
 
 export interface PurchaseReceiveInput extends LandedCostInput {
+  /** Of the form that it was typed in: handed in by two windows, it is still one receipt. */
+  id?: string;
   purchaseId: string;
   purchaseLineId: string;
   /** Absent for goods that came without a cargo. */

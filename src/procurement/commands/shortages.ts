@@ -1,11 +1,14 @@
 // Pieces that will not come. They are not owed for.
 
+import type { LocalPendingChange } from '../../domain/commands/sync-records';
 import type { DayKey } from '../../domain/format/days';
 import { generateUuid } from '../../domain/records/ids';
 import { normalizeOptionalText } from '../../domain/records/names';
 import { purchaseShortageSchema } from '../../domain/records/procurement';
+import type { Writer } from '../../session/begin-write';
 import { isNotVoided } from '../../store/record-lists';
 import { loadRecordsWhere } from '../../store/table-readers';
+import type { RenewCommand } from '../../sync/exchange/resend';
 import { writeChange } from '../../sync/queue/write-change';
 import { lineOpenQuantity, lineUnassignedQuantity } from '../rules/line-quantities';
 import { dayKeyToNoonUtc, nextActionTimestamp } from '../rules/moments';
@@ -13,7 +16,12 @@ import { refusal } from '../rules/refusal-texts';
 import { isArchivedPurchase } from '../rules/statuses';
 import { assertPositiveInt32 } from '../rules/whole-quantities';
 import { requireProcurementOwner } from './procurement-owner';
-import { changedPurchase, requirePurchaseBundle, requirePurchaseLine } from './purchase-bundle';
+import {
+  bookedMeanwhile,
+  changedPurchase,
+  requirePurchaseBundle,
+  requirePurchaseLine,
+} from './purchase-bundle';
 
 export interface PurchaseShortageInput {
   purchaseId: string;
@@ -24,71 +32,96 @@ export interface PurchaseShortageInput {
 }
 
 export async function recordPurchaseShortage(input: PurchaseShortageInput): Promise<string> {
-  const { session, businessId } = await requireProcurementOwner();
+  const writer = await requireProcurementOwner();
   assertPositiveInt32(input.quantityPieces, 'shortage.noQuantity');
-  return writeChange(session, async (pendingChanges) => {
-    const bundle = await requirePurchaseBundle(input.purchaseId, pendingChanges);
-    const { purchase } = bundle;
-    if (isArchivedPurchase(purchase)) {
-      throw new Error('Для архивного закупа нельзя фиксировать новую недостачу.');
-    }
-    const line = requirePurchaseLine(bundle, input.purchaseLineId);
-    if (input.quantityPieces > lineOpenQuantity({ line, ...bundle })) {
-      throw refusal('shortage.aboveRest');
-    }
-    if (input.quantityPieces > lineUnassignedQuantity({ line, ...bundle })) {
-      throw refusal('shortage.cargoFirst');
-    }
-
-    const createdAt = nextActionTimestamp('Shortage timestamp', purchase.updatedAt);
-    const shortage = purchaseShortageSchema.parse({
-      ...input,
-      id: generateUuid(),
-      businessId,
-      shortageAt: dayKeyToNoonUtc(input.dayKey),
-      note: normalizeOptionalText(input.note),
-      createdAt,
-      voidedAt: null,
-    });
-    const after = { ...bundle, shortages: [...bundle.shortages, shortage] };
-    return {
-      commands: [
-        {
-          type: 'purchase.record-shortage',
-          payload: { purchase: changedPurchase(after, createdAt), shortage },
-          baseUpdatedAt: purchase.updatedAt,
-        },
-      ],
-      result: shortage.id,
-    };
+  return writeChange(writer.session, async (pendingChanges) => {
+    const command = await shortageCommand(input, writer, pendingChanges);
+    return { commands: [command], result: command.payload.shortage.id };
   });
+}
+
+export const renewShortage: RenewCommand<'purchase.record-shortage'> = async (
+  { payload: { shortage: made }, baseUpdatedAt: madeOver },
+  pendingChanges,
+) => {
+  const writer = await requireProcurementOwner();
+  const { shortages } = await requirePurchaseBundle(made.purchaseId, pendingChanges);
+  if (bookedMeanwhile(shortages, made, madeOver, pendingChanges).some(isNotVoided)) {
+    throw refusal('purchase.bookedMeanwhile');
+  }
+  const { payload, baseUpdatedAt } = await shortageCommand(made, writer, pendingChanges);
+  return { payload: { ...payload, shortage: { ...payload.shortage, id: made.id } }, baseUpdatedAt };
+};
+
+async function shortageCommand(
+  input: PurchaseShortageInput,
+  { businessId }: Writer,
+  pendingChanges: readonly LocalPendingChange[],
+) {
+  const bundle = await requirePurchaseBundle(input.purchaseId, pendingChanges);
+  const { purchase } = bundle;
+  if (isArchivedPurchase(purchase)) {
+    throw new Error('Для архивного закупа нельзя фиксировать новую недостачу.');
+  }
+  const line = requirePurchaseLine(bundle, input.purchaseLineId);
+  if (input.quantityPieces > lineOpenQuantity({ line, ...bundle })) {
+    throw refusal('shortage.aboveRest');
+  }
+  if (input.quantityPieces > lineUnassignedQuantity({ line, ...bundle })) {
+    throw refusal('shortage.cargoFirst');
+  }
+
+  const createdAt = nextActionTimestamp('Shortage timestamp', purchase.updatedAt);
+  const shortage = purchaseShortageSchema.parse({
+    ...input,
+    id: generateUuid(),
+    businessId,
+    shortageAt: dayKeyToNoonUtc(input.dayKey),
+    note: normalizeOptionalText(input.note),
+    createdAt,
+    voidedAt: null,
+  });
+  const after = { ...bundle, shortages: [...bundle.shortages, shortage] };
+  return {
+    type: 'purchase.record-shortage',
+    payload: { purchase: changedPurchase(after, createdAt), shortage },
+    baseUpdatedAt: purchase.updatedAt,
+  } as const;
 }
 
 /** It stays in the books, as void. */
 export async function deletePurchaseShortage(shortageId: string): Promise<void> {
   const { session } = await requireProcurementOwner();
-  return writeChange(session, async (pendingChanges) => {
-    const [shortage] = await loadRecordsWhere('purchaseShortages', 'id', [shortageId], pendingChanges);
-    if (!shortage) throw new Error('Запись о недостаче не найдена.');
-    if (!isNotVoided(shortage)) throw new Error('Эта недостача уже аннулирована.');
-    const bundle = await requirePurchaseBundle(shortage.purchaseId, pendingChanges);
-    const { purchase } = bundle;
-    const deletedAt = nextActionTimestamp('Shortage timestamp', purchase.updatedAt, shortage.createdAt);
-    const after = { ...bundle, shortages: bundle.shortages.filter(({ id }) => id !== shortageId) };
-    return {
-      commands: [
-        {
-          type: 'purchase.delete-shortage',
-          payload: {
-            shortageId,
-            purchaseId: purchase.id,
-            purchase: changedPurchase(after, deletedAt),
-            deletedAt,
-          },
-          baseUpdatedAt: purchase.updatedAt,
-        },
-      ],
-      result: undefined,
-    };
-  });
+  return writeChange(session, async (pendingChanges) => ({
+    commands: [await shortageDeletion(shortageId, pendingChanges)],
+    result: undefined,
+  }));
+}
+
+export const renewShortageDeletion: RenewCommand<'purchase.delete-shortage'> = async (
+  { payload },
+  pendingChanges,
+) => {
+  await requireProcurementOwner();
+  return shortageDeletion(payload.shortageId, pendingChanges);
+};
+
+async function shortageDeletion(shortageId: string, pendingChanges: readonly LocalPendingChange[]) {
+  const [shortage] = await loadRecordsWhere('purchaseShortages', 'id', [shortageId], pendingChanges);
+  if (!shortage) throw new Error('Запись о недостаче не найдена.');
+  if (!isNotVoided(shortage)) throw new Error('Эта недостача уже аннулирована.');
+  const bundle = await requirePurchaseBundle(shortage.purchaseId, pendingChanges);
+  const { purchase } = bundle;
+  const deletedAt = nextActionTimestamp('Shortage timestamp', purchase.updatedAt, shortage.createdAt);
+  const after = { ...bundle, shortages: bundle.shortages.filter(({ id }) => id !== shortageId) };
+  return {
+    type: 'purchase.delete-shortage',
+    payload: {
+      shortageId,
+      purchaseId: purchase.id,
+      purchase: changedPurchase(after, deletedAt),
+      deletedAt,
+    },
+    baseUpdatedAt: purchase.updatedAt,
+  } as const;
 }

@@ -41,42 +41,24 @@ export async function saveSupplier({
       }
     }
     const now = nextActionTimestamp('Supplier timestamp', existing?.updatedAt);
-    const supplier = buildSupplierRecord({ supplierId, existing, businessId, ...form, now });
+    const supplier = supplierSchema.parse({
+      isActive: true,
+      createdAt: now,
+      ...existing,
+      ...form,
+      id: supplierId,
+      businessId,
+      searchText: normalizeSearchText(form.name),
+      // He is paid in the money of his region.
+      currency: form.region === 'china' ? 'CNY' : 'KGS',
+      note: normalizeOptionalText(form.note),
+      updatedAt: now,
+    });
     return {
       commands: [
         { type: 'supplier.upsert', payload: { supplier }, baseUpdatedAt: existing?.updatedAt ?? null },
       ],
       result: supplierId,
     };
-  });
-}
-
-/** The supplier is paid in the money of his region. */
-function buildSupplierRecord({
-  supplierId,
-  existing,
-  businessId,
-  name,
-  region,
-  note,
-  now,
-}: SupplierForm & {
-  supplierId: string;
-  existing: Supplier | undefined;
-  businessId: string | null;
-  now: number;
-}): Supplier {
-  return supplierSchema.parse({
-    isActive: true,
-    createdAt: now,
-    ...existing,
-    id: supplierId,
-    businessId,
-    name,
-    searchText: normalizeSearchText(name),
-    region,
-    currency: region === 'china' ? 'CNY' : 'KGS',
-    note: normalizeOptionalText(note),
-    updatedAt: now,
   });
 }

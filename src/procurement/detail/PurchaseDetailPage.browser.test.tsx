@@ -1,8 +1,10 @@
 import { afterEach, expect, test } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
+import type { SyncMutation } from '../../domain/commands/sync-records';
 import { closePageInTest, openPageInTest } from '../../session/page-in-test';
 import { posDatabase } from '../../store/database';
-import { storedMutation, testId } from '../../store/test-device';
+import { storedMutation, testId, testSession } from '../../store/test-device';
+import { colleagueCommandCode } from '../../sync/queue/mutations';
 import { closeDevice, openDevice } from '../../sync/test-modes';
 import { purchaseFieldsOf } from '../commands/purchase-form';
 import { savePurchase, setPurchaseEstimatedArrival } from '../commands/purchases';
@@ -117,7 +119,7 @@ test('a search whose field has gone hides nothing', async () => {
   await expect.element(page.getByText('Строки не найдены')).not.toBeInTheDocument();
 });
 
-test('a receipt that was refused is named before it is given up, and then the purchase is free again', async () => {
+async function openPurchaseWithReceipt(fields: Partial<SyncMutation>): Promise<void> {
   await openDevice('owner');
   await posDatabase.purchases.put(testPurchase());
   await posDatabase.purchaseLines.put(testPurchaseLine());
@@ -136,17 +138,36 @@ test('a receipt that was refused is named before it is given up, and then the pu
           movement: null,
         },
       },
-      { id: testId(201), status: 'rejected', authoritativeRefreshAt: 1 },
+      { id: testId(201), authoritativeRefreshAt: 1, ...fields },
     ),
   );
   openPurchase(testId(102));
   await expect.element(page.getByRole('alert')).toHaveTextContent(/Куртка · 12 шт/);
+}
+
+test('a receipt that was refused is named before it is given up, and then the purchase is free again', async () => {
+  await openPurchaseWithReceipt({ status: 'rejected' });
   await expect.element(page.getByText('Сервер отклонил локальное изменение.')).toBeVisible();
   await expect.element(button('Изменить').first()).toBeDisabled();
   await button('Вернуть закуп к данным сервера').click();
   await button('Вернуть').dblClick();
   await expect.element(page.getByRole('alert')).not.toBeInTheDocument();
   await expect.element(button('Изменить').first()).toBeEnabled();
+});
+
+test('what another owner has received and not sent is sent from here, and not given up', async () => {
+  await openPurchaseWithReceipt({
+    status: 'conflict',
+    lastErrorCode: colleagueCommandCode,
+    userId: testId(77),
+  });
+  await expect.element(button('Вернуть закуп к данным сервера')).not.toBeInTheDocument();
+  await button('Отправить').click();
+  await expect.element(page.getByRole('alert')).not.toBeInTheDocument();
+  expect(await posDatabase.syncMutations.get(testId(201))).toMatchObject({
+    status: 'queued',
+    userId: testSession().user.id,
+  });
 });
 
 test('a purchase that never was is deleted, and the way back does not lead to it', async () => {

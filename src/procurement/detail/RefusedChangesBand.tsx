@@ -1,7 +1,9 @@
 // What the server refused of this purchase. Until its own version is back, nothing here can be changed.
 import { useState } from 'react';
 import { discardFailedMutation } from '../../sync/exchange/recovery';
-import { needsManualReconciliation } from '../../sync/queue/mutations';
+import { sendColleaguesMutation } from '../../sync/queue/mutation-accounts';
+import { isLeftByColleague, needsManualReconciliation } from '../../sync/queue/mutations';
+import { translateAppShellText } from '../../sync/status/app-shell-texts';
 import { rejectionCauseText } from '../../sync/status/failure-help';
 import { describeMutationForDisplay } from '../../sync/status/mutation-card';
 import { OperationSummary } from '../../sync/status/OperationSummary';
@@ -21,7 +23,18 @@ export function RefusedChangesBand({ mutations }: { mutations: PurchaseDetailVie
   const { locale } = useLocale();
   const t = useText(translatePurchaseDetailText);
   const [isAsking, setAsking] = useState(false);
-  const discardableMutations = mutations.filter((mutation) => !needsManualReconciliation(mutation));
+  // The server has never seen these: they are sent, and given up only one by one, where the others are.
+  const unsentMutations = mutations.filter(isLeftByColleague);
+  const discardableMutations = mutations.filter(
+    (mutation) => !needsManualReconciliation(mutation) && !isLeftByColleague(mutation),
+  );
+  const send = useSheetSubmit({
+    save: async () => {
+      for (const { id } of unsentMutations) await sendColleaguesMutation(id);
+    },
+    failureText: translateAppShellText(locale, 'appShell.sync.recovery.retryFailed'),
+    onSaved: () => undefined,
+  });
   const restore = useSheetSubmit({
     save: async () => {
       for (const { id, command, basis } of discardableMutations) {
@@ -36,7 +49,9 @@ export function RefusedChangesBand({ mutations }: { mutations: PurchaseDetailVie
     <Band role="alert" padded>
       <p className="text-small font-medium text-danger">{t('mobilePurchaseDetail.sync.eyebrow')}</p>
       <h2 className="text-heading">{t('mobilePurchaseDetail.sync.title')}</h2>
-      <p className="mt-1 text-ink-muted">{t('mobilePurchaseDetail.sync.detail')}</p>
+      {discardableMutations.length > 0 && (
+        <p className="mt-1 text-ink-muted">{t('mobilePurchaseDetail.sync.detail')}</p>
+      )}
       <ul className="mt-3 grid gap-3">
         {mutations.map((mutation) => (
           <li key={mutation.id}>
@@ -52,6 +67,18 @@ export function RefusedChangesBand({ mutations }: { mutations: PurchaseDetailVie
           </li>
         ))}
       </ul>
+      {send.errorText && <Alert className="mt-3">{send.errorText}</Alert>}
+      {unsentMutations.length > 0 && (
+        <Button
+          look="secondary"
+          busy={send.isPending}
+          busyLabel={translateAppShellText(locale, 'appShell.sync.recovery.sending')}
+          onClick={() => send.submit()}
+          className="mt-4 w-full"
+        >
+          {translateAppShellText(locale, 'appShell.sync.recovery.send')}
+        </Button>
+      )}
       {discardableMutations.length > 0 && (
         <Button look="secondary" isDanger onClick={() => setAsking(true)} className="mt-4 w-full">
           {t('mobilePurchaseDetail.sync.restore')}

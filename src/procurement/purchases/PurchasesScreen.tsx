@@ -5,6 +5,7 @@ import { useLocale } from '../../ui/LocaleProvider';
 import { ListLoadingState } from '../../ui/loading';
 import { PageFrame } from '../../ui/PageFrame';
 import { TabPanel } from '../../ui/TabStrip';
+import { useToast } from '../../ui/toasts';
 import { useAskedForm } from '../../ui/use-asked-form';
 import { useLiveQuery } from '../../ui/use-live-query';
 import { useText } from '../../ui/use-text';
@@ -22,7 +23,7 @@ import { ReceivingSection } from './ReceivingSection';
 import { ProcurementReportView } from './report/ProcurementReportView';
 import { SuppliersSection } from './SuppliersSection';
 import { PurchaseSheets } from './sheets/PurchaseSheets';
-import { usePurchaseSheets } from './sheets/use-purchase-sheets';
+import { isReceiptWithoutGoods, usePurchaseSheets } from './sheets/use-purchase-sheets';
 import { usePurchaseList } from './use-purchase-list';
 import { useKeptChoice, useReturnedChoice } from './use-purchases-return';
 import { type PurchasesSection as Section, usePurchasesTab } from './use-purchases-tab';
@@ -48,6 +49,7 @@ export function PurchasesScreen() {
 }
 
 function Purchases({ overview }: { overview: ProcurementOverview }) {
+  const t = useText(translatePurchasesText);
   const visit = usePurchasesVisit();
   const returned = useReturnedChoice(visit);
   const { tab, openSection, toggleReport } = usePurchasesTab();
@@ -57,7 +59,14 @@ function Purchases({ overview }: { overview: ProcurementOverview }) {
   const receiving = useReceiving(overview, returned.receiving);
   useKeptChoice(visit, { filters, list, receiving });
   const sheets = usePurchaseSheets();
-  useAskedForm((name) => sheets.openForm(name, overview));
+  const toast = useToast();
+  useAskedForm((name) => {
+    if (!isReceiptWithoutGoods(name, overview)) return sheets.openForm(name, overview);
+    toast.info(t('mobileProcurement.receiving.nothingLeft.title'), {
+      description: t('mobileProcurement.receiving.nothingLeft.detail'),
+    });
+    return true;
+  });
   const [isFiltering, setFiltering] = useState(false);
   const openFilters = () => setFiltering(true);
   const hasFilters = filters.isSet || overview.purchaseRows.length > 0;

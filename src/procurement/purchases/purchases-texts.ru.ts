@@ -60,6 +60,9 @@ export const purchasesMessagesRu = {
   'mobileProcurement.receiving.supplierFilter': 'Фильтр по поставщику',
   'mobileProcurement.receiving.packSize': '{packSize}/пачка',
   'mobileProcurement.receiving.ofOrdered': 'из {ordered}',
+  'mobileProcurement.receiving.nothingLeft.title': 'Принимать по этой строке больше нечего',
+  'mobileProcurement.receiving.nothingLeft.detail':
+    'Пока приём ждал отправки, её закрыли или переложили в карго на другом телефоне. Ваш приём не записан: проверьте количество в закупе.',
   'mobileProcurement.receiving.empty.none': 'Нет позиций к приёмке',
   'mobileProcurement.receiving.empty.createPurchaseHint':
     'Нажмите «+ Закуп» — позиции появятся здесь автоматически.',

@@ -63,6 +63,9 @@ export const purchasesMessagesUzLatn: Record<keyof typeof purchasesMessagesRu, s
   'mobileProcurement.receiving.supplierFilter': 'Yetkazib beruvchi boʻyicha filtr',
   'mobileProcurement.receiving.packSize': '{packSize}/pachka',
   'mobileProcurement.receiving.ofOrdered': '{ordered} dan',
+  'mobileProcurement.receiving.nothingLeft.title': 'Bu qatorda qabul qilinadigan tovar qolmadi',
+  'mobileProcurement.receiving.nothingLeft.detail':
+    'Qabul yuborilishini kutayotganda qator boshqa telefonda yopilgan yoki kargoga oʻtkazilgan. Sizning qabulingiz yozilmadi: xariddagi miqdorni tekshiring.',
   'mobileProcurement.receiving.empty.none': 'Qabul qilinadigan pozitsiya yoʻq',
   'mobileProcurement.receiving.empty.createPurchaseHint':
     '«+ Xarid» tugmasini bosing — pozitsiyalar shu yerda oʻzi paydo boʻladi.',

@@ -7,6 +7,8 @@ export const refusalsUzLatn: Record<keyof typeof refusalsRu, string> = {
   'receipt.noCost':
     'Tannarxi nol boʻlgan tovarni qabul qilib boʻlmaydi. Xarid narxi, kargo yoki qoʻlda tannarxni noldan katta kiriting.',
   'receipt.lineClosed': 'Bu qatordagi tovarning hammasi allaqachon yopilgan.',
+  'receipt.receivedMeanwhile':
+    'Bu qatordan {count} dona allaqachon qabul qilingan. Tovarni ikki marta qabul qilmaslik uchun «Ochib tuzatish» tugmasini bosib, miqdorni tekshiring.',
   'receipt.beforeLater':
     'Bundan keyingi sanaga qabul yozilgan, shuning uchun oldingi sanaga qabul qoʻshib boʻlmaydi. Maʻlumotlarni yangilab, qayta urinib koʻring.',
   'receipt.notInCargo': 'Tanlangan kargoda hozir qolganidan koʻp qabul qilib boʻlmaydi.',
@@ -49,6 +51,8 @@ export const refusalsUzLatn: Record<keyof typeof refusalsRu, string> = {
   'purchase.lineKept': 'Qabul qilingan yoki kargoga qoʻyilgan xarid qatorini oʻchirib boʻlmaydi.',
   'purchase.newCurrency':
     'Yetkazib beruvchiga endi boshqa valyutada toʻlanadi: {currency}. «Ochib tuzatish» tugmasini bosib, yangi narxlarni kiriting.',
+  'purchase.bookedMeanwhile':
+    'Bu qator boʻyicha yangiroq yozuv bor. Xaridni ochib, bu ikki marta yozilmaganini tekshiring. Keyin «Amalni bekor qilish» tugmasini bosing, yetishmaganini qaytadan yozing.',
   'purchase.otherCurrency':
     'Bu xaridning yetkazib beruvchisi boshqa qurilmada almashtirildi, valyutasi ham boshqa. Xaridni qaytadan ochib, narxlarni tekshiring.',
 

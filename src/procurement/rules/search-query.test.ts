@@ -4,7 +4,8 @@ import { matchesSearchQuery } from './search-query';
 test.each([
   ['', true],
   ["  qo'ng'ir  KURTKA", true],
-  ['kurtka qoʻngʻir', false],
-])('"%s" is looked for in all texts as one: %s', (query, isFound) => {
+  ['kurtka qoʻng', true],
+  ['kurtka qora', false],
+])('every word of "%s" is looked for in all texts: %s', (query, isFound) => {
   expect(matchesSearchQuery(query, [null, 'Qoʻngʻir', undefined, 'kurtka'])).toBe(isFound);
 });

@@ -1,10 +1,10 @@
-import { normalizeForSearch } from '../../domain/records/names';
+import { holdsEveryWord, normalizeForSearch } from '../../domain/records/names';
 
 type Texts = readonly (string | null | undefined)[];
 
 /** An empty query finds everything. */
 export function matchesSearchQuery(query: string, texts: Texts): boolean {
-  return searchTextOf(texts).includes(normalizeForSearch(query));
+  return holdsEveryWord(searchTextOf(texts), normalizeForSearch(query));
 }
 
 /** Rows that are searched with every letter typed have this built once, when they change. */
@@ -14,5 +14,5 @@ export function searchTextOf(texts: Texts): string {
 
 export function searchRows<Row extends { searchText: string }>(rows: readonly Row[], query: string): Row[] {
   const wanted = normalizeForSearch(query);
-  return rows.filter(({ searchText }) => searchText.includes(wanted));
+  return rows.filter(({ searchText }) => holdsEveryWord(searchText, wanted));
 }

@@ -127,6 +127,27 @@ test('a taught word stays with its business', async () => {
   expect(dictionaryOf(productId) ?? '').not.toContain('пике');
 });
 
+test('nobody comes to save before he has seen which of his words were not understood', async () => {
+  await openShop('demo');
+  await posDatabase.products.update(productId, { garmentType: 'shirt', sizeRuns: ['S–XL'] });
+  openChat('demo');
+  await expect.element(question('Какой сезон?')).toBeVisible();
+  await send('зима');
+  await send('хлопок, карманы, капюшон');
+  await expect.element(summary).toBeVisible();
+  const top = (element: Element | undefined) => element?.getBoundingClientRect();
+  const productEnd = top(
+    page.getByText(sampleProduct().modelName).elements()[0]?.closest('.sticky') ?? undefined,
+  );
+  const note = top(
+    page
+      .getByText(/капюшон/)
+      .elements()
+      .at(-2),
+  );
+  expect(note?.top).toBeGreaterThanOrEqual(productEnd?.bottom ?? 0);
+});
+
 test('one product alone leads back to where it was opened', async () => {
   await openShop('demo');
   const router = openChat('demo', `/products/attributes?product=${productId}`);

@@ -1,5 +1,8 @@
+import { loadSaleVoidReview } from '../../accounting/voids/void-inputs';
+import { Alert } from '../../ui/Alert';
 import { Band } from '../../ui/Band';
 import { Money } from '../../ui/Money';
+import { useLiveQuery } from '../../ui/use-live-query';
 import type { CorrectionSummary } from '../view-model/view-model-types';
 import { correctionRows } from './finalize-sheet-sections';
 import type { SaleCheckout } from './finalize-sheet-types';
@@ -9,12 +12,16 @@ import type { CheckoutWords } from './finalize-sheet-words';
 export function CorrectionReviewTable({
   checkout,
   correction,
-  words: { t, money },
+  sourceSaleId,
+  words,
 }: {
   checkout: SaleCheckout;
   correction: CorrectionSummary;
+  sourceSaleId: string | null;
   words: CheckoutWords;
 }) {
+  const { t, money } = words;
+  const isOtherCustomer = (checkout.draft.selectedCustomer?.id ?? null) !== correction.sourceCustomerId;
   return (
     <Band title={t('sales.finalize.correction.heading')} headingLevel={3} padded>
       <p className="mb-2 text-small text-ink-muted">{t('sales.finalize.correction.description')}</p>
@@ -57,6 +64,18 @@ export function CorrectionReviewTable({
           ))}
         </tbody>
       </table>
+      {isOtherCustomer && sourceSaleId && <DeliveryStays saleId={sourceSaleId} words={words} />}
     </Band>
+  );
+}
+
+/** A debt of its own: it does not go over to the other customer with the sale. */
+function DeliveryStays({ saleId, words }: { saleId: string; words: CheckoutWords }) {
+  const charge = useLiveQuery(async () => (await loadSaleVoidReview(saleId))?.deliveryCharge, [saleId]) ?? 0;
+  if (charge === 0) return null;
+  return (
+    <Alert tone="warning" className="mt-2">
+      {words.withAmount('sales.finalize.correction.deliveryStays', charge)}
+    </Alert>
   );
 }

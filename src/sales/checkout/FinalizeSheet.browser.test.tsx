@@ -1,7 +1,9 @@
 import { useState } from 'react';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
+import { closeShop, fillDraft, openShop } from '../../accounting/accounting-fixtures';
 import { newSaleDraft } from '../../accounting/drafts/draft-rules';
+import { finalizeSale } from '../../accounting/finalize/finalize-sale';
 import type { SaleDraft } from '../../domain/records/sale-drafts';
 import { setPhoneDemoEnabled } from '../../platform/run-mode';
 import { type RenderedView, renderInTest } from '../../ui/render-in-test';
@@ -10,7 +12,13 @@ import { emptySaleViewModel } from '../view-model/sale-view-model';
 import { FinalizeSheet } from './FinalizeSheet';
 import { startingEntries } from './finalize-sheet-model';
 import type { CheckoutDraft } from './finalize-sheet-types';
-import { lineWithoutCost, sampleCheckoutDraft, sampleCustomer, sampleViewLine } from './sample-checkout';
+import {
+  lineWithoutCost,
+  sampleCheckoutDraft,
+  sampleCorrection,
+  sampleCustomer,
+  sampleViewLine,
+} from './sample-checkout';
 import type { Finalize } from './use-finalize';
 
 const submitFinalize = vi.fn();
@@ -154,4 +162,20 @@ test('every blocked print window is announced until one opens', async () => {
     discountLabel: null,
     totalLabel: '1 000 сум',
   });
+});
+
+test('whoever gives a sale to another customer reads that its delivery stays with the first', async () => {
+  await openShop('demo');
+  const sold = { draftId: await fillDraft({ quantity: 1 }), paymentAmountNow: 0, paymentMethod: null };
+  const { saleId } = await finalizeSale({ ...sold, additionalDebtAmount: 15_000 });
+  const draft = { ...newSaleDraft('wholesale', null, 1), correctionSourceSaleId: saleId };
+  const checkoutFor = (sourceCustomerId: string) => (
+    <Checkout draft={draft} checkout={{ correction: sampleCorrection({ sourceCustomerId }) }} />
+  );
+  view = renderInTest(checkoutFor('another'));
+  const notice = page.getByText(/^Doziv на 15.000 сум останется за прежним клиентом/);
+  await expect.element(notice).toBeVisible();
+  view.rerender(checkoutFor('customer'));
+  await expect.element(notice).not.toBeInTheDocument();
+  closeShop();
 });

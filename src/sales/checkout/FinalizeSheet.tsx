@@ -92,7 +92,12 @@ export function FinalizeSheet(props: FinalizeSheetProps) {
           />
         )}
         {checkout.kind === 'sale' && correction && (
-          <CorrectionReviewTable checkout={checkout} correction={correction} words={words} />
+          <CorrectionReviewTable
+            checkout={checkout}
+            correction={correction}
+            sourceSaleId={props.draft.correctionSourceSaleId}
+            words={words}
+          />
         )}
       </div>
     </BottomSheet>

@@ -14,6 +14,7 @@ export const translateAuthText = translatorOf(authMessageDictionaries);
 
 const authFailureMessageKeys: Readonly<Record<AuthFailureKind, AuthTextKey>> = {
   'invalid-credentials': 'auth.error.invalidCredentials',
+  'old-credentials': 'auth.error.oldCredentials',
   'current-password-invalid': 'auth.error.currentPasswordInvalid',
   'new-password-may-hold': 'auth.error.newPasswordMayHold',
   'rate-limited': 'auth.error.rateLimited',

@@ -57,6 +57,8 @@ export const authMessagesUzLatn: Record<keyof typeof authMessagesRu, string> = {
 
   'auth.error.invalidCredentials':
     'Email yoki parol notoʻgʻri. Maʻlumotlarni tekshirib, qayta urinib koʻring.',
+  'auth.error.oldCredentials':
+    'Email yoki parol notoʻgʻri. Parolni yaqinda oʻzgartirgan boʻlsangiz, yangisini kiritib koʻring: server javobi kelmagan boʻlsa ham, u saqlangan boʻlishi mumkin.',
   'auth.error.currentPasswordInvalid': 'Joriy parol notoʻgʻri.',
   'auth.error.newPasswordMayHold':
     'Joriy parol mos kelmadi. Yangi parol saqlangan boʻlishi mumkin: oʻtgan safar server javobi yetib kelmadi. «Joriy parol» maydoniga ham yangi parolni kiriting.',

@@ -49,9 +49,10 @@ export function LoginScreen({
   const isBusy = isSubmitting || running !== null;
   const isLoggingIn = isBusy && !isStartingDemo;
   const canSubmit = !isBusy && email.trim() !== '' && password.trim() !== '';
+  const isRefused = authFailure === 'invalid-credentials' || authFailure === 'old-credentials';
   const fieldState = {
     disabled: isBusy,
-    'aria-invalid': authFailure === 'invalid-credentials' || undefined,
+    'aria-invalid': isRefused || undefined,
     'aria-describedby': error === null ? undefined : errorId,
   };
 

@@ -96,6 +96,7 @@ test('a double tap starts one demo, and a refused start can be tried again', asy
 
 test.each<[AuthFailureKind, string, string, invalidFields: number]>([
   ['invalid-credentials', 'Email или пароль указаны неверно.', 'Email yoki parol notoʻgʻri.', 2],
+  ['old-credentials', 'Если вы недавно меняли пароль', 'Parolni yaqinda oʻzgartirgan boʻlsangiz', 2],
   ['rate-limited', 'Слишком много попыток.', 'Urinishlar juda koʻp.', 0],
   ['session-expired', 'Сессия истекла.', 'Seans muddati tugadi.', 0],
 ])('the failure "%s" speaks both languages', async (authFailure, russian, uzbek, invalidFields) => {

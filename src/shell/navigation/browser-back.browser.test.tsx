@@ -29,6 +29,14 @@ test("the browser's back closes the sheet on top, and leaves the page only witho
     view.unmount();
     router.dispose();
   });
+  // Before the first entry there is only what the browser showed before the app.
+  expect(window.history.state.idx).toBe(0);
+  await page.getByRole('button', { name: 'Оплата' }).click();
+  await expect.element(page.getByRole('dialog')).toBeVisible();
+  expect(window.history.state.idx).toBe(1);
+  window.history.back();
+  await expect.element(page.getByRole('dialog')).not.toBeInTheDocument();
+
   await router.navigate('/customers');
   for (const _visit of [1, 2]) {
     await page.getByRole('button', { name: 'Оплата' }).click();

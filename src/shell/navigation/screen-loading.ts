@@ -13,12 +13,13 @@ export interface ScreenHandle {
 }
 
 /**
- * The demo promises to start without the network, so its data are fetched along with the screens; so is what brings a
- * refused command back into its form.
+ * The demo promises to start without the network, so its data are fetched along with the screens; so is what makes a
+ * refused command anew or brings it back into its form.
  */
 const screenModules: (() => Promise<unknown>)[] = [
   () => import('../../store/demo/seed-demo-data'),
   () => import('../sync-sheet/returned-forms'),
+  () => import('../sync-sheet/command-renewals'),
 ];
 
 /** The screen's code loads on its first visit, or earlier when the phone has nothing else to do. */

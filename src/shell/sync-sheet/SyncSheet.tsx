@@ -18,7 +18,6 @@ import { EmptyState } from '../../ui/EmptyState';
 import { useLocale } from '../../ui/LocaleProvider';
 import { classNames } from '../../ui/styles';
 import { useText } from '../../ui/use-text';
-import { returnsToForm } from './form-commands';
 import type { SyncIssues } from './use-sync-issues';
 import type { SyncSheetState } from './use-sync-sheet';
 
@@ -46,7 +45,6 @@ export function SyncSheet({ state: { issues, recovery, reports, close } }: { sta
           mutations={issues.undecided}
           viewer={viewer}
           canAcknowledgeManualReconciliation={isOwner}
-          returnsToForm={returnsToForm}
           {...recovery}
         />
       ) : (

@@ -1,8 +1,9 @@
 import { returnedProductForm } from '../../catalog/new-product/use-unsaved-products';
+import { returnedCustomerForm } from '../../customers/editing/new-customer-form';
 import { returnedExpenseForm } from '../../daybook/expenses/use-expense-entry';
 import { returnedProcurementForm } from '../../procurement/purchases/sheets/returned-forms';
+import type { FormCommand } from '../../sync/queue/situation';
 import type { ReturnedForm } from '../../ui/use-unsaved-form';
-import type { FormCommand } from './form-commands';
 
 /** Each area knows how its command becomes its form again. */
 export async function returnedFormOf(command: FormCommand, basis: unknown): Promise<ReturnedForm> {
@@ -10,6 +11,8 @@ export async function returnedFormOf(command: FormCommand, basis: unknown): Prom
     case 'product.save':
     case 'product.save-with-initial-stock':
       return returnedProductForm(command);
+    case 'customer.upsert':
+      return returnedCustomerForm(command.payload.customer);
     case 'expense.create':
       return returnedExpenseForm(command.payload.expense);
     case 'purchase.save':

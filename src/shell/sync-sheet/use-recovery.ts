@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import type { SaleDraft } from '../../domain/records/sale-drafts';
 import { localizedValidationMessage } from '../../domain/text/validation-texts';
 import {
   acknowledgeManualReconciliation,
@@ -9,6 +10,8 @@ import {
 } from '../../sync/exchange/recovery';
 import { resendRejectedMutation } from '../../sync/exchange/resend';
 import { sendColleaguesMutation } from '../../sync/queue/mutation-accounts';
+import { loadUnresolvedMutations } from '../../sync/queue/mutation-store';
+import { returnsToCart, returnsToForm } from '../../sync/queue/situation';
 import { type AppShellTextKey, translateAppShellText } from '../../sync/status/app-shell-texts';
 import { useLocale } from '../../ui/LocaleProvider';
 import { useToast } from '../../ui/toasts';
@@ -16,7 +19,6 @@ import { useSingleRun } from '../../ui/use-single-run';
 import { useStateUntil } from '../../ui/use-state-until';
 import { useText } from '../../ui/use-text';
 import { type ReturnedForm, returnToForm } from '../../ui/use-unsaved-form';
-import { loadReturnedForm } from './form-commands';
 
 interface RecoveryHost {
   path: string;
@@ -24,6 +26,8 @@ interface RecoveryHost {
   onAlreadySettled: () => Promise<void>;
   /** What was given up stands in its form again. */
   onReturned: (form: ReturnedForm) => Promise<void>;
+  /** What was refused stands open again as a cart. */
+  onReopened: (cart: SaleDraft) => Promise<void>;
 }
 
 /** The rules of purchases and maps are there when they are needed, not at every start. */
@@ -32,8 +36,30 @@ async function resend(mutationId: string): Promise<void> {
   await resendRejectedMutation(mutationId, commandRenewals);
 }
 
+/** Null for what is entered again in a moment. */
+async function loadReturnedForm(mutationId: string): Promise<ReturnedForm | null> {
+  const mutation = (await loadUnresolvedMutations()).find(({ id }) => id === mutationId);
+  if (!mutation || !returnsToForm(mutation)) return null;
+  // The forms bring the code of their areas along.
+  const { returnedFormOf } = await import('./returned-forms');
+  return returnedFormOf(mutation.command, mutation.basis);
+}
+
+/** Both at once, or nothing changes: the cart is open again and the command is given up. */
+async function reopenCart(mutationId: string, onReopened: RecoveryHost['onReopened']): Promise<void> {
+  const mutation = (await loadUnresolvedMutations()).find(({ id }) => id === mutationId);
+  if (!mutation || !returnsToCart(mutation)) throw new OperationSettledError();
+  // The checkout brings the code of its area along.
+  const { returnCart } = await import('../../sales/checkout/returned-cart');
+  const carts: SaleDraft[] = [];
+  await discardFailedMutation(mutationId, async () => {
+    carts.push(await returnCart(mutation.command));
+  });
+  for (const cart of carts) await onReopened(cart);
+}
+
 /** What the user may do with a command that needs his decision; one at a time. */
-export function useRecovery({ path, isOwner, onAlreadySettled, onReturned }: RecoveryHost) {
+export function useRecovery({ path, isOwner, onAlreadySettled, onReturned, onReopened }: RecoveryHost) {
   const { locale } = useLocale();
   const text = useText(translateAppShellText);
   const toast = useToast();
@@ -59,7 +85,7 @@ export function useRecovery({ path, isOwner, onAlreadySettled, onReturned }: Rec
       });
 
   const givingUp = (giveUp: typeof discardFailedMutation) => async (mutationId: string) => {
-    const form = await loadReturnedForm(mutationId);
+    const form = isOwner ? await loadReturnedForm(mutationId) : null;
     if (form === null) return giveUp(mutationId);
     let isReturned = false;
     await giveUp(mutationId, () => {
@@ -76,6 +102,10 @@ export function useRecovery({ path, isOwner, onAlreadySettled, onReturned }: Rec
     error,
     onDiscard: action(givingUp(discardFailedMutation), 'appShell.sync.recovery.discardFailed'),
     onCancel: action(givingUp(discardFailedMutation), 'appShell.sync.recovery.cancelFailed'),
+    onReopen: action(
+      (mutationId) => reopenCart(mutationId, onReopened),
+      'appShell.sync.recovery.discardFailed',
+    ),
     onRetry: action(resend, 'appShell.sync.recovery.retryFailed'),
     onSend: action(sendColleaguesMutation, 'appShell.sync.recovery.retryFailed'),
     onCheck: action(checkOverdueMutation, 'appShell.sync.recovery.serverCheckFailed'),

@@ -1,10 +1,13 @@
 import { useState } from 'react';
 import { useNavigate } from 'react-router';
+import type { SaleDraft } from '../../domain/records/sale-drafts';
 import { useSyncContext } from '../../session/SyncProvider';
 import { useCurrentCapabilities } from '../../session/use-current-capabilities';
 import { findBlockingMutationsForRecords } from '../../store/blocked-records';
+import { computeCurrentStoreContext } from '../../store/store-context';
+import { isInCurrentStore } from '../../store/store-scope';
 import { loadUnresolvedMutations } from '../../sync/queue/mutation-store';
-import { needsDecision } from '../../sync/queue/mutations';
+import { awaitsGround, needsDecision } from '../../sync/queue/mutations';
 import { translateAppShellText } from '../../sync/status/app-shell-texts';
 import { useLocale } from '../../ui/LocaleProvider';
 import { useToast } from '../../ui/toasts';
@@ -40,11 +43,12 @@ export function useSyncSheet({ path, storeName, isHeldBack }: SyncSheetInput) {
     isOwner,
     onAlreadySettled: closeWhenAllIsDecided,
     onReturned: leadToForm,
+    onReopened: leadToCart,
   });
   const reports = useReports(path, issues, storeName);
 
   // A refused command must not go unnoticed: the sheet opens by itself, once for each.
-  const newestFailedId = issues.failed[0]?.id;
+  const newestFailedId = issues.failed.find((mutation) => !awaitsGround(mutation))?.id;
   if (remoteEnabled && (isOpen || !isHeldBack) && newestFailedId && newestFailedId !== announcedId) {
     setAnnouncedId(newestFailedId);
     setOpen(true);
@@ -63,6 +67,17 @@ export function useSyncSheet({ path, storeName, isHeldBack }: SyncSheetInput) {
     }
     setOpen(false);
     navigate(path, { state: askForForm(name) });
+  }
+
+  async function leadToCart(cart: SaleDraft) {
+    if (!isInCurrentStore(cart, await computeCurrentStoreContext())) {
+      toast.info(text('appShell.sync.recovery.keptInStore'));
+    } else if (isShown.current) {
+      setOpen(false);
+      navigate('/sales/new', { state: askForForm(cart.id) });
+    } else {
+      toast.info(text('appShell.sync.recovery.keptInCart'));
+    }
   }
 
   return {

@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { sampleMovement } from '../../domain/commands/sample-records';
 import type { SyncMutation } from '../../domain/commands/sync-records';
-import { persistentStore, unfinishedWorkPrefix } from '../../platform/key-value-store';
+import { openCartPrefix, persistentStore, unfinishedWorkPrefix } from '../../platform/key-value-store';
 import { posDatabase } from '../../store/database';
 import { journalTable } from '../../store/row-journal';
 import { loadLocalProducts } from '../../store/table-readers';
@@ -131,6 +131,7 @@ test('the first sign-in on a device loads the data of the business', async () =>
 });
 
 const begunExpense = `${unfinishedWorkPrefix}expense`;
+const begunNote = `${openCartPrefix}note`;
 
 test('what a seller had entered before his session ended is there when he signs in again', async () => {
   await storeOpenCart();
@@ -168,11 +169,12 @@ test('what he saw as an owner is not there for him as a seller, but all that he 
 test('a colleague who signs in after a lost session does not find the open carts', async () => {
   await storeOpenCart();
   persistentStore.write(begunExpense, '25 000');
+  persistentStore.write(begunNote, 'Долг спросить');
   await loseSession();
   serveBusiness({ '/api/auth/login': () => Response.json(colleague) });
   await login();
   expect(await posDatabase.saleDrafts.count()).toBe(0);
-  expect(persistentStore.read(begunExpense)).toBeNull();
+  expect([begunExpense, begunNote].map(persistentStore.read)).toEqual([null, null]);
 
   await storeOpenCart();
   await loseSession();
@@ -282,6 +284,31 @@ test.each([
   expect(await change(refused)).toBe('new-password-may-hold');
   expect(await change(() => Response.json(testSession()))).toBe('changed');
   expect(await change(refused)).toBe('current-password-invalid');
+});
+
+test('a password that the server took counts as changed, though it refused what the browser repeated', async () => {
+  const changed = { ...testSession(), token: 'changed' };
+  const sent = answerRequests(({ body }) =>
+    Object(body).currentPassword === 'новый' ? Response.json(changed) : refuse(401),
+  );
+  expect(await changeAccountPassword('старый', 'новый')).toEqual(changed);
+  expect(sent).toHaveLength(2);
+  expect(await loadAuthSession()).toEqual(changed);
+});
+
+test('whoever lost his session with the answer to his new password is reminded of it at the login', async () => {
+  const ended = () => refuse(401, { code: 'auth-session-invalid' });
+  serveBusiness({ '/api/auth/change-password': ended, '/api/auth/refresh': ended });
+  await expect(changeAccountPassword('старый', 'новый')).rejects.toThrow(NotSignedInError);
+  const refuseLogin = async () => {
+    serveBusiness({ '/api/auth/login': () => refuse(401) });
+    return login().catch((error: unknown) => classifyAuthFailure(error, 'login'));
+  };
+  expect(await refuseLogin()).toBe('old-credentials');
+  serveBusiness();
+  await login();
+  await loseSession();
+  expect(await refuseLogin()).toBe('invalid-credentials');
 });
 
 test('a password change renews an expired session on its way', async () => {

@@ -35,6 +35,7 @@ import {
   SessionChangedError,
 } from '../queue/sync-state';
 import {
+  type AuthOperation,
   AuthResponseError,
   classifyAuthFailure,
   LogoutBlockedByPendingMutationsError,
@@ -51,6 +52,7 @@ import { needsSignInOrUpdate } from '../server/sync-failures';
 import { emptyDeviceSyncState, prepareLocalDataForSession, withSessionLocks } from './data-ownership';
 import {
   forgetPasswordChange,
+  isAnyPasswordChangeUnanswered,
   isPasswordChangeUnanswered,
   notePasswordChange,
 } from './unanswered-password-change';
@@ -66,7 +68,10 @@ export async function loginWithPassword(
 ): Promise<AuthSession> {
   const storedBefore = await loadAuthSession();
   const response = await postAccountRequest('/api/auth/login', { email, password });
-  if (!response.ok) throw await readAuthResponseError(response, 'Не удалось войти.');
+  if (!response.ok) {
+    const refusal = await readAuthResponseError(response, 'Не удалось войти.');
+    throw isAnyPasswordChangeUnanswered() ? withNewPasswordInMind(refusal, 'login') : refusal;
+  }
   const answer = await readJsonResponse(response, authResponseLimitBytes, apiRequestTimeoutMs);
   return adoptAuthSession(loginResponseSchema.parse(answer), storedBefore, onProgress);
 }
@@ -146,17 +151,19 @@ export async function changeAccountPassword(
   const expected = await loadAuthSession();
   if (!expected) throw new NotSignedInError();
   const mayHoldAlready = isPasswordChangeUnanswered(expected.user.id);
-  const body = JSON.stringify({ currentPassword, newPassword });
   return withCrossTabLock(syncTransitionLockName, () =>
     withCrossTabLock(authRefreshLockName, async () => {
       notePasswordChange(expected.user.id);
-      const { response, session } = await authorizedRequestWithSession(
-        '/api/auth/change-password',
-        { method: 'POST', body },
-        apiRequestTimeoutMs,
-        expected,
-      );
-      if (!response.ok) throw await readPasswordRefusal(response, mayHoldAlready);
+      let { response, session } = await postPasswordChange(currentPassword, newPassword, expected);
+      if (!response.ok) {
+        const refusal = await readAuthResponseError(response, 'Не удалось сменить пароль.');
+        // When a connection breaks, the browser asks a second time by itself. Then this is the refusal of its repetition,
+        // and the server knows the new password by now.
+        if (classifyAuthFailure(refusal, 'change-password') === 'current-password-invalid') {
+          ({ response, session } = await postPasswordChange(newPassword, newPassword, session));
+        }
+        if (!response.ok) throw toPasswordRefusal(refusal, response.status, mayHoldAlready);
+      }
       const answer = await readJsonResponse(response, authResponseLimitBytes, apiRequestTimeoutMs);
       const renewed = authSessionSchema.parse(answer);
       if (!isSameSessionIdentity(renewed, session)) throw new SessionChangedError();
@@ -167,17 +174,30 @@ export async function changeAccountPassword(
   );
 }
 
-async function readPasswordRefusal(response: Response, mayHoldAlready: boolean): Promise<AuthResponseError> {
-  const error = await readAuthResponseError(response, 'Не удалось сменить пароль.');
-  const kind = classifyAuthFailure(error, 'change-password');
-  if (mayHoldAlready && kind === 'current-password-invalid') {
-    return new NewPasswordMayHoldError(error.message, error.statusCode, error.code);
-  }
-  // A server in trouble may have taken it all the same, and an earlier change stays in doubt. When a connection breaks,
-  // the browser may have asked a second time by itself: the refusal is then that of its own repetition.
-  const isInDoubt = kind === 'service-unavailable' || kind === 'current-password-invalid';
-  if (!mayHoldAlready && !isInDoubt) forgetPasswordChange();
-  return error;
+function postPasswordChange(currentPassword: string, newPassword: string, session: AuthSession) {
+  const body = JSON.stringify({ currentPassword, newPassword });
+  const description = { method: 'POST', body };
+  return authorizedRequestWithSession('/api/auth/change-password', description, apiRequestTimeoutMs, session);
+}
+
+function toPasswordRefusal(
+  refusal: AuthResponseError,
+  lastStatus: number,
+  mayHoldAlready: boolean,
+): AuthResponseError {
+  if (mayHoldAlready) return withNewPasswordInMind(refusal, 'change-password');
+  const isCurrentWrong = classifyAuthFailure(refusal, 'change-password') === 'current-password-invalid';
+  // A server in trouble may have taken it all the same, and an earlier change stays in doubt.
+  const isInDoubt = lastStatus >= 500 || (isCurrentWrong && lastStatus !== 401);
+  if (!isInDoubt) forgetPasswordChange();
+  return refusal;
+}
+
+/** Where a password is refused that has been changed, maybe, without an answer. */
+function withNewPasswordInMind(refusal: AuthResponseError, operation: AuthOperation): AuthResponseError {
+  const kind = classifyAuthFailure(refusal, operation);
+  if (kind !== 'current-password-invalid' && kind !== 'invalid-credentials') return refusal;
+  return new NewPasswordMayHoldError(refusal.message, refusal.statusCode, refusal.code);
 }
 
 export async function logoutAndClearLocalData(): Promise<void> {

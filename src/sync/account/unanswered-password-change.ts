@@ -12,6 +12,11 @@ export function isPasswordChangeUnanswered(userId: string): boolean {
   return persistentStore.read(storageKey) === userId;
 }
 
+/** Nobody is signed in, but whoever changed his password last has not heard what became of it. */
+export function isAnyPasswordChangeUnanswered(): boolean {
+  return persistentStore.read(storageKey) !== null;
+}
+
 export function forgetPasswordChange(): void {
   persistentStore.remove(storageKey);
 }

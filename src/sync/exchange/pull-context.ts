@@ -1,5 +1,11 @@
 import type { SyncState } from '../../domain/commands/sync-records';
-import { currentCacheShapeVersion, type PullResponse, pullResponseSchema } from '../../domain/commands/wire';
+import {
+  changeOperationSchema,
+  currentCacheShapeVersion,
+  type PullResponse,
+  pullResponseSchema,
+  syncedTableSchema,
+} from '../../domain/commands/wire';
 import type { AuthSession, LocalCurrentStoreContext } from '../../domain/records/session';
 import { readTextField } from '../../domain/unchecked-fields';
 import { apiRequestTimeoutMs, errorBodyLimitBytes, readJsonResponseOrNull } from '../../platform/http';
@@ -16,6 +22,8 @@ export interface PullContext {
   syncState: SyncState;
   storeContext: LocalCurrentStoreContext | null;
   report: (phase: SyncProgress['phase'], position: PullPosition, applied?: AppliedChanges) => void;
+  /** Changes of the server that only a later build knows. */
+  unknownKinds: Set<string>;
 }
 
 export type PullPosition = Pick<SyncProgress, 'cursor' | 'pagesReceived' | 'changesReceived'>;
@@ -35,13 +43,28 @@ export interface PulledData {
 export const needsSnapshot = 'needs-snapshot';
 export type PullOutcome = PulledData | typeof needsSnapshot;
 
-export function readPullPage(json: unknown): PullResponse {
+export function readPullPage(json: unknown, { unknownKinds }: PullContext): PullResponse {
   if (json === null) throw new Error('Сервер вернул пустой успешный ответ синхронизации.');
-  const page = pullResponseSchema.parse(json);
+  const page = pullResponseSchema.parse(withoutUnknownKinds(json, unknownKinds));
   if ((page.cacheShapeVersion ?? 0) < currentCacheShapeVersion) {
     throw new SnapshotCacheShapeUnsupportedError();
   }
   return page;
+}
+
+/** One of them would keep all others, and whatever is unsent, waiting until the app is updated. */
+function withoutUnknownKinds(json: unknown, unknownKinds: Set<string>): unknown {
+  const page: { changes?: unknown } = Object(json);
+  if (!Array.isArray(page.changes)) return json;
+  const changes = page.changes.filter((change) => {
+    const [table, operation] = ['table', 'operation'].map((name) => readTextField(change, name));
+    const isKnown =
+      (table === null || syncedTableSchema.safeParse(table).success) &&
+      (operation === null || changeOperationSchema.safeParse(operation).success);
+    if (!isKnown) unknownKinds.add(`${operation} ${table}`);
+    return isKnown;
+  });
+  return { ...page, changes };
 }
 
 /** `previous` is undefined before the first page. Returns the time of this one. */

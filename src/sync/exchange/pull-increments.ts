@@ -108,7 +108,7 @@ async function receivePage(
   if (answer === null) return needsSnapshot;
   if (!answer.response.ok) return followRefusal(session, answer.response);
 
-  const page = readPullPage(answer.json);
+  const page = readPullPage(answer.json, pull);
   const pageTime = checkServerTime(page, serverTime);
   if (await isOtherServerData(pull, page)) return needsSnapshot;
   checkCursor(page, position.cursor, false);
@@ -117,6 +117,7 @@ async function receivePage(
     await resetForScopeChange(session, { isOtherData: false });
     return needsSnapshot;
   }
+  if (pull.unknownKinds.size > 0) await updateSyncStateOf(session, { unreadRowsBuild: currentBuild });
   return {
     position: positionAfter(position, page),
     serverTime: pageTime,

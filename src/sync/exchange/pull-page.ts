@@ -8,6 +8,7 @@ import {
 } from '../../platform/http';
 import { waitMs } from '../../platform/idle';
 import { retryBaseDelayMs } from '../queue/mutations';
+import { isAnythingToSend } from '../queue/push-batch';
 import { isNetworkError } from '../server/account-failures';
 import { authorizedRequest } from '../server/authorized-request';
 import { needsSignInOrUpdate } from '../server/sync-failures';
@@ -32,7 +33,10 @@ export interface PullPageRequest {
   /** The same question to a server that knows only the GET form. */
   legacyPath: string;
   isFullRefresh: boolean;
-  /** Without a connection it waits for one. Whoever has data to work with does not: his sales wait behind it. */
+  /**
+   * Without a connection it waits for one. Whoever has data to work with does not, nor for a server in trouble while
+   * something is unsent: his sales wait behind it.
+   */
   mayWait: boolean;
   usesGet: boolean;
 }
@@ -72,8 +76,19 @@ export async function fetchPullPage(request: PullPageRequest): Promise<PullPageR
     if (attempt === maxSnapshotPageRetries || (isOffline && !request.mayWait))
       throw new RetryableSnapshotPullError(outcome.failure);
     usesGet = outcome.usesGet;
-    await waitMs(snapshotRetryDelayMs(attempt, outcome.response));
+    const delayMs = snapshotRetryDelayMs(attempt, outcome.response);
+    if (request.mayWait) await waitMs(delayMs);
+    else if (!(await waitWithNothingToSend(delayMs))) throw new RetryableSnapshotPullError(outcome.failure);
   }
+}
+
+/** Answers false as soon as something has to go out; the next run goes on with the snapshot. */
+async function waitWithNothingToSend(delayMs: number): Promise<boolean> {
+  for (let leftMs = delayMs; leftMs > 0; leftMs -= retryBaseDelayMs) {
+    if (await isAnythingToSend()) return false;
+    await waitMs(Math.min(leftMs, retryBaseDelayMs));
+  }
+  return !(await isAnythingToSend());
 }
 
 type SentPage = Omit<PullPageResult, 'json'>;

@@ -122,7 +122,7 @@ async function downloadSnapshot(
       discardBody(answer.response);
       throw new Error(pullRefusedMessage);
     }
-    const page = readPullPage(answer.json);
+    const page = readPullPage(answer.json, pull);
     serverTime = checkServerTime(page, serverTime);
     checkSnapshotPage(stage, page);
     stage = await stageSnapshotPage({

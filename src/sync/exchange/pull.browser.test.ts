@@ -73,6 +73,19 @@ test.each([false, true])(
   },
 );
 
+test.each([{ table: 'priceLists' }, { operation: 'merge' }])(
+  'a change of a kind that only a later build knows (%o) keeps no other from coming',
+  async (kind) => {
+    const changes = [{ ...upsert('stores', testStore()), ...kind }, upsert('stores', secondStore)];
+    serve({ pull: () => Response.json({ ...pullPage(), changes }) });
+    await pullChanges();
+    expect(await storeNames()).toEqual(['Бета', 'Гамма']);
+    expect((await readSyncState())?.unreadRowsBuild).toEqual(expect.any(String));
+    await pullChanges({ forceFullRefresh: true });
+    expect(await storeNames()).toEqual(['Гамма']);
+  },
+);
+
 test.each<[string, Partial<PullResponse> | Response, string]>([
   ['whose cursor goes back', { latestCursor: 4 }, 'некорректный курсор'],
   ['that stands still with more to come', { latestCursor: 5, hasMore: true }, 'некорректный курсор'],

@@ -1,5 +1,6 @@
 import type { AuthSession, LocalCurrentStoreContext } from '../../domain/records/session';
 import { isRemoteSyncEnabled } from '../../platform/run-mode';
+import { currentBuild } from '../../store/change-writer';
 import { posDatabase } from '../../store/database';
 import { SnapshotProtocolDowngradeError, SnapshotStagingConflictError } from '../../store/snapshot-staging';
 import { resolveVisibilityIdentity, saveResolvedStoreContext } from '../../store/store-context';
@@ -48,6 +49,7 @@ export async function pullChanges(options: PullOptions = {}): Promise<void> {
     storeContext,
     report: (phase, position, applied) =>
       options.onProgress?.({ phase, isFullRefresh, ...position, ...applied }),
+    unknownKinds: new Set(),
   };
   try {
     const pulled = await (isFullRefresh ? pullSnapshot(pull, mayRestart) : pullIncrements(pull));
@@ -92,7 +94,10 @@ export async function refreshStoreContextForSession(
   });
 }
 
-async function finishPull({ session, syncState, report }: PullContext, pulled: PulledData): Promise<void> {
+async function finishPull(
+  { session, syncState, report, unknownKinds }: PullContext,
+  pulled: PulledData,
+): Promise<void> {
   const { position, serverTime, trustedServerTime, businessGeneration, databaseEpoch } = pulled;
   const { deviceId } = syncState;
   const context = await refreshStoreContextForSession(session, deviceId);
@@ -111,6 +116,7 @@ async function finishPull({ session, syncState, report }: PullContext, pulled: P
     databaseEpoch,
     visibilityIdentity,
     trustedServerTime,
+    ...(unknownKinds.size > 0 && { unreadRowsBuild: currentBuild }),
   });
   await supersedeLegacyProductMerges();
   if (serverTime !== null && trustedServerTime !== null) await purgeRetainedMutations(trustedServerTime);

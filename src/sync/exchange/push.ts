@@ -23,6 +23,7 @@ import { withCrossTabLock } from '../../platform/locks';
 import { isRemoteSyncEnabled } from '../../platform/run-mode';
 import { posDatabase } from '../../store/database';
 import { readAllRows } from '../../store/rows';
+import { releaseWhatHasGround } from '../queue/given-up-grounds';
 import { writeTurnLockName } from '../queue/lock-names';
 import {
   assertNoForeignMutations,
@@ -35,6 +36,7 @@ import {
   loadUnresolvedMutations,
   storeMutations,
 } from '../queue/mutation-store';
+import { supersedeRefusedWithTheirVoids } from '../queue/mutation-superseding';
 import {
   awaitsAuthoritativeRefresh,
   isFailed,
@@ -94,6 +96,8 @@ async function takePushStep(clearedSuspects: number): Promise<PushStep> {
 
   const held = unresolved.find(({ status }) => status === 'auth_blocked');
   if (held) return releaseHeldMutations(held, session);
+
+  if (await releaseWhatHasGround(unresolved)) return 'requeued';
 
   const pendingChanges = await readAllRows(posDatabase.localPendingChanges);
   const batch = selectPushBatch(unresolved, pendingChanges, Date.now(), clearedSuspects);
@@ -226,6 +230,7 @@ function storeAnswered(mutations: readonly SyncMutation[]): Promise<void> {
   return changeQueue(async () => {
     await deletePendingChangesOf(mutations.filter(({ status }) => status === 'superseded'));
     await storeMutations(mutations);
+    await supersedeRefusedWithTheirVoids(mutations);
   });
 }
 

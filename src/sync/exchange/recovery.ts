@@ -10,6 +10,7 @@ import {
 import { withCrossTabLock } from '../../platform/locks';
 import { isRemoteSyncEnabled } from '../../platform/run-mode';
 import { posDatabase } from '../../store/database';
+import { holdWhatNeeds } from '../queue/given-up-grounds';
 import { syncTransitionLockName } from '../queue/lock-names';
 import { changeQueue, storeMutations, storeWithoutPendingChanges } from '../queue/mutation-store';
 import {
@@ -45,8 +46,14 @@ export async function requireFailed(mutationId: string): Promise<SyncMutation> {
   return mutation;
 }
 
-/** Keeps what was typed. It runs before the command is gone, and never for the work of a colleague. */
-export type KeepWhatIsGivenUp = () => void;
+/**
+ * Keeps what was typed. It runs before the command is gone, in the same transaction, and never for the work of a
+ * colleague.
+ */
+export type KeepWhatIsGivenUp = () => unknown;
+
+/** What was sold can stand there again as an open cart. */
+const tablesOfCarts = [posDatabase.saleDrafts, posDatabase.syncState];
 
 /** Gives up an ordinary failure, once the server's own records are back on the device. */
 export async function discardFailedMutation(mutationId: string, keep?: KeepWhatIsGivenUp): Promise<void> {
@@ -70,12 +77,13 @@ export async function discardFailedMutation(mutationId: string, keep?: KeepWhatI
     if (awaitsAuthoritativeRefresh(current)) {
       throw new Error('Не удалось восстановить данные сервера. Проверьте интернет и повторите.');
     }
-    if (!isLeftByColleague(current)) keep?.();
+    if (!isLeftByColleague(current)) await keep?.();
+    await holdWhatNeeds(current);
     await storeWithoutPendingChanges([
       markSuperseded(current, Date.now(), current.lastErrorCode, 'Сброшено вручную пользователем.'),
     ]);
     return true;
-  });
+  }, tablesOfCarts);
   if (!wasDiscarded) return;
   const run = startSyncRun();
   // Whoever goes on with what he had typed does not wait for the server.
@@ -197,7 +205,8 @@ async function settleByJournal(
     else if (entry.status === 'applied')
       await storeWithoutPendingChanges([markConfirmed(current, now, null)]);
     else {
-      keep?.();
+      await keep?.();
+      await holdWhatNeeds(current);
       await storeWithoutPendingChanges([markRefusedInJournal(current, entry, now)]);
     }
   });

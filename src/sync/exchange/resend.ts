@@ -1,3 +1,4 @@
+// Sends what the server has refused once more, as a new command.
 import type {
   CommandPayload,
   CommandPayloadInput,
@@ -24,6 +25,7 @@ import { commandsBehindRefused } from '../queue/push-batch';
 import { startSyncRun } from '../queue/queue';
 import { canResendManually, isRenewable, type RenewableCommandType } from '../queue/situation';
 import { loadAuthSession, loadOrCreateSyncState } from '../queue/sync-state';
+import { followBalances } from '../queue/waiting-balances';
 import { pullChanges } from './pull';
 import { OperationSettledError, requireFailed } from './recovery';
 
@@ -96,6 +98,7 @@ async function replaceByNewCommand(replaced: SyncMutation, renewals: CommandRene
     ]);
     await syncMutations.add(resent);
     await localPendingChanges.bulkAdd(changes);
+    await followBalances();
   });
 }
 
@@ -163,6 +166,8 @@ async function carriedChanges(replaced: SyncMutation, resent: SyncMutation): Pro
 
 async function isStaleDebtProjectionChange(change: LocalPendingChange): Promise<boolean> {
   if (change.table !== 'customerDebtProjections' || change.operation !== 'upsert') return false;
+  // One that tells what it adds follows the newer balance.
+  if (change.balanceChange !== undefined) return false;
   const { customerId, updatedAt } = customerDebtProjectionSchema.parse(change.payload);
   const stored = await posDatabase.customerDebtProjections.where('customerId').equals(customerId).toArray();
   return stored.some((projection) => projection.updatedAt > updatedAt);

@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import type { SyncedTable } from '../../domain/commands/wire';
 import { setPhoneDemoEnabled } from '../../platform/run-mode';
 import { posDatabase } from '../../store/database';
 import { saveSelectedStoreContext } from '../../store/store-context';
@@ -19,7 +20,7 @@ import type { SyncProgress } from '../queue/sync-progress';
 import { readSyncState, updateSyncState } from '../queue/sync-state';
 import { signOutAfterSessionLoss } from '../server/session-loss';
 import { answerRequests } from '../test-network';
-import { pullPage, pullsIn, refusal, serve, upsert } from '../test-server';
+import { pullPage, pullsIn, pushesIn, refusal, serve, upsert } from '../test-server';
 import { mergeSyncOptions, runSync } from './run-sync';
 
 const binding = { businessGeneration: testId(100), databaseEpoch: testId(101) };
@@ -120,22 +121,47 @@ test('caches of another shape are loaded anew, and a failure of that is told to 
   expect(await readSyncState()).toMatchObject({ status: 'idle', cacheShapeVersion: 7 });
 });
 
-test('what a build could not read, the next one loads with everything else, and only once', async () => {
-  const unreadable = upsert('customers', { id: testId(30) });
-  const sent = serve({ pull: () => pullPage({ changes: [upsert('stores', testStore()), unreadable] }) });
-  await runSync();
-  await runSync();
-  await updateSyncState({ unreadRowsBuild: 'an older build' });
-  await runSync();
-  await runSync();
-  const increment = (cursor: number) => ({ cursor });
-  expect(pullsIn(sent).map(({ body }) => body)).toEqual([
-    increment(5),
-    increment(9),
-    snapshotRequest,
-    increment(9),
-  ]);
+test('what is unsent waits for no snapshot that the server cannot make', async () => {
+  await updateSyncState({ ...binding, cacheShapeVersion: 6 });
+  await queueCommand();
+  const laterId = testId(11);
+  const sent = serve({
+    pull: ({ body }) => {
+      if (!('snapshot' in Object(body))) return pullPage(binding);
+      // Somebody sells while the phone waits for the next try.
+      void posDatabase.syncMutations.put(storedMutation({}, { id: laterId }));
+      return refusal(503);
+    },
+  });
+  await expect(runSync()).rejects.toThrow('будет продолжен');
+  await expect(runSync()).rejects.toThrow('будет продолжен');
+  expect(pushesIn(sent)).toEqual([[testId(10)], [laterId]]);
 });
+
+test.each<SyncedTable>(['customers', 'tableOfTomorrow' as never])(
+  'what a build could not read, the next one loads with everything else, once all is sent: %s',
+  async (table) => {
+    const unreadable = upsert(table, { id: testId(30) });
+    let isSnapshotThere = false;
+    const sent = serve({
+      pull: ({ body }) =>
+        'snapshot' in Object(body) && !isSnapshotThere
+          ? refusal(400)
+          : pullPage({ changes: [upsert('stores', testStore()), unreadable] }),
+    });
+    await runSync();
+    await updateSyncState({ unreadRowsBuild: 'an older build' });
+    await queueCommand();
+    await runSync();
+    expect(pushesIn(sent)).toEqual([[testId(10)]]);
+
+    isSnapshotThere = true;
+    await runSync();
+    sent.length = 0;
+    await runSync();
+    expect(pullsIn(sent).map(({ body }) => body)).toEqual([{ cursor: 9 }]);
+  },
+);
 
 test('the demo never asks the server', async () => {
   const sent = serve();

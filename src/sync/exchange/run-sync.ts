@@ -10,12 +10,18 @@ import {
   recoverInterruptedPushes,
   stampAuthoritativeRefresh,
 } from '../queue/mutation-upkeep';
+import { isAnythingToSend } from '../queue/push-batch';
 import { registerSyncRun, type SyncRunOptions } from '../queue/queue';
 import type { SyncProgress } from '../queue/sync-progress';
-import { hasGenerationBinding, loadOrCreateSyncState, updateSyncState } from '../queue/sync-state';
+import {
+  hasGenerationBinding,
+  loadAuthSession,
+  loadOrCreateSyncState,
+  updateSyncState,
+} from '../queue/sync-state';
 import { refreshStaffProfiles } from '../server/admin-calls';
 import { needsSignInOrUpdate, showOffline } from '../server/sync-failures';
-import { pullChanges } from './pull';
+import { pullChanges, refreshAuthoritatively } from './pull';
 import { pushPendingMutations } from './push';
 import { SnapshotCacheShapeUnsupportedError } from './snapshot';
 import { mayReadMore } from './unread-rows';
@@ -71,9 +77,14 @@ async function runOnce(options: SyncRunOptions): Promise<void> {
   let isFullRefresh = options.forceFullRefresh === true;
   try {
     const state = await loadOrCreateSyncState();
-    isFullRefresh ||= state.cacheShapeVersion !== currentCacheShapeVersion || mayReadMore(state);
+    const wasSignedIn = (await loadAuthSession()) !== null;
+    isFullRefresh ||= state.cacheShapeVersion !== currentCacheShapeVersion;
     options.onProgress?.(progressAtRest('starting', isFullRefresh));
-    await withCrossTabLock(syncTransitionLockName, () => exchangeWithServer(options, isFullRefresh));
+    await withCrossTabLock(syncTransitionLockName, async () => {
+      // Whoever signed out while this run waited has lost no session.
+      if (wasSignedIn && (await loadAuthSession()) === null) return;
+      await exchangeWithServer(options, isFullRefresh);
+    });
   } catch (error) {
     if (endsRun(error)) throw error;
     await showOffline(error);
@@ -87,6 +98,7 @@ function progressAtRest(phase: SyncProgress['phase'], isFullRefresh: boolean): S
 
 async function exchangeWithServer(options: SyncRunOptions, isFullRefresh: boolean): Promise<void> {
   await prepareQueue(options);
+  if (isFullRefresh) await sendBeforeSnapshot();
   const pullFailure = await pullBeforePush(options, isFullRefresh);
 
   options.onProgress?.(progressAtRest('pushing', isFullRefresh));
@@ -96,6 +108,24 @@ async function exchangeWithServer(options: SyncRunOptions, isFullRefresh: boolea
 
   await supersedeRepeatedSaleVoids();
   await refreshStaffProfiles().catch(() => undefined);
+  await readWhatWasUnread();
+}
+
+/** A whole snapshot takes long, and may not come at all on a weak line: what is unsent goes out before it. */
+async function readWhatWasUnread(): Promise<void> {
+  if (!mayReadMore(await loadOrCreateSyncState())) return;
+  await refreshAuthoritatively().catch(throwIfRunEnds);
+}
+
+/** For the same reason. Only a phone without data has nothing to go on from. */
+async function sendBeforeSnapshot(): Promise<void> {
+  if ((await loadOrCreateSyncState()).lastCursor === 0 || !(await isAnythingToSend())) return;
+  try {
+    await pullBeforePush({}, false);
+    await pushPendingMutations();
+  } catch (error) {
+    throwIfRunEnds(error);
+  }
 }
 
 /** Picks up what an earlier run, another window or a change of session has left behind. */
@@ -125,6 +155,10 @@ async function pullBeforePush(
     if (isBound || isFullRefresh || endsRun(error)) throw error;
     return { error };
   }
+}
+
+function throwIfRunEnds(error: unknown): void {
+  if (endsRun(error)) throw error;
 }
 
 /** Where these strike, the failing step has left the sync state as it should be. */

@@ -1,5 +1,6 @@
+import type { VisibilityIdentity } from '../../domain/commands/sync-records';
 import type { ChangeRecord } from '../../domain/commands/wire';
-import { type SaleDraft, saleDraftSchema } from '../../domain/records/sale-drafts';
+import { isCorrectionDraft, type SaleDraft, saleDraftSchema } from '../../domain/records/sale-drafts';
 import { posDatabase } from '../../store/database';
 
 /** The server holds a cart as it was last sent, or as a sale by now. */
@@ -18,4 +19,15 @@ export async function withoutOlderCarts(changes: readonly ChangeRecord[]): Promi
     }),
   );
   return changes.filter((change) => !older.has(change));
+}
+
+/** A member who was moved goes on with his cart where he works now. A correction belongs to the store of its sale. */
+export function inReachableStore(draft: SaleDraft, identity: VisibilityIdentity | null): SaleDraft {
+  if (!identity || !draft.storeId || isCorrectionDraft(draft)) return draft;
+  const isOwner = identity.role === 'owner';
+  const storeId = isOwner ? identity.selectedStoreId : identity.assignedStoreId;
+  const isReachable = isOwner
+    ? identity.activeStoreIds.includes(draft.storeId)
+    : draft.storeId === identity.assignedStoreId;
+  return isReachable || !storeId ? draft : { ...draft, storeId };
 }

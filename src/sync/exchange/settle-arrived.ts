@@ -1,22 +1,13 @@
 import { groupBy } from '../../domain/collections';
 import type { LocalPendingChange, SyncMutation } from '../../domain/commands/sync-records';
-import type { CustomerDebtProjection } from '../../domain/records/projections';
 import type { Sale } from '../../domain/records/sales';
 import type { TransferDraft } from '../../domain/records/transfer-drafts';
 import { posDatabase } from '../../store/database';
-import { followServerBalances } from '../../store/debt-projections';
-import { loadPendingChangesOfTables } from '../../store/overlay';
-import { pendingChangesOfTable } from '../../store/pending-changes';
-import { readAllRows, readRowsByIndex } from '../../store/rows';
-import {
-  loadMutationsWithStatus,
-  loadRequeuedMutations,
-  loadUnresolvedMutations,
-  storeMutations,
-} from '../queue/mutation-store';
+import { readRowsByIndex } from '../../store/rows';
+import { loadMutationsWithStatus, loadRequeuedMutations, storeMutations } from '../queue/mutation-store';
 import { confirmAckedMutations } from '../queue/mutation-upkeep';
-import { isFailed, isLeftByColleague, markAckedNeedsPull } from '../queue/mutations';
-import { commandsBehindRefused } from '../queue/push-batch';
+import { isLeftByColleague, markAckedNeedsPull } from '../queue/mutations';
+import { followBalances } from '../queue/waiting-balances';
 
 /** A row here is written once, by the command that makes it. */
 const entryTables = ['saleLines', 'payments', 'stockMovements'];
@@ -34,34 +25,6 @@ export async function settleArrivedMutations(retentionAnchor: number | null): Pr
   );
   await confirmAckedMutations(retentionAnchor);
   await followBalances();
-}
-
-/** What still waits is laid over what customers owe by now. */
-async function followBalances(): Promise<void> {
-  const { customerDebtProjections, localPendingChanges } = posDatabase;
-  const waiting = await loadPendingChangesOfTables(['customerDebtProjections']);
-  if (waiting.length === 0) return;
-  const customerIds = new Set(waiting.map(customerIdOf));
-  const balances = await readRowsByIndex(customerDebtProjections, 'customerId', [...customerIds]);
-  const changed = followServerBalances(balances, [...waiting, ...(await loadRefusedGrounds(waiting))]);
-  if (changed.length > 0) await localPendingChanges.bulkPut(changed);
-}
-
-const customerIdOf = ({ payload }: LocalPendingChange) => (payload as CustomerDebtProjection).customerId;
-
-/** Whoever voids a refused sale takes back what it had added: it counts as long as the void waits for it. */
-async function loadRefusedGrounds(waiting: readonly LocalPendingChange[]): Promise<LocalPendingChange[]> {
-  const unresolved = await loadUnresolvedMutations();
-  if (!unresolved.some(isFailed)) return [];
-  const changes = await readAllRows(posDatabase.localPendingChanges);
-  const behind = commandsBehindRefused(unresolved, changes);
-  return pendingChangesOfTable(changes, 'customerDebtProjections').filter((refused) =>
-    behind
-      .get(refused.mutationId)
-      ?.some(({ id }) =>
-        waiting.some((change) => change.mutationId === id && customerIdOf(change) === customerIdOf(refused)),
-      ),
-  );
 }
 
 /** The ids of the rows by which a pull shows that the server has taken a command although its answer got lost. */

@@ -8,7 +8,7 @@ import {
 } from '../../domain/commands/sync-records';
 import { currentCacheShapeVersion } from '../../domain/commands/wire';
 import { sumSafeIntegers } from '../../domain/format/integers';
-import { isCorrectionDraft, type SaleDraft } from '../../domain/records/sale-drafts';
+import type { SaleDraft } from '../../domain/records/sale-drafts';
 import { type AuthSession, localDataOwnerSchema } from '../../domain/records/session';
 import { applyChangeRecordsInBatches, businessDataTables, currentBuild } from '../../store/change-writer';
 import { posDatabase } from '../../store/database';
@@ -25,7 +25,7 @@ import { isInHandsOf } from '../queue/mutation-accounts';
 import { loadAllMutationsOrdered } from '../queue/mutation-store';
 import { assertSessionIdentity, readSyncState } from '../queue/sync-state';
 import { loadOpenSaleDrafts, localBusinessDataTables, ownsOpenDrafts } from '../server/local-business-data';
-import { isOlderCart } from './sent-carts';
+import { inReachableStore, isOlderCart } from './sent-carts';
 import { compareServerHistory, type HistoryChange } from './server-history';
 import { settleArrivedMutations } from './settle-arrived';
 import { replayAfterDatabaseRestore, stopAfterDataReplaced } from './snapshot-mutations';
@@ -199,17 +199,6 @@ async function putBackOpenDrafts(
     if (!stored || isOlderCart(stored, draft))
       await posDatabase.saleDrafts.put(inReachableStore(draft, identity));
   }
-}
-
-/** A member who was moved goes on with his cart where he works now. A correction belongs to the store of its sale. */
-function inReachableStore(draft: SaleDraft, identity: VisibilityIdentity | null): SaleDraft {
-  if (!identity || !draft.storeId || isCorrectionDraft(draft)) return draft;
-  const isOwner = identity.role === 'owner';
-  const storeId = isOwner ? identity.selectedStoreId : identity.assignedStoreId;
-  const isReachable = isOwner
-    ? identity.activeStoreIds.includes(draft.storeId)
-    : draft.storeId === identity.assignedStoreId;
-  return isReachable || !storeId ? draft : { ...draft, storeId };
 }
 
 interface SyncStateSources {

@@ -18,6 +18,7 @@ import {
 } from './mutations';
 import { startSyncRun } from './queue';
 import { isLocalDataOwner, loadAuthSession } from './sync-state';
+import { followBalances } from './waiting-balances';
 
 const unsentStatuses: readonly MutationStatus[] = [...sendableMutationStatuses, 'pushing'];
 
@@ -91,14 +92,16 @@ export async function leaveColleaguesMutationsToOwner(session: AuthSession): Pro
  * server, which may have it already, takes it only once.
  */
 export async function sendColleaguesMutation(mutationId: string): Promise<void> {
-  const { authSession, syncMutations, localPendingChanges } = posDatabase;
-  await posDatabase.transaction('rw', authSession, syncMutations, localPendingChanges, async () => {
+  const { authSession, syncMutations, localPendingChanges, customerDebtProjections } = posDatabase;
+  const tables = [authSession, syncMutations, localPendingChanges, customerDebtProjections];
+  await posDatabase.transaction('rw', tables, async () => {
     const [session, mutation] = [await loadAuthSession(), await syncMutations.get(mutationId)];
     if (!mutation || !isLeftByColleague(mutation)) return;
     if (!session || !isInHandsOf(mutation, session)) {
       throw new Error('Отправить записи другого сотрудника может только владелец.');
     }
     await storeWithPendingChanges([{ ...markRequeued(mutation, Date.now()), userId: session.user.id }]);
+    await followBalances();
   });
   await startSyncRun({ resetRetryTimers: true });
 }

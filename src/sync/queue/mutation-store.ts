@@ -1,3 +1,4 @@
+import type { Table } from 'dexie';
 import {
   type LocalPendingChange,
   localPendingChangeSchema,
@@ -103,7 +104,11 @@ export async function storeWithPendingChanges(mutations: readonly SyncMutation[]
   if (changes.length > 0) await posDatabase.localPendingChanges.bulkPut(changes);
 }
 
-/** One transaction over the queue: what it reads cannot change before it writes. */
-export function changeQueue<Result>(work: () => Promise<Result>): Promise<Result> {
-  return posDatabase.transaction('rw', posDatabase.syncMutations, posDatabase.localPendingChanges, work);
+/** One transaction over the queue, and over what goes along with it: what it reads cannot change before it writes. */
+export function changeQueue<Result>(
+  work: () => Promise<Result>,
+  alongWith: readonly Table[] = [],
+): Promise<Result> {
+  const { syncMutations, localPendingChanges } = posDatabase;
+  return posDatabase.transaction('rw', [syncMutations, localPendingChanges, ...alongWith], work);
 }

@@ -29,6 +29,9 @@ export const restoreErrorCodes = [...resetErrorCodes, replayUnsupportedCode, man
 export const unknownCommandCode = 'command-unknown';
 /** Nobody has refused it: it waits for an owner's decision, because whoever recorded it is not here to send it. */
 export const colleagueCommandCode = 'recorded-by-colleague';
+/** Nor this: it belongs to something new that was refused, and goes out once that is saved anew. */
+const groundMissingCode = 'ground-missing';
+const groundMissingMessage = 'Сначала нужно сохранить заново: ';
 
 const saleCorrectionCommandTypes = [
   'sale.correct-customer',
@@ -110,6 +113,15 @@ export function isFailedRestoreReplay(mutation: SyncMutation): boolean {
 
 export function isLeftByColleague(mutation: SyncMutation): boolean {
   return isFailed(mutation) && hasErrorCode(mutation, [colleagueCommandCode]);
+}
+
+export function awaitsGround(mutation: SyncMutation): boolean {
+  return isFailed(mutation) && hasErrorCode(mutation, [groundMissingCode]);
+}
+
+/** The names of what it waits for. */
+export function missingGround({ lastErrorMessage }: SyncMutation): string {
+  return lastErrorMessage?.replace(groundMissingMessage, '') ?? '';
 }
 
 /** The server was there each time, and still nobody knows what became of it: the user may have it looked up. */
@@ -284,6 +296,18 @@ export function markLeftByColleague(mutation: SyncMutation, now: number): SyncMu
     status: 'conflict',
     lastErrorCode: colleagueCommandCode,
     lastErrorMessage: 'Это записал другой сотрудник, и на сервер это ещё не отправлено.',
+    nextRetryAt: null,
+    authoritativeRefreshAt: now,
+    updatedAt: now,
+  };
+}
+
+export function markAwaitingGround(mutation: SyncMutation, now: number, names: string): SyncMutation {
+  return {
+    ...mutation,
+    status: 'rejected',
+    lastErrorCode: groundMissingCode,
+    lastErrorMessage: `${groundMissingMessage}${names}`,
     nextRetryAt: null,
     authoritativeRefreshAt: now,
     updatedAt: now,

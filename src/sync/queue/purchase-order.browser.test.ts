@@ -62,6 +62,10 @@ const cargoItem = {
   allocatedQuantityPieces: 4,
 };
 const cargo = { ...times, id: testId(74), cargoKind: 'bag' as const, label: null, totalCostUsd: 0 };
+const shortage = {
+  ...{ ...times, id: testId(77), purchaseId: purchase.id, purchaseLineId: line.id, quantityPieces: 3 },
+  ...{ dayKey: '2026-12-22' as const, shortageAt: testNow, voidedAt: null },
+};
 const reversalPayment = {
   ...supplierPayment,
   id: testId(76),
@@ -98,6 +102,11 @@ test.each<[string, CommandRequest, CommandRequest]>([
     { type: 'cargo.save', payload: { cargo, items: [cargoItem] } },
   ],
   [
+    'a shortage waits for the cargo that its pieces were taken out of',
+    { type: 'cargo.save', payload: { cargo, items: [cargoItem] } },
+    { type: 'purchase.record-shortage', payload: { purchase, shortage } },
+  ],
+  [
     'the reversal waits for its payment',
     pay,
     { type: 'supplierPayment.reverse', payload: { reversalPayment } },
@@ -115,4 +124,14 @@ test.each<[string, CommandRequest, CommandRequest]>([
     selectPushBatch(mutations, pendingChanges, now).map(({ command }) => command.type);
   expect(batchAt(testNow + 2_000)).toEqual([]);
   expect(batchAt(testNow + 6_000)).toEqual([first.type]);
+});
+
+test('a purchase that is entered anew does not wait for what was refused for want of it', async () => {
+  await enter({ type: 'purchase.set-estimated-arrival', payload: { purchase }, baseUpdatedAt: testNow });
+  await posDatabase.syncMutations.toCollection().modify({ status: 'conflict' });
+  await enter(savePurchase);
+  const mutations = sortMutationsByCreation(await posDatabase.syncMutations.toArray());
+  const pendingChanges = await posDatabase.localPendingChanges.toArray();
+  const batch = selectPushBatch(mutations, pendingChanges, testNow + 2_000);
+  expect(batch.map(({ command }) => command.type)).toEqual(['purchase.save']);
 });

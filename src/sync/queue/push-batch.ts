@@ -2,8 +2,10 @@ import { groupBy } from '../../domain/collections';
 import type { LocalPendingChange, SyncMutation } from '../../domain/commands/sync-records';
 import { maxCommandsPerPush, maxPushBodyBytes } from '../../domain/commands/wire';
 import type { StockMovement } from '../../domain/records/stock';
+import { posDatabase } from '../../store/database';
 import { collectCreatedRecordKeys, collectTouchedRecordKeys } from '../../store/implied-changes';
-import { pendingChangeKey } from './mutation-store';
+import { readAllRows } from '../../store/rows';
+import { loadUnresolvedMutations, pendingChangeKey } from './mutation-store';
 import { attemptsUntilStuck, isFailed, isSendableNow, orderingBlockingStatuses } from './mutations';
 
 const textEncoder = new TextEncoder();
@@ -40,6 +42,13 @@ export function selectPushBatch(
     if (batch.length === maxCommandsPerPush) break;
   }
   return batch.length === 0 && suspect ? [suspect] : batch;
+}
+
+/** Whether something waits that could go out now. */
+export async function isAnythingToSend(): Promise<boolean> {
+  const mutations = await loadUnresolvedMutations();
+  const pendingChanges = await readAllRows(posDatabase.localPendingChanges);
+  return selectPushBatch(mutations, pendingChanges, Date.now()).length > 0;
 }
 
 /** What goes nowhere before a refused command is settled, by the id of that one. */
@@ -93,6 +102,8 @@ function isNeverTaken(mutation: SyncMutation): boolean {
 
 interface CommandEffects {
   changes: string[];
+  /** What was refused and is entered anew in its form must go out before whatever was refused for want of it. */
+  creates: ReadonlySet<string>;
   /** What customers owe by now: all that one of them buys changes the same record. */
   balances: string[];
   touched: string[];
@@ -113,6 +124,9 @@ function effectsOf({ command }: SyncMutation, pendingChanges: readonly LocalPend
   const isBalance = ({ table }: LocalPendingChange) => table === 'customerDebtProjections';
   return {
     changes: pendingChanges.filter((change) => !isBalance(change)).map(pendingChangeKey),
+    creates: new Set(
+      (command.baseUpdatedAt ?? null) === null ? collectCreatedRecordKeys(command).map(pendingChangeKey) : [],
+    ),
     balances: pendingChanges.filter(isBalance).map(pendingChangeKey),
     touched: collectTouchedRecordKeys(command).map(pendingChangeKey),
     takesFrom: placesOf((quantity) => quantity < 0),
@@ -135,6 +149,8 @@ interface EarlierCommands {
 /** The ids of the commands without which it goes nowhere; none while it is on its way. */
 type Prospect = readonly string[];
 
+const isOnItsWay = (prospect: Prospect | undefined) => prospect?.length === 0;
+
 /** Tells whether the command has to wait for one of them, and joins it to them. */
 function followEarlier(
   mutation: SyncMutation,
@@ -144,7 +160,9 @@ function followEarlier(
   const { changed, created, moved, refusedMoves, awaitedStock, awaitedCounts } = earlier;
   const places = [...effects.takesFrom, ...effects.bringsTo];
   const blockers = [
-    ...[...effects.changes, ...effects.balances].map((key) => changed.get(key)),
+    ...[...effects.changes, ...effects.balances]
+      .filter((key) => !effects.creates.has(key) || isOnItsWay(changed.get(key)))
+      .map((key) => changed.get(key)),
     ...effects.touched.map((key) => created.get(key)),
     ...(effects.isCount ? movesBeforeCount(mutation, places, earlier) : []),
   ].filter((prospect) => prospect !== undefined);

@@ -1,6 +1,8 @@
 import type { CommandType } from '../../domain/commands/command-payloads';
 import type { SyncMutation } from '../../domain/commands/sync-records';
+import type { SyncCommand } from '../../domain/commands/wire';
 import {
+  awaitsGround,
   isFailed,
   isLeftByColleague,
   isOverdue,
@@ -25,6 +27,7 @@ export type Situation =
   | 'caught-by-restore'
   | 'never-answered'
   | 'left-by-colleague'
+  | 'awaits-ground'
   | 'already-sold'
   | 'refused-change'
   | 'refused-purchase-change';
@@ -32,7 +35,12 @@ export type Situation =
 /** Made again over the data of today, these can go out once more: the areas must say how, or they would be refused again. */
 const renewableSituations = {
   'purchase.save': 'refused-over-newer-data',
+  'purchase.set-estimated-arrival': 'refused-over-newer-data',
   'purchase.receive': 'refused-over-newer-data',
+  'purchase.void-receipt': 'refused-over-newer-data',
+  'purchase.record-shortage': 'refused-over-newer-data',
+  'purchase.delete-shortage': 'refused-over-newer-data',
+  'procurement.correct': 'refused-over-newer-data',
   'warehouseMap.saveLevel': 'refused-over-newer-data',
   'location.createContainer': 'refused-new-warehouse',
 } as const satisfies { readonly [Type in CommandType]?: ResendableSituation };
@@ -40,6 +48,33 @@ export type RenewableCommandType = keyof typeof renewableSituations;
 
 export function isRenewable(type: CommandType): type is RenewableCommandType {
   return Object.hasOwn(renewableSituations, type);
+}
+
+const formCommandTypes = [
+  'purchase.save',
+  'purchase.receive',
+  'cargo.save',
+  'product.save',
+  'product.save-with-initial-stock',
+  'expense.create',
+  'customer.upsert',
+] as const satisfies readonly CommandType[];
+export type FormCommand = Extract<SyncCommand, { type: (typeof formCommandTypes)[number] }>;
+
+/** Typed in a long form: whoever gives it up finds it there again. */
+export function returnsToForm(mutation: SyncMutation): mutation is SyncMutation & { command: FormCommand } {
+  const { type, baseUpdatedAt } = mutation.command;
+  // Nothing of an edited product or customer takes long to enter.
+  const isShort = (type === 'product.save' || type === 'customer.upsert') && (baseUpdatedAt ?? null) !== null;
+  const types: readonly CommandType[] = formCommandTypes;
+  return types.includes(type) && !isShort && !isLeftByColleague(mutation);
+}
+
+/** Refused after its maker has become a seller, it is the owner's to make again. */
+export function isOwnersWork(mutation: SyncMutation): boolean {
+  const isRefused =
+    isFailed(mutation) && !needsManualReconciliation(mutation) && !isLeftByColleague(mutation);
+  return isRefused && (isRenewable(mutation.command.type) || returnsToForm(mutation));
 }
 
 /** While one of these is undecided, its purchase takes no other change. */
@@ -50,6 +85,7 @@ export function situationOf(mutation: SyncMutation): Situation {
   if (needsManualReconciliation(mutation)) return 'caught-by-restore';
   if (isOverdue(mutation)) return 'never-answered';
   if (isLeftByColleague(mutation)) return 'left-by-colleague';
+  if (awaitsGround(mutation)) return 'awaits-ground';
   if (mutation.lastErrorCode === unknownCommandCode) return 'unknown-to-server';
   const { type } = mutation.command;
   if (type === 'sale.finalize' || type === 'sale.replace') return situationOfSale(mutation);
@@ -69,6 +105,13 @@ function situationOfSale(mutation: SyncMutation): Situation {
  */
 function isPurchaseEdit({ command: { type, baseUpdatedAt } }: SyncMutation): boolean {
   return type === 'purchase.save' && (baseUpdatedAt ?? null) !== null;
+}
+
+export type CartCommand = Extract<SyncCommand, { type: 'sale.finalize' | 'sale.replace' }>;
+
+/** With one thing changed the server may take it, so it can stand again as the open cart that it was. */
+export function returnsToCart(mutation: SyncMutation): mutation is SyncMutation & { command: CartCommand } {
+  return situationOf(mutation) === 'refused-sale';
 }
 
 export function canResendManually(mutation: SyncMutation): boolean {

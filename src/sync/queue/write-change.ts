@@ -5,13 +5,13 @@ import type { LocalPendingChange } from '../../domain/commands/sync-records';
 import { subtractSafeIntegers } from '../../domain/format/integers';
 import type { CustomerDebtProjection } from '../../domain/records/projections';
 import type { AuthSession } from '../../domain/records/session';
-import { rethrowInPlainWords } from '../../platform/full-storage';
 import { withCrossTabLock } from '../../platform/locks';
 import { applyChangeRecords } from '../../store/change-writer';
 import { posDatabase } from '../../store/database';
 import { owedBy } from '../../store/debt-projections';
 import { buildPendingChangesForCommand, projectCommandChanges } from '../../store/implied-changes';
 import { loadOverlayPendingChanges } from '../../store/overlay';
+import { writeWithRoom } from '../../store/row-packs';
 import { loadRecordsWhere } from '../../store/table-readers';
 import { writeTurnLockName } from './lock-names';
 import type { ExtraPendingChange } from './mutation-store';
@@ -45,11 +45,11 @@ type Prepare<Result> = (pendingChanges: readonly LocalPendingChange[]) => Promis
  * join what prepares them.
  */
 export function writeChange<Result>(session: AuthSession | null, prepare: Prepare<Result>): Promise<Result> {
-  const written =
+  return writeWithRoom(() =>
     session === null
       ? writeIntoTables(prepare)
-      : withCrossTabLock(writeTurnLockName, () => queueForServer(session, prepare));
-  return written.catch(rethrowInPlainWords);
+      : withCrossTabLock(writeTurnLockName, () => queueForServer(session, prepare)),
+  );
 }
 
 /** The rows of a step that nobody has written yet, for the next step of the same turn, which must see them already. */

@@ -10,6 +10,7 @@ export type AuthFailureKind =
   | 'service-unavailable'
   | 'session-expired'
   | 'invalid-credentials'
+  | 'old-credentials'
   | 'current-password-invalid'
   | 'new-password-may-hold'
   | 'network'
@@ -28,7 +29,7 @@ export class AuthResponseError extends Error {
   }
 }
 
-/** The old password is refused after a change whose answer never came. */
+/** A password is refused after a change whose answer never came: it may be the old one. */
 export class NewPasswordMayHoldError extends AuthResponseError {}
 
 export class LogoutBlockedByPendingMutationsError extends Error {
@@ -82,7 +83,9 @@ export function isNetworkError(error: unknown): boolean {
 
 export function classifyAuthFailure(error: unknown, operation: AuthOperation): AuthFailureKind {
   if (error instanceof LogoutBlockedByPendingMutationsError) return 'logout-blocked-pending-changes';
-  if (error instanceof NewPasswordMayHoldError) return 'new-password-may-hold';
+  if (error instanceof NewPasswordMayHoldError) {
+    return operation === 'login' ? 'old-credentials' : 'new-password-may-hold';
+  }
   if (error instanceof AuthResponseError) {
     return classifyAuthResponseFailure(error.statusCode, error.code, operation);
   }

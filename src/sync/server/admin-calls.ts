@@ -41,9 +41,16 @@ async function send({ method, path, body, failure }: AdminCall): Promise<Respons
 
 /** The server has read the request and does not want it. After any other failure it may have done it all the same. */
 export function isServerRefusal(error: unknown): boolean {
+  return (statusOf(error) ?? 500) < 500;
+}
+
+/** Somebody else has it already: the address of a new seller. */
+export const isTaken = (error: unknown): boolean => statusOf(error) === 409;
+
+function statusOf(error: unknown): number | undefined {
   const cause: { refusedWith?: number } | undefined =
     error instanceof Error ? Object(error.cause) : undefined;
-  return cause?.refusedWith !== undefined && cause.refusedWith < 500;
+  return cause?.refusedWith;
 }
 
 async function request(call: AdminCall): Promise<unknown> {

@@ -1,7 +1,7 @@
 import type { Table } from 'dexie';
 import type { SaleDraft } from '../../domain/records/sale-drafts';
 import type { AuthSession } from '../../domain/records/session';
-import { persistentStore, unfinishedWorkPrefix } from '../../platform/key-value-store';
+import { openCartPrefix, persistentStore, unfinishedWorkPrefix } from '../../platform/key-value-store';
 import { businessDataTables } from '../../store/change-writer';
 import { posDatabase } from '../../store/database';
 import { deleteRowPacks } from '../../store/row-packs';
@@ -38,6 +38,7 @@ export async function changeWhoseDevice(work: () => Promise<void>): Promise<void
 export async function clearLocalBusinessData(): Promise<void> {
   await clearLocalTables();
   persistentStore.removeAllUnder(unfinishedWorkPrefix);
+  persistentStore.removeAllUnder(openCartPrefix);
 }
 
 async function clearLocalTables(): Promise<void> {

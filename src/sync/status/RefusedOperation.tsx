@@ -5,6 +5,7 @@ import { Button } from '../../ui/Button';
 import { useLocale } from '../../ui/LocaleProvider';
 import { showWhole } from '../../ui/show-whole';
 import { classNames, warningBoxStyle } from '../../ui/styles';
+import { returnsToForm, situationOf } from '../queue/situation';
 import { translateAppShellText } from './app-shell-texts';
 import { rejectionCauseText } from './failure-help';
 import { describeMutationForDisplay, waitingOperationTexts } from './mutation-card';
@@ -21,8 +22,6 @@ import type { UnresolvedMutationView } from './unresolved-mutations';
 interface RefusedOperationProps {
   mutation: UnresolvedMutationView;
   rights: RecoveryRights;
-  /** Whoever gives it up finds it in the form that it was typed in. */
-  returnsToForm: boolean;
   /** What helps here stands out: it is the one filled button of the sheet. */
   isLeading: boolean;
   recoveringMutationId: string | null;
@@ -35,7 +34,6 @@ interface RefusedOperationProps {
 export function RefusedOperation({
   mutation,
   rights,
-  returnsToForm,
   isLeading,
   recoveringMutationId,
   handlers,
@@ -45,10 +43,7 @@ export function RefusedOperation({
   const { locale } = useLocale();
   const [pressedHandler, setPressedHandler] = useState<keyof RecoveryHandlers | null>(null);
   const card = describeMutationForDisplay(mutation, locale);
-  const { instructions, choice, confirmedChoice } = recoveryGuide(mutation, locale, {
-    ...rights,
-    returnsToForm,
-  });
+  const { instructions, choice, cartChoice, confirmedChoice } = recoveryGuide(mutation, locale, rights);
 
   const waitingTexts = waitingOperationTexts(mutation, locale);
 
@@ -56,6 +51,8 @@ export function RefusedOperation({
   const isLocked = recoveringMutationId !== null;
   // A panel that was opened anew no longer knows which button it was.
   const isConfirmedRunning = isRunning && isAsking && pressedHandler === confirmedChoice?.handler;
+  const isReopening = isRunning && pressedHandler === cartChoice?.handler;
+  const isChoiceRunning = isRunning && !isConfirmedRunning && !isReopening;
   const press = ({ handler }: RecoveryChoice) => {
     setPressedHandler(handler);
     handlers[handler](mutation.id);
@@ -77,8 +74,8 @@ export function RefusedOperation({
           <h4 className="mt-3 text-ink-muted text-small">
             {translateAppShellText(
               locale,
-              // What is corrected goes out later than what hangs on it.
-              returnsToForm && choice?.handler === 'onDiscard'
+              // It was made over what is corrected, and has to be made anew.
+              returnsToForm(mutation) && situationOf(mutation) === 'refused-purchase-change'
                 ? 'appShell.sync.recovery.waitingForForm'
                 : 'appShell.sync.recovery.waiting',
             )}
@@ -93,12 +90,23 @@ export function RefusedOperation({
         {choice && (
           <Button
             look={isLeading ? 'primary' : 'secondary'}
-            disabled={isLocked && (!isRunning || isConfirmedRunning)}
-            busy={isRunning && !isConfirmedRunning}
+            disabled={isLocked && !isChoiceRunning}
+            busy={isChoiceRunning}
             busyLabel={choice.busyLabel}
             onClick={() => press(choice)}
           >
             {choice.label}
+          </Button>
+        )}
+        {cartChoice && (
+          <Button
+            look="secondary"
+            disabled={isLocked && !isReopening}
+            busy={isReopening}
+            busyLabel={cartChoice.busyLabel}
+            onClick={() => press(cartChoice)}
+          >
+            {cartChoice.label}
           </Button>
         )}
         {confirmedChoice && !isAsking && (

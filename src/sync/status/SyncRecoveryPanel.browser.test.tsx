@@ -8,7 +8,6 @@ import { SyncRecoveryPanel } from './SyncRecoveryPanel';
 
 const [first, second] = [refused({ id: testId(11) }), refused({ id: testId(12) })];
 const handlers = {
-  returnsToForm: () => false,
   onAcknowledge: vi.fn(),
   onDiscard: vi.fn(),
   onCancel: vi.fn(),
@@ -16,6 +15,7 @@ const handlers = {
   onRetry: vi.fn(),
   onSend: vi.fn(),
   onCheck: vi.fn(),
+  onReopen: vi.fn(),
 };
 const button = (name: string | RegExp) => page.getByRole('button', { name, exact: true });
 const panel = (recoveringMutationId: string | null = null, error: string | null = null) => (

@@ -10,8 +10,6 @@ import type { UnresolvedMutationView } from './unresolved-mutations';
 interface SyncRecoveryPanelProps extends RecoveryRights, RecoveryHandlers {
   /** Those that need a decision, newest first. */
   mutations: readonly UnresolvedMutationView[];
-  /** Whoever gives it up finds it in the form that it was typed in. */
-  returnsToForm: (mutation: UnresolvedMutationView) => boolean;
   /** Whose action runs. Without a connection it may take minutes. */
   recoveringMutationId: string | null;
   error: string | null;
@@ -22,7 +20,6 @@ export function SyncRecoveryPanel({
   mutations,
   viewer,
   canAcknowledgeManualReconciliation,
-  returnsToForm,
   recoveringMutationId,
   error,
   ...handlers
@@ -44,7 +41,6 @@ export function SyncRecoveryPanel({
           key={mutation.id}
           mutation={mutation}
           rights={{ viewer, canAcknowledgeManualReconciliation }}
-          returnsToForm={returnsToForm(mutation)}
           isLeading={index === 0 && !isReportedFirst}
           recoveringMutationId={recoveringMutationId}
           handlers={handlers}

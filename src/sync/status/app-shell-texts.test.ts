@@ -11,6 +11,11 @@ const quotingTexts: [text: AppShellTextKey, buttons: AppShellTextKey[]][] = [
   ['appShell.sync.step.ownerResend', ['appShell.sync.recovery.retryAfterRepair']],
   ['appShell.sync.user.retry', ['appShell.sync.recovery.refreshAndRetry', cancel]],
   [
+    'appShell.sync.user.retrySale',
+    ['appShell.sync.recovery.refreshAndRetry', 'appShell.sync.recovery.correct', cancel],
+  ],
+  ['appShell.sync.user.correctionTooLate', [cancel]],
+  [
     'appShell.sync.user.retryOrCorrect',
     ['appShell.sync.recovery.refreshAndRetry', 'appShell.sync.recovery.correct'],
   ],

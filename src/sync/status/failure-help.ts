@@ -1,6 +1,7 @@
 import type { SyncMutation } from '../../domain/commands/sync-records';
 import { formatTime } from '../../domain/format/dates';
 import type { UiLocale } from '../../domain/text/translate';
+import { missingGround } from '../queue/mutations';
 import {
   costIssueItems,
   hasHistoricalCostIssue,
@@ -19,7 +20,7 @@ const isAwaitingServerData = ({ authoritativeRefreshAt }: SyncMutation) =>
 /** Why the server refused, or that it does not answer. */
 export function rejectionCauseText(mutation: SyncMutation, locale: UiLocale): string {
   const { cause } = helpFor(mutation);
-  if (cause) return translateAppShellText(locale, cause);
+  if (cause) return translateAppShellText(locale, cause, { record: missingGround(mutation) });
   const ownLabel = internalSyncErrorLabel(mutation, locale);
   if (ownLabel) return ownLabel;
   const message = mutation.lastErrorMessage?.trim() ?? '';

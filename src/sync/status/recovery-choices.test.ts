@@ -10,6 +10,7 @@ const returned = refused({}, { type: 'sale.finalize', payload: salePayload({ sal
 const correction = refused({}, { type: 'sale.replace', payload: { replacementRecords: salePayload() } });
 const duplicate = refused({ lastErrorCode: 'duplicate-sale' });
 const otherChange = refused({}, {});
+const typed = { type: 'expense.create' };
 const newWarehouse = refused({}, { type: 'location.createContainer' });
 const unknown = refused({ lastErrorCode: 'command-unknown' }, {});
 const leftByColleague = refused({ status: 'conflict', lastErrorCode: 'recorded-by-colleague' });
@@ -24,6 +25,14 @@ test.each<[string, typeof sale, RecoveryViewer, string | undefined, string | und
   ['a correction', correction, 'owner', 'Обновить данные и повторить', 'Отменить исправление'],
   ['a sale that the server has', duplicate, 'seller', 'Вернуть данные сервера', undefined],
   ['a new warehouse', newWarehouse, 'owner', 'Обновить данные и повторить', 'Отменить операцию'],
+  [
+    'a purchase of his time as owner',
+    refused({}, { type: 'purchase.save' }),
+    'seller',
+    undefined,
+    'Отменить операцию',
+  ],
+  ['an expense of his time as owner', refused({}, typed), 'seller', undefined, 'Отменить операцию'],
   ['any other change', otherChange, 'owner', undefined, 'Вернуть данные сервера'],
   [
     'a change that the server does not know',
@@ -43,20 +52,38 @@ test.each<[string, typeof sale, RecoveryViewer, string | undefined, string | und
 });
 
 test.each([
-  ['leads there', otherChange, ['Открыть и исправить'], []],
+  ['a sale', sale, 'Открыть и исправить'],
+  ['a return', returned, 'Открыть и исправить'],
+  ['a correction', correction, 'Открыть и исправить'],
+  ['a sale that only waits for a cost', costRefusal, undefined],
+  ['a sale that the server has', duplicate, undefined],
+  ['a sale of a colleague', leftByColleague, undefined],
+])('whether the cart of %s can be opened again', (_, mutation, label) => {
+  const rights = { viewer: 'seller', canAcknowledgeManualReconciliation: false } as const;
+  expect(recoveryGuide(mutation, 'ru', rights).cartChoice?.label).toBe(label);
+});
+
+test('a correction whose sale is gone can only be cancelled', () => {
+  const rights = { viewer: 'owner', canAcknowledgeManualReconciliation: true } as const;
+  expect(recoveryGuide({ ...correction, isSourceGone: true }, 'ru', rights)).toMatchObject({
+    instructions: [expect.stringContaining('уже исправили или отменили')],
+    choice: null,
+    cartChoice: null,
+    confirmedChoice: { openLabel: 'Отменить исправление' },
+  });
+});
+
+test.each([
+  ['leads there', refused({}, typed), ['Открыть и исправить'], []],
   [
     'leads there after a question',
-    unknown,
+    refused({ lastErrorCode: 'command-unknown' }, typed),
     ['Обновить данные и повторить', 'Открыть и исправить'],
     ['Обновить данные и повторить', 'Открыть и исправить'],
   ],
 ])('giving up what was typed in a long form %s', (_, mutation, buttons, namedButtons) => {
-  const circumstances = {
-    viewer: 'owner',
-    canAcknowledgeManualReconciliation: true,
-    returnsToForm: true,
-  } as const;
-  const guide = recoveryGuide(mutation, 'ru', circumstances);
+  const rights = { viewer: 'owner', canAcknowledgeManualReconciliation: true } as const;
+  const guide = recoveryGuide(mutation, 'ru', rights);
   expect([guide.choice?.label, guide.confirmedChoice?.openLabel].filter(Boolean)).toEqual(buttons);
   const named = [...guide.instructions.join().matchAll(/«(.+?)»/g)].map(([, name]) => name);
   expect(named).toEqual(namedButtons);
@@ -64,7 +91,7 @@ test.each([
 
 test.each([
   ['a payment is made again before the refused one goes, and not after it', 'payment.settle', /если уже/],
-  ['a purchase takes no change before', 'purchase.record-shortage', /сделайте это заново/],
+  ['a purchase takes no change before', 'purchase.archive', /сделайте это заново/],
 ])('%s', (_, type, question) => {
   const rights = { viewer: 'owner', canAcknowledgeManualReconciliation: true } as const;
   expect(recoveryGuide(refused({}, { type }), 'ru', rights).confirmedChoice?.question).toMatch(question);

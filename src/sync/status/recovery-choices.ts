@@ -2,12 +2,13 @@ import type { SyncMutation } from '../../domain/commands/sync-records';
 import { formatNumber } from '../../domain/format/numbers';
 import type { UiLocale } from '../../domain/text/translate';
 import { isFailed, isLeftByColleague, isOverdue } from '../queue/mutations';
-import { canResendManually } from '../queue/situation';
+import { canResendManually, isOwnersWork, returnsToCart, returnsToForm } from '../queue/situation';
 import { type AppShellTextKey, translateAppShellText } from './app-shell-texts';
 import { cancelActionTexts, mutationUserExplanation, recoverySteps } from './failure-help';
 import { isSaleNotReturn } from './sale-summary';
 import { helpFor, type RecoveryHandlers, type RecoveryViewer } from './situation-help';
 import { rejectionBannerTitle } from './sync-status';
+import type { UnresolvedMutationView } from './unresolved-mutations';
 
 export interface RecoveryChoice {
   label: string;
@@ -28,6 +29,8 @@ export interface RecoveryGuide {
   instructions: string[];
   /** Null where nothing can be done before a question. */
   choice: RecoveryChoice | null;
+  /** What was sold stands open again as a cart. */
+  cartChoice: RecoveryChoice | null;
   confirmedChoice: ConfirmedRecoveryChoice | null;
 }
 
@@ -36,24 +39,23 @@ export interface RecoveryRights {
   canAcknowledgeManualReconciliation: boolean;
 }
 
-interface RecoveryCircumstances extends RecoveryRights {
-  /** Whoever gives it up finds it, filled in, in the form that it was typed in. */
-  returnsToForm?: boolean;
-}
-
 /** What the user may do about one command that the server has refused or never answers for. */
 export function recoveryGuide(
-  mutation: SyncMutation,
+  mutation: SyncMutation & Partial<Pick<UnresolvedMutationView, 'isSourceGone'>>,
   locale: UiLocale,
-  { viewer, canAcknowledgeManualReconciliation, returnsToForm = false }: RecoveryCircumstances,
+  { viewer, canAcknowledgeManualReconciliation }: RecoveryRights,
 ): RecoveryGuide {
+  if (viewer === 'seller' && isOwnersWork(mutation)) return workForOwner(mutation, locale);
   const { choice, confirmedChoice } = helpFor(mutation);
-  if (returnsToForm && confirmedChoice === 'discard') return correctionInForm(locale);
-  const confirmed = returnsToForm && confirmedChoice === 'cancel' ? 'correct' : confirmedChoice;
+  const canReopen = returnsToCart(mutation);
+  if (mutation.isSourceGone && canReopen) return correctionTooLate(mutation, locale);
+  const isTypedInForm = returnsToForm(mutation);
+  if (isTypedInForm && confirmedChoice === 'discard') return correctionInForm(locale);
+  const confirmed = isTypedInForm && confirmedChoice === 'cancel' ? 'correct' : confirmedChoice;
   const canConfirm = confirmed !== 'acknowledge' || canAcknowledgeManualReconciliation;
   return {
     instructions: recoverySteps(mutation, locale, viewer) ?? [
-      confirmed === 'correct'
+      confirmed === 'correct' && choice
         ? translateAppShellText(locale, 'appShell.sync.user.retryOrCorrect')
         : mutationUserExplanation(mutation, locale, canAcknowledgeManualReconciliation),
     ],
@@ -62,19 +64,49 @@ export function recoveryGuide(
       busyLabel: translateAppShellText(locale, choice.busyLabel),
       handler: choice.handler,
     },
+    cartChoice: canReopen ? openingWith('onReopen', locale) : null,
     confirmedChoice: confirmed && canConfirm ? confirmedChoices[confirmed](mutation, locale) : null,
+  };
+}
+
+function workForOwner(mutation: SyncMutation, locale: UiLocale): RecoveryGuide {
+  const { action } = cancelActionTexts(mutation, locale);
+  return {
+    instructions: (['appShell.sync.step.tellOwner', 'appShell.sync.step.cancelIfDone'] as const).map((step) =>
+      translateAppShellText(locale, step, { action }),
+    ),
+    choice: null,
+    cartChoice: null,
+    confirmedChoice: cancellation(mutation, locale),
   };
 }
 
 function correctionInForm(locale: UiLocale): RecoveryGuide {
   return {
     instructions: [translateAppShellText(locale, 'appShell.sync.user.correct')],
-    choice: {
-      label: translateAppShellText(locale, 'appShell.sync.recovery.correct'),
-      busyLabel: translateAppShellText(locale, 'appShell.sync.recovery.restoring'),
-      handler: 'onDiscard',
-    },
+    choice: openingWith('onDiscard', locale),
+    cartChoice: null,
     confirmedChoice: null,
+  };
+}
+
+function openingWith(handler: RecoveryChoice['handler'], locale: UiLocale): RecoveryChoice {
+  return {
+    label: translateAppShellText(locale, 'appShell.sync.recovery.correct'),
+    busyLabel: translateAppShellText(locale, 'appShell.sync.recovery.restoring'),
+    handler,
+  };
+}
+
+/** Somebody else has voided or corrected its sale: nothing can make it go through. */
+function correctionTooLate(mutation: SyncMutation, locale: UiLocale): RecoveryGuide {
+  const confirmedChoice = cancellation(mutation, locale);
+  const action = confirmedChoice.openLabel;
+  return {
+    instructions: [translateAppShellText(locale, 'appShell.sync.user.correctionTooLate', { action })],
+    choice: null,
+    cartChoice: null,
+    confirmedChoice,
   };
 }
 
@@ -149,6 +181,7 @@ const reportingSteps: readonly AppShellTextKey[] = [
 
 /** Somebody else has to put it right, so he must hear of it first. */
 export function mustBeReported(mutation: SyncMutation, viewer: RecoveryViewer): boolean {
+  if (viewer === 'seller' && isOwnersWork(mutation)) return true;
   return helpFor(mutation).steps?.[viewer].some((step) => reportingSteps.includes(step)) ?? false;
 }
 
@@ -164,7 +197,9 @@ export function recoveryHeadline(
   locale: UiLocale,
   viewer: RecoveryViewer,
 ): RecoveryHeadline {
-  const needsOwner = viewer === 'seller' && mutations.some((mutation) => helpFor(mutation).ownerTask);
+  const needsOwner =
+    viewer === 'seller' &&
+    mutations.some((mutation) => helpFor(mutation).ownerTask || isOwnersWork(mutation));
   return {
     eyebrow: translateAppShellText(
       locale,

@@ -13,6 +13,7 @@ export interface RecoveryHandlers {
   onRetry: (mutationId: string) => void;
   onSend: (mutationId: string) => void;
   onCheck: (mutationId: string) => void;
+  onReopen: (mutationId: string) => void;
 }
 
 interface SituationHelp<Handler = keyof RecoveryHandlers> {
@@ -41,7 +42,7 @@ const refreshAndRetry = {
 const retryAfterRepair = { ...refreshAndRetry, label: 'appShell.sync.recovery.retryAfterRepair' } as const;
 
 const refusedSale: SituationHelp<'onRetry'> = {
-  advice: 'appShell.sync.user.retry',
+  advice: 'appShell.sync.user.retrySale',
   choice: refreshAndRetry,
   confirmedChoice: 'cancel',
 };
@@ -86,6 +87,12 @@ const situationHelp: { readonly [Name in Situation]: SituationHelp<HandlerIn<Nam
       busyLabel: 'appShell.sync.recovery.sending',
       handler: 'onSend',
     },
+    confirmedChoice: 'cancel',
+  },
+  'awaits-ground': {
+    cause: 'appShell.sync.cause.awaitsGround',
+    advice: 'appShell.sync.user.awaitsGround',
+    choice: null,
     confirmedChoice: 'cancel',
   },
   'unknown-to-server': {

@@ -149,6 +149,7 @@ export const syncTextsUz: Record<keyof typeof syncTextsRu, string> = {
   'appShell.sync.cause.conflict':
     'Qurilmadagi maʻlumotlar eskirgan, shuning uchun server oʻzgarishni rad etdi.',
   'appShell.sync.cause.rejected': 'Server oʻzgarishni rad etdi va saqlamadi.',
+  'appShell.sync.cause.awaitsGround': 'Avval qaytadan saqlash kerak: {record}',
   'appShell.sync.cause.overdue': 'Server bu amalni anchadan beri tasdiqlamayapti.',
   'appShell.sync.hint.restoreReplay':
     'Baza tiklangandan keyin bu oʻzgarish dalil sifatida saqlab qoʻyilgan. Uni olib tashlamang va yangisi bilan almashtirmang: qoʻlda solishtirish kerak.',
@@ -168,6 +169,10 @@ export const syncTextsUz: Record<keyof typeof syncTextsRu, string> = {
     'Server maʻlumotlari yuklab boʻlingan. Davom etish uchun rad etilgan mahalliy urinishni olib tashlang.',
   'appShell.sync.user.retry':
     '«Yangilab, qayta yuborish» tugmasini bosing: telefon yangi maʻlumotlarni olib, buni yana yuboradi. Endi kerak boʻlmasa, «{action}» tugmasini bosing.',
+  'appShell.sync.user.retrySale':
+    'Avval sababni bartaraf qiling: masalan, yetishmagan tovarni doʻkonga koʻchiring. Keyin «Yangilab, qayta yuborish» tugmasini bosing. Endi buni shunday yozib boʻlmasa, «Ochib tuzatish» tugmasini bosing: kiritilganlarning hammasi yana ochiladi. Bunday amal boʻlmagan boʻlsa, «{action}» tugmasini bosing.',
+  'appShell.sync.user.correctionTooLate':
+    'Bu savdo endi yoʻq: u allaqachon tuzatilgan yoki bekor qilingan. Shuning uchun tuzatish oʻtmaydi. Hozir nima yozilganini tekshirib, «{action}» tugmasini bosing.',
   'appShell.sync.user.retryOrCorrect':
     '«Yangilab, qayta yuborish» tugmasini bosing: telefon yangi maʻlumotlarni olib, buni yana yuboradi. Yozuvni oʻzgartirish yoki bekor qilish uchun «Ochib tuzatish» tugmasini bosing.',
   'appShell.sync.user.enterAgain':
@@ -180,6 +185,8 @@ export const syncTextsUz: Record<keyof typeof syncTextsRu, string> = {
     'Bu savdo serverda bor, uni qayta yuborish shart emas. «Server maʻlumotlarini qaytarish» tugmasini bosing: ortiqcha yozuv oʻchadi.',
   'appShell.sync.user.overdue':
     '«Tekshirish» tugmasini bosing: telefon amal serverga yetib borganini soʻraydi. Yetib bormagan boʻlsa, uni qayta yuborish yoki bekor qilish mumkin.',
+  'appShell.sync.user.awaitsGround':
+    'Buni oʻzi kutayotgan oynada qayta saqlang, yozuv oʻzi yuboriladi. Oyna endi yoʻq yoki yozuv kerak boʻlmasa, pastdagi tugmani bosing.',
   'appShell.sync.user.leftByColleague':
     '«Yuborish» tugmasini bosing, yozuv serverga ketadi. Bunday amal boʻlmagan boʻlsa, «{action}» tugmasini bosing.',
   'appShell.sync.user.correct':
@@ -297,6 +304,8 @@ export const syncTextsUz: Record<keyof typeof syncTextsRu, string> = {
     'Kiritilganlarning hammasi bilan oyna ochiladi. Uni saqlamaguningizcha serverga hech narsa ketmaydi.',
   'appShell.sync.recovery.correctConfirmAction': 'Oynani ochish',
   'appShell.sync.recovery.keptInForm': 'Kiritilganlar yoʻqolmadi: oʻsha oynada turibdi.',
+  'appShell.sync.recovery.keptInCart': 'Kiritilganlar yoʻqolmadi: «Amallar» boʻlimini oching.',
+  'appShell.sync.recovery.keptInStore': 'Kiritilganlar yoʻqolmadi: yozilgan doʻkonda turibdi.',
   'appShell.sync.recovery.cancelConfirmAction': 'Ha, bekor qilish',
   'appShell.sync.recovery.cancelKeep': 'Bekor qilmaslik',
   'appShell.sync.recovery.cancelling': 'Bekor qilinmoqda…',

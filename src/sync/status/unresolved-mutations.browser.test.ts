@@ -1,4 +1,5 @@
 import { beforeEach, expect, test } from 'vitest';
+import { sampleSale } from '../../domain/commands/sample-records';
 import { posDatabase } from '../../store/database';
 import { clearDevice, storedMutation, testId, testNow } from '../../store/test-device';
 import { customer, samplePayloads } from '../command-fixtures';
@@ -39,4 +40,20 @@ test('adds the pending changes in their order when asked', async () => {
   const shown = await loadUnresolvedMutationsForDisplay(true);
   const indexes = shown.map(({ pendingChanges }) => pendingChanges.map(({ changeIndex }) => changeIndex));
   expect(indexes).toEqual([[], [9, 10]]);
+});
+
+test('knows the refused corrections whose sale another phone has voided', async () => {
+  const payload = samplePayloads['sale.replace'];
+  const correction = storedMutation(
+    { type: 'sale.replace', payload },
+    { id: testId(14), status: 'conflict' },
+  );
+  await posDatabase.syncMutations.put(correction);
+  const { originalSale } = payload.voidRecords;
+  const isSourceGone = async () =>
+    (await loadUnresolvedMutationsForDisplay(false)).find(({ id }) => id === correction.id)?.isSourceGone;
+  await posDatabase.sales.put(sampleSale({ id: originalSale.id }));
+  expect(await isSourceGone()).toBe(false);
+  await posDatabase.sales.update(originalSale.id, { status: 'voided' });
+  expect(await isSourceGone()).toBe(true);
 });

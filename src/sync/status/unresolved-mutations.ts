@@ -1,8 +1,10 @@
 import { groupBy } from '../../domain/collections';
 import type { LocalPendingChange, SyncMutation } from '../../domain/commands/sync-records';
 import { posDatabase } from '../../store/database';
+import { loadOverlayPendingChanges } from '../../store/overlay';
 import { comparePendingChanges } from '../../store/pending-changes';
 import { readAllRows } from '../../store/rows';
+import { loadRecordsWhere } from '../../store/table-readers';
 import { loadUnresolvedMutations } from '../queue/mutation-store';
 import { isFailed, isLeftByColleague, needsDecision } from '../queue/mutations';
 import { commandsBehindRefused } from '../queue/push-batch';
@@ -18,6 +20,8 @@ export type UnresolvedMutationView = SyncMutation & {
   authorName: string | null;
   /** What goes out by itself once this one is settled. */
   waiting: readonly SyncMutation[];
+  /** It corrects a sale that is no longer there: somebody else was faster. */
+  isSourceGone: boolean;
 };
 
 /** What has not reached the server yet, newest first. Pending changes can be many, so they are read on request. */
@@ -27,9 +31,10 @@ export async function loadUnresolvedMutationsForDisplay(
   const mutations = await loadUnresolvedMutations();
   const behind = await loadCommandsBehind(mutations);
   const shown = mutations.filter((mutation) => needsDecision(mutation) || isNotTakenYet(mutation));
-  const [recordOf, authorNames, changes] = await Promise.all([
+  const [recordOf, authorNames, lateCorrections, changes] = await Promise.all([
     loadNamedRecords([...shown, ...[...behind.values()].flat()]),
     loadAuthorNames(mutations),
+    loadLateCorrections(mutations),
     includePendingChanges ? loadPendingChangesByMutation(mutations) : new Map<string, LocalPendingChange[]>(),
   ]);
   return mutations.reverse().map((mutation) => ({
@@ -38,6 +43,7 @@ export async function loadUnresolvedMutationsForDisplay(
     recordOf,
     authorName: (isLeftByColleague(mutation) && authorNames.get(mutation.userId)) || null,
     waiting: behind.get(mutation.id) ?? [],
+    isSourceGone: lateCorrections.has(mutation),
   }));
 }
 
@@ -51,6 +57,19 @@ async function loadAuthorNames(mutations: readonly SyncMutation[]): Promise<Map<
   if (!mutations.some(isLeftByColleague)) return new Map();
   const profiles = await posDatabase.businessStaffProfiles.toArray();
   return new Map(profiles.map(({ userId, displayName }) => [userId, displayName]));
+}
+
+const correctedSaleId = ({ command }: SyncMutation) =>
+  command.type === 'sale.replace' ? command.payload.sourceSaleId : null;
+
+async function loadLateCorrections(mutations: readonly SyncMutation[]): Promise<Set<SyncMutation>> {
+  const corrections = mutations.filter((mutation) => isFailed(mutation) && correctedSaleId(mutation));
+  if (corrections.length === 0) return new Set();
+  const pendingChanges = await loadOverlayPendingChanges();
+  const sales = await loadRecordsWhere('sales', 'id', corrections.map(correctedSaleId), pendingChanges);
+  const isThere = (saleId: string | null) =>
+    sales.some(({ id, status }) => id === saleId && status === 'finalized');
+  return new Set(corrections.filter((mutation) => !isThere(correctedSaleId(mutation))));
 }
 
 async function loadPendingChangesByMutation(

@@ -1,4 +1,4 @@
-import { useEffect, useRef, useState } from 'react';
+import { useEffect, useRef } from 'react';
 import { formatCount, formatNumber } from '../../../domain/format/numbers';
 import { textLengthLimits } from '../../../domain/records/limits';
 import { pieceUnitForms } from '../../../domain/text/unit-forms';
@@ -31,9 +31,9 @@ function keepOverKeyboard(field: HTMLElement | null): () => void {
 export function AddProduct({ cell, editor }: OpenCellProps) {
   const { locale } = useLocale();
   const t = useText(translateMapText);
-  const [query, setQuery] = useState('');
   const fieldRef = useRef<HTMLInputElement>(null);
   const { isMobilePlacement, isBusy, data, shown, unplacedHere, addProduct } = editor;
+  const { productQuery: query, setProductQuery: setQuery } = editor;
 
   useEffect(() => {
     if (!isMobilePlacement) return;

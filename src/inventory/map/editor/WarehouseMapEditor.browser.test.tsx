@@ -104,6 +104,19 @@ test('a picked product waits until a shelf takes it; an aisle refuses it', async
   await expect.element(button('Отменить')).not.toBeInTheDocument();
 });
 
+test('what is typed to fill a shelf outlives a turn of the phone, but not its shelf', async () => {
+  open();
+  await cell(2, 2).click();
+  await button('Добавить товар').click();
+  const search = page.getByRole('searchbox', { name: /^Добавить товар в эту полку|^Найти товар и добавить/ });
+  await search.fill('Паль');
+  await page.viewport(844, 390);
+  await expect.element(page.getByText('Правка формы')).toBeInTheDocument();
+  await expect.element(search).toHaveValue('Паль');
+  await cell(2, 3).click();
+  await expect.element(search).toHaveValue('');
+});
+
 test('what another phone has changed since is not undone', async () => {
   await openWide();
   await button('Правка формы').click();

@@ -50,6 +50,9 @@ export function useMapEditor(props: WarehouseMapEditorProps) {
   const edits = useLevelEdits(shown, saving);
   const search = useMapSearch({ data, focusRequest, onOpenHit: openHit });
   const [typedName, setTypedName] = useStateUntil<string | null>(level?.id ?? '', null);
+  const openShelf = [level?.id, view.selectedCell?.row, view.selectedCell?.column].join();
+  /** What is looked for to come on the open shelf. It is kept here: the field moves when the phone is turned. */
+  const [productQuery, setProductQuery] = useStateUntil(openShelf, '');
   const [isCreatingLevel, setCreatingLevel] = useStateUntil(location?.id ?? '', false);
   const [isUnplacedListOpen, setUnplacedListOpen] = useState(false);
 
@@ -233,6 +236,8 @@ export function useMapEditor(props: WarehouseMapEditorProps) {
     /** The level's name while it is typed. */
     typedName,
     setTypedName,
+    productQuery,
+    setProductQuery,
     openHit,
     openHitCell,
     selectCells,

@@ -32,6 +32,7 @@ export function SalesSection({
   onWantedChange,
   onRequestVoidSale,
 }: SalesSectionProps) {
+  const { locale } = useLocale();
   const t = useText(translateReportsText);
   const record = useText(translateSaleRecordText);
   const [openIds, setOpenIds] = useState<ReadonlySet<string>>(new Set());
@@ -59,7 +60,11 @@ export function SalesSection({
       {hasToolbar && (
         <SalesToolbar
           counts={counts}
-          visibleCount={query ? visibleRows.length : counts[filter]}
+          visible={
+            query
+              ? `${formatNumber(visibleRows.length, locale)}${lastId ? '+' : ''}`
+              : formatNumber(counts[filter], locale)
+          }
           filter={filter}
           query={query}
           onFilterChange={(next) => onWantedChange({ ...newestSales, query, filter: next })}
@@ -103,21 +108,14 @@ function WhenReached({ onReach }: { onReach: () => void }) {
 
 interface SalesToolbarProps {
   counts: Record<SalesFilter, number>;
-  visibleCount: number;
+  visible: string;
   filter: SalesFilter;
   query: string;
   onFilterChange: (filter: SalesFilter) => void;
   onQueryChange: (query: string) => void;
 }
 
-function SalesToolbar({
-  counts,
-  visibleCount,
-  filter,
-  query,
-  onFilterChange,
-  onQueryChange,
-}: SalesToolbarProps) {
+function SalesToolbar({ counts, visible, filter, query, onFilterChange, onQueryChange }: SalesToolbarProps) {
   const { locale } = useLocale();
   const t = useText(translateReportsText);
   return (
@@ -152,7 +150,7 @@ function SalesToolbar({
       </fieldset>
       <p role="status" className="mt-2 text-small text-ink-muted">
         {t('mobileReports.sales.shown', {
-          visible: formatNumber(visibleCount, locale),
+          visible,
           total: formatNumber(counts.all, locale),
         })}
       </p>

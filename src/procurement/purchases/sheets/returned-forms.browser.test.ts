@@ -6,19 +6,21 @@ import type { Purchase } from '../../../domain/records/procurement';
 import { persistentStore, unfinishedWorkPrefix } from '../../../platform/key-value-store';
 import { closePageInTest, openPageInTest } from '../../../session/page-in-test';
 import { posDatabase } from '../../../store/database';
+import { discardFailedMutation } from '../../../sync/exchange/recovery';
 import { closeDevice } from '../../../sync/test-modes';
 import { askForForm } from '../../../ui/use-asked-form';
 import { type ReturnedForm, returnToForm } from '../../../ui/use-unsaved-form';
 import { saveCargo } from '../../commands/cargoes';
 import { purchaseFieldsOf } from '../../commands/purchase-form';
 import { renewPurchase, savePurchase } from '../../commands/purchases';
-import { receivePurchaseLine } from '../../commands/receipts';
+import { receivePurchaseLine, renewReceipt } from '../../commands/receipts';
 import {
   lineInput,
   locationId,
   openProcurementShop,
   order,
   readBooks,
+  receive,
   shopProduct,
   shopVariant,
   supplierId,
@@ -99,6 +101,33 @@ test('a new purchase comes back as it was typed', async () => {
   expect((await readReturned()).form).toEqual(form);
 });
 
+test('a new purchase is saved again without a connection, whatever of it waits', async () => {
+  const form = { ...newPurchaseForm(supplierId), lines: [line()] };
+  const input = newPurchaseInputOf(form, today());
+  const { newPurchaseId, ...typed } = input;
+  await savePurchase(input);
+  const [refused] = await posDatabase.syncMutations.toArray();
+  await savePurchase({ ...typed, purchaseId: newPurchaseId, note: 'Без пакетов' });
+  const refusal = { status: 'rejected', lastErrorCode: 'x', authoritativeRefreshAt: 1 } as const;
+  await posDatabase.syncMutations.update(refused?.id ?? '', refusal);
+  await discardFailedMutation(refused?.id ?? '', () => undefined);
+  await savePurchase({ ...input, note: 'Звонить после обеда' });
+  expect((await readBooks()).purchases).toMatchObject([{ id: newPurchaseId, note: 'Звонить после обеда' }]);
+});
+
+test('whoever opens a receipt again whose goods another phone has received is told so', async () => {
+  const { purchaseLineId } = await order({ orderedQuantityPieces: 12 });
+  await takeAll();
+  const [row] = (await loadProcurementOverview('ru')).transitLineRows;
+  if (!row) throw new Error('The line waits for its pieces.');
+  await receivePurchaseLine(receiptInputOf({ ...receipt, receivedPackCount: '1' }, row, 'ru'));
+  const { name, path } = await readReturned();
+  expect(name).toContain(purchaseLineId);
+  const router = openPageInTest({ path: 'purchases', Component: PurchasesPage }, '/products');
+  await router.navigate(path, { state: askForForm(name) });
+  await expect.element(page.getByText('Принимать по этой строке больше нечего')).toBeVisible();
+});
+
 test('prices name their currency once the supplier is paid in another, and are not taken for the new one', async () => {
   await savePurchase(newPurchaseInputOf({ ...newPurchaseForm(supplierId), lines: [line()] }, today()));
   const refused = await posDatabase.syncMutations.orderBy('createdAt').last();
@@ -110,6 +139,25 @@ test('prices name their currency once the supplier is paid in another, and are n
   if (refused?.command.type !== 'purchase.save') throw new Error('The purchase waits for the server.');
   const made = { ...refused.command, baseUpdatedAt: null, basis: refused.basis };
   await expect(renewPurchase(made, [])).rejects.toThrow('в другой валюте: KGS');
+});
+
+test('a receipt that is sent again keeps the prices of today, and pieces that were received meanwhile are not received twice', async () => {
+  const goods = { linkedProductId: shopProduct.id, orderedQuantityPieces: 30 };
+  const line = await order(goods);
+  await takeAll();
+  await receive(line, 12, { retailPriceUzs: shopVariant.defaultRetailPrice });
+  const refused = await posDatabase.syncMutations.orderBy('createdAt').last();
+  if (refused?.command.type !== 'purchase.receive') throw new Error('The receipt waits for the server.');
+  const { payload, baseUpdatedAt = null } = refused.command;
+  const made = { payload, baseUpdatedAt, basis: refused.basis };
+
+  await posDatabase.productVariants.update(shopVariant.id, { defaultRetailPrice: 55_000 });
+  const renewed = await renewReceipt(made, []);
+  expect(renewed.payload.variant?.defaultRetailPrice).toBe(55_000);
+
+  const elsewhere = { ...payload.receipt, id: generateUuid(), receivedQuantityPieces: 7 };
+  await posDatabase.purchaseReceipts.put(elsewhere);
+  await expect(renewReceipt(made, [])).rejects.toThrow('уже приняли: 7 шт.');
 });
 
 const receipt: ReceiveForm = {
@@ -159,8 +207,8 @@ test.each([
   );
   const [row] = (await loadProcurementOverview('ru')).transitLineRows;
   if (!row) throw new Error('The line waits for its pieces.');
-  await receivePurchaseLine(receiptInputOf(form, row, 'ru'));
-  expect((await readReturned()).form).toEqual(returned);
+  const id = await receivePurchaseLine(receiptInputOf(form, row, 'ru'));
+  expect((await readReturned()).form).toEqual({ id, ...returned });
 });
 
 test('a receipt comes back in the money of the business', async () => {
@@ -169,8 +217,8 @@ test('a receipt comes back in the money of the business', async () => {
   const [row] = (await loadProcurementOverview('ru')).transitLineRows;
   if (!row) throw new Error('The line waits for its pieces.');
   const form = { ...receipt, wholesalePriceUzs: '1250', retailPriceUzs: '1400', usdToUzsRate: '87.45' };
-  await receivePurchaseLine(receiptInputOf(form, row, 'ru'));
-  expect((await readReturned()).form).toEqual(form);
+  const id = await receivePurchaseLine(receiptInputOf(form, row, 'ru'));
+  expect((await readReturned()).form).toEqual({ id, ...form });
 });
 
 test('a new cargo comes back with its goods by their names', async () => {

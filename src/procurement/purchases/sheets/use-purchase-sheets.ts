@@ -8,7 +8,7 @@ import type {
 } from '../overview/procurement-overview';
 import { cargoEditName, newCargoFormName } from './cargo/cargo-form';
 import { newPurchaseFormName } from './new-purchase/new-purchase-form';
-import { receiptFormName } from './receive/receive-form';
+import { receiptFormName, receiptFormPrefix } from './receive/receive-form';
 
 /** What each sheet is open on; they rise one at a time. */
 export type OpenPurchaseSheet =
@@ -67,14 +67,21 @@ export function usePurchaseSheets(): PurchaseSheetsState {
   };
 }
 
+/** Another phone has received the goods of this form meanwhile, or put them elsewhere. */
+export function isReceiptWithoutGoods(name: string, overview: ProcurementOverview): boolean {
+  return name.startsWith(receiptFormPrefix) && !findReceiptRow(name, overview);
+}
+
 function sheetOfForm(name: string, overview: ProcurementOverview): OpenPurchaseSheet | null {
   if (name === newPurchaseFormName) return { kind: 'purchase' };
   if (name === newCargoFormName) return { kind: 'cargo', cargo: null };
   const cargo = overview.cargoRows.find(({ cargoId }) => cargoEditName(cargoId) === name);
   if (cargo) return cargo.hasBlockingSyncIssue ? null : { kind: 'cargo', cargo };
-  const row = [
-    ...overview.unassignedTransitLineRows,
-    ...overview.cargoRows.flatMap(({ items }) => items),
-  ].find((candidate) => receiptFormName(candidate) === name);
+  const row = findReceiptRow(name, overview);
   return row && !row.hasBlockingSyncIssue && !row.hasMergedCatalogLink ? { kind: 'receive', row } : null;
+}
+
+function findReceiptRow(name: string, overview: ProcurementOverview): TransitLineRow | undefined {
+  const rows = [...overview.unassignedTransitLineRows, ...overview.cargoRows.flatMap(({ items }) => items)];
+  return rows.find((row) => receiptFormName(row) === name);
 }

@@ -1,8 +1,8 @@
 import { readNumber } from '../../../domain/format/typed-numbers';
 import { parseNonNegativeInteger } from '../../../domain/format/whole-number-input';
 import type { AdjustmentReason } from '../../../domain/records/stock';
-import { onHandChangedDuringCountMessage } from '../../../inventory/stock/adjust-precondition';
 import { adjustStock } from '../../../inventory/stock/adjust-stock';
+import { stockRefusalTexts } from '../../../inventory/stock-refusals';
 import { useLocale } from '../../../ui/LocaleProvider';
 import { SelectField } from '../../../ui/SelectField';
 import { useRecordForm } from '../../../ui/use-record-form';
@@ -66,7 +66,8 @@ export function AdjustStockSheet(sheet: StockSheetProps) {
       });
     } catch (failure) {
       // The field now shows the stock as it has become, to be compared with the shelf once more.
-      if (failure instanceof Error && failure.message === onHandChangedDuringCountMessage) setTyped(null);
+      const { changedDuringCount } = stockRefusalTexts;
+      if (failure instanceof Error && failure.message === changedDuringCount.ru) setTyped(null);
       throw failure;
     }
   }

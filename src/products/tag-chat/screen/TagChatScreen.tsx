@@ -104,7 +104,11 @@ export function TagChatScreen({ returnTo, ...options }: TagChatScreenProps) {
         )}
         {conversation && view && (
           <div className="flex flex-1 flex-col justify-end px-4 pt-3 pb-2">
-            <Transcript conversation={conversation} onAction={dispatch} />
+            <Transcript
+              unknownWordsRef={places.unknownWords}
+              conversation={conversation}
+              onAction={dispatch}
+            />
             {openFinderCard ?? (
               <QuestionPanel
                 key={questionKey}
@@ -145,19 +149,20 @@ function panelKey(view: QuestionView, { productId, expanded }: TagChatConversati
 
 /**
  * At once and without a glide: the next answer is tapped where the last one was. A question that is higher than the
- * screen begins under its product.
+ * screen begins under its product, and nobody saves before he has seen which of his words are missing.
  */
 function useEndInView(sayings: string) {
   const end = useRef<HTMLDivElement>(null);
   const product = useRef<HTMLDivElement>(null);
+  const unknownWords = useRef<HTMLLIElement>(null);
   const question = useRef<HTMLDivElement>(null);
   // biome-ignore lint/correctness/useExhaustiveDependencies: whatever is said brings the end back into view
   useLayoutEffect(() => {
     end.current?.scrollIntoView({ block: 'end', behavior: 'instant' });
-    if (!product.current || !question.current) return;
-    const hidden =
-      product.current.getBoundingClientRect().bottom - question.current.getBoundingClientRect().top;
+    const first = unknownWords.current ?? question.current;
+    if (!product.current || !first) return;
+    const hidden = product.current.getBoundingClientRect().bottom - first.getBoundingClientRect().top;
     if (hidden > 0) window.scrollBy({ top: -hidden - 8, behavior: 'instant' });
   }, [sayings]);
-  return { end, product, question };
+  return { end, product, unknownWords, question };
 }

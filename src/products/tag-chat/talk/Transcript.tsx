@@ -1,4 +1,5 @@
 // What has been said about the product so far.
+import type { Ref } from 'react';
 import { attributeValueLabel } from '../../../catalog/attributes/attribute-labels';
 import { translateProductAttributesText } from '../../../catalog/attributes/product-attributes-texts';
 import { CloseIcon } from '../../../ui/icons';
@@ -19,11 +20,13 @@ import {
 } from './chat-texts';
 
 interface TranscriptProps {
+  /** The words of his last answer that were not understood. */
+  unknownWordsRef: Ref<HTMLLIElement>;
   conversation: TagChatConversation;
   onAction: (action: TagChatAction) => void;
 }
 
-export function Transcript({ conversation, onAction }: TranscriptProps) {
+export function Transcript({ unknownWordsRef, conversation, onAction }: TranscriptProps) {
   const text = useText(translateProductAttributesText);
   const { log, productName, ignored, learned } = conversation;
   const known = new Set([...ignored, ...learned.map(({ word }) => word)].map(normalizeTagChatText));
@@ -31,15 +34,16 @@ export function Transcript({ conversation, onAction }: TranscriptProps) {
     <ol aria-label={text('mobileProductAttributes.chat.aria', { name: productName })}>
       {log.map((entry, index) => {
         const isAnswer = entry.kind === 'user' || log[index - 1]?.kind === 'user';
+        const isTeachable =
+          entry.kind === 'note' && Boolean(entry.teach) && !known.has(normalizeTagChatText(entry.teach));
         return (
-          // biome-ignore lint/suspicious/noArrayIndexKey: what has been said keeps its place
-          <li key={index} className={index === 0 ? undefined : isAnswer ? 'mt-3' : 'mt-1'}>
-            <TranscriptEntryView
-              entry={entry}
-              index={index}
-              isTeachable={entry.kind === 'note' && !known.has(normalizeTagChatText(entry.teach))}
-              onAction={onAction}
-            />
+          <li
+            // biome-ignore lint/suspicious/noArrayIndexKey: what has been said keeps its place
+            key={index}
+            ref={isTeachable && index === log.length - 1 ? unknownWordsRef : undefined}
+            className={index === 0 ? undefined : isAnswer ? 'mt-3' : 'mt-1'}
+          >
+            <TranscriptEntryView entry={entry} index={index} isTeachable={isTeachable} onAction={onAction} />
           </li>
         );
       })}

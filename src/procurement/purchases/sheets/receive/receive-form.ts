@@ -19,6 +19,8 @@ const text = z.string();
 
 export const typedReceiptSchema = z
   .object({
+    /** Of the receipt that it becomes. */
+    id: text,
     receivedDayKey: text,
     receivedPackCount: text,
     receivedLooseQuantity: text,
@@ -36,14 +38,16 @@ export const typedReceiptSchema = z
   })
   .partial();
 
+export const receiptFormPrefix = 'receipt:';
 export const receiptFormName = ({
   cargoItemId,
   purchaseLineId,
-}: Pick<PurchaseReceipt, 'cargoItemId' | 'purchaseLineId'>) => `receipt:${cargoItemId ?? purchaseLineId}`;
+}: Pick<PurchaseReceipt, 'cargoItemId' | 'purchaseLineId'>) =>
+  `${receiptFormPrefix}${cargoItemId ?? purchaseLineId}`;
 
 /** Only what somebody has typed or chosen; undefined where the proposal shall stand again. */
 export type TypedReceipt = z.infer<typeof typedReceiptSchema>;
-export type ReceiveForm = Required<TypedReceipt>;
+export type ReceiveForm = Required<Omit<TypedReceipt, 'id'>>;
 
 export type CostFields = Pick<
   ReceiveForm,
@@ -91,6 +95,7 @@ function freightOfCargo({ cargoId }: TransitLineRow, overview: ProcurementOvervi
 export function typedReceiptOf(receipt: PurchaseReceipt, hasNewGoods: boolean): TypedReceipt {
   const { calculatedUnitCostUzs, finalUnitCostUzs, locationId, productId, variantId } = receipt;
   return {
+    id: receipt.id,
     receivedDayKey: receipt.receivedDayKey,
     receivedPackCount: String(receipt.receivedPackCount),
     receivedLooseQuantity: String(receipt.receivedLooseQuantity),

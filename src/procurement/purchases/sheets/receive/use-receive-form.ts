@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import type { CatalogLocationOption } from '../../../../catalog/list/catalog-location-options';
 import type { StoreConfirmation } from '../../../../catalog/list/use-store-confirmation';
+import { generateUuid } from '../../../../domain/records/ids';
 import { useLocale } from '../../../../ui/LocaleProvider';
 import { useLiveTodayDayKey } from '../../../../ui/use-live-today-day-key';
 import { type SheetSubmit, useSheetSubmit } from '../../../../ui/use-sheet-submit';
@@ -74,6 +75,11 @@ export function useReceiveForm({
   const [cost] = useState(() => proposeCost(openedRow, overview));
   const unsaved = useUnsavedForm<TypedReceipt>(receiptFormName(openedRow), typedReceiptSchema, () => ({}));
 
+  const [newId] = useState(generateUuid);
+  const { id = newId } = unsaved.form;
+  // Whoever types on in another window writes the same receipt.
+  const change = (typed: TypedReceipt) => unsaved.change({ id, ...typed });
+
   const target = receiveTargetNow(openedRow, overview);
   const { row } = target;
   const catalogue = useCatalogue(unsaved.form.existingProductId || row.linkedProductId);
@@ -95,13 +101,13 @@ export function useReceiveForm({
     failureText: translateReceiveText(locale, 'mobileProcurement.error.saveReceipt'),
     async save() {
       await unconfirmedStore?.onConfirmCurrentStore();
-      await receivePurchaseLine(receiptInputOf(form, row, locale));
+      await receivePurchaseLine({ id, ...receiptInputOf(form, row, locale) });
     },
     onSaved: cancel,
   });
 
   function chooseProduct(existingProductId: string) {
-    unsaved.change({
+    change({
       ...proposedAnew,
       existingVariantId: undefined,
       existingProductId,
@@ -127,10 +133,10 @@ export function useReceiveForm({
     catalogue: shownCatalogue,
     places: places ?? [],
     unconfirmedStore,
-    change: unsaved.change,
+    change,
     // Both say one number together: once one is typed, the other no longer follows the books.
     changeQuantity: (typed) =>
-      unsaved.change({
+      change({
         receivedPackCount: form.receivedPackCount,
         receivedLooseQuantity: form.receivedLooseQuantity,
         ...typed,
@@ -144,7 +150,7 @@ export function useReceiveForm({
         return;
       }
       const { wholesalePriceUzs, retailPriceUzs } = form;
-      unsaved.change({
+      change({
         existingProductId: '',
         existingVariantId: '',
         wholesalePriceUzs,
@@ -156,7 +162,7 @@ export function useReceiveForm({
         (variant) => variant.id === existingVariantId && variant.isActive,
       );
       const { wholesalePriceUzs, retailPriceUzs } = form;
-      unsaved.change({
+      change({
         existingVariantId,
         ...(isActive ? proposedAnew : { wholesalePriceUzs, retailPriceUzs }),
       });
