@@ -1,9 +1,9 @@
 import type { LocalPendingChange } from '../domain/commands/sync-records';
 import { type ProductVariant, productVariantSchema } from '../domain/records/products';
 import { beginWrite } from '../session/begin-write';
+import { loadMovedPieces } from '../store/figures/variant-stock';
 import { loadOverlayPendingChanges } from '../store/overlay';
 import { onHandOfVariant } from '../store/stock-balances';
-import { loadMovedPieces } from '../store/stock-lots';
 import { loadRecordsWhere } from '../store/table-readers';
 import { writeChange } from '../sync/queue/write-change';
 

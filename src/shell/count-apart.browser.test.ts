@@ -11,11 +11,11 @@ import type { ProductVariant } from '../domain/records/products';
 import type { Sale } from '../domain/records/sales';
 import { keepPhoneFree } from '../platform/idle';
 import { posDatabase } from '../store/database';
-import { loadFiguresOfGoods } from '../store/figures-of-goods';
+import { loadFiguresOfGoods } from '../store/figures/figures-of-goods';
+import { soldSums } from '../store/figures/sold-sums';
+import { stockSums } from '../store/figures/stock-sums';
 import { countLargeStatesIn } from '../store/kept-states';
 import { readPack } from '../store/row-packs';
-import { soldSums } from '../store/sold-sums';
-import { stockSums } from '../store/stock-sums';
 import { countingThread } from './count-apart';
 
 // Here the thread's code comes in hundreds of files: on a busy machine it would be given up before it has begun.

@@ -7,15 +7,15 @@ import { describedProducts, variantSizes } from '../catalog/attributes/described
 import { customerFigures } from '../customers/balances/customer-figures';
 import { toDayKey } from '../domain/format/days';
 import { keepPhoneFree } from '../platform/idle';
-import { currentGoods } from '../store/current-goods';
-import { lookUpFigures } from '../store/figures-of-goods';
-import { type KeptCount, sourceOf } from '../store/kept-counts';
+import { currentGoods } from '../store/figures/current-goods';
+import { lookUpFigures } from '../store/figures/figures-of-goods';
+import { type KeptCount, sourceOf } from '../store/figures/kept-counts';
+import { lastSales } from '../store/figures/last-sales';
+import { lotStocks } from '../store/figures/lot-stocks';
+import { recentlySoldSums, soldSums } from '../store/figures/sold-sums';
+import { stockSums } from '../store/figures/stock-sums';
 import { packAnew, type VariantsRequest } from '../store/kept-states';
-import { lastSales } from '../store/last-sales';
-import { lotStocks } from '../store/lot-stocks';
 import type { Identified } from '../store/row-journal';
-import { recentlySoldSums, soldSums } from '../store/sold-sums';
-import { stockSums } from '../store/stock-sums';
 
 /** Without variants the whole count is packed anew. */
 export interface CountingRequest {

@@ -1,5 +1,5 @@
 import { beforeEach, describe, expect, it } from 'vitest';
-import type { ChangeRecord, SyncedTable } from '../domain/commands/wire';
+import type { ChangeRecord, SyncedTable } from '../domain/commands/change-records';
 import { applyChangeRecords, applyChangeRecordsInBatches, businessDataTables } from './change-writer';
 import { posDatabase } from './database';
 

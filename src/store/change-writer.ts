@@ -1,6 +1,6 @@
 import type { Table } from 'dexie';
 import { groupBy } from '../domain/collections';
-import { type ChangeRecord, type SyncedTable, syncedTableSchema } from '../domain/commands/wire';
+import { type ChangeRecord, type SyncedTable, syncedTableSchema } from '../domain/commands/change-records';
 import { type Expense, expenseSchema } from '../domain/records/expenses';
 import { recordSchemas } from '../domain/records/record-schemas';
 import { posDatabase } from './database';

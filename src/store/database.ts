@@ -1,4 +1,5 @@
 import { Dexie, type Table } from 'dexie';
+import type { SyncedTable } from '../domain/commands/change-records';
 import type {
   LocalPendingChange,
   SyncEntityStatus,
@@ -8,7 +9,6 @@ import type {
   SyncSnapshotStageState,
   SyncState,
 } from '../domain/commands/sync-records';
-import type { SyncedTable } from '../domain/commands/wire';
 import type { TableRecords } from '../domain/records/record-schemas';
 import type { AuthSession, LocalCurrentStoreContext, LocalDataOwner } from '../domain/records/session';
 import type { BusinessStaffProfile } from '../domain/records/staff';

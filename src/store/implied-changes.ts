@@ -1,3 +1,4 @@
+import type { ChangeRecord } from '../domain/commands/change-records';
 import {
   type CommandType,
   commandKinds,
@@ -5,7 +6,6 @@ import {
 } from '../domain/commands/command-payloads';
 import type { RecordKey } from '../domain/commands/record-keys';
 import type { LocalPendingChange } from '../domain/commands/sync-records';
-import type { ChangeRecord } from '../domain/commands/wire';
 
 type TimedCommand<Type extends CommandType> = TypedCommandPayload<Type> & { createdAt: number };
 

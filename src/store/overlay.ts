@@ -1,7 +1,7 @@
 // What waits for the server, laid over the stored rows: so the user sees what he has entered.
 import { isSameList } from '../domain/collections';
+import type { SyncedTable } from '../domain/commands/change-records';
 import type { LocalPendingChange, MutationStatus, SyncMutation } from '../domain/commands/sync-records';
-import type { SyncedTable } from '../domain/commands/wire';
 import { oncePerList } from '../domain/once-per-list';
 import { whileSameRows } from '../domain/while-same-rows';
 import { posDatabase } from './database';

@@ -1,6 +1,6 @@
 import { groupBy } from '../domain/collections';
+import type { SyncedTable } from '../domain/commands/change-records';
 import type { LocalPendingChange } from '../domain/commands/sync-records';
-import type { SyncedTable } from '../domain/commands/wire';
 import { compareTexts } from '../domain/format/collation';
 import { oncePerList } from '../domain/once-per-list';
 import { recordSchemas, type TableRecords } from '../domain/records/record-schemas';

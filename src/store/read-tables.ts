@@ -1,5 +1,5 @@
+import type { SyncedTable } from '../domain/commands/change-records';
 import type { LocalPendingChange } from '../domain/commands/sync-records';
-import type { SyncedTable } from '../domain/commands/wire';
 import { posDatabase } from './database';
 import { keepZone, watchTables } from './kept-states';
 import { readIdsKnownOnlyHere } from './overlay';

@@ -1,5 +1,5 @@
 import type { DBCore, DBCoreMutateRequest, DBCoreTable, DBCoreTransaction, Middleware } from 'dexie';
-import type { SyncedTable } from '../domain/commands/wire';
+import type { SyncedTable } from '../domain/commands/change-records';
 import { generateUuid } from '../domain/records/ids';
 
 /**

@@ -1,6 +1,6 @@
 import { Dexie } from 'dexie';
 import { byId } from '../domain/collections';
-import type { SyncedTable } from '../domain/commands/wire';
+import type { SyncedTable } from '../domain/commands/change-records';
 import type { TableRecords } from '../domain/records/record-schemas';
 import type { TableChanges } from './journal-reading';
 import { type KeptSource, keepZone, letGo, readKept, sizeOf } from './kept-states';

@@ -1,5 +1,6 @@
 import { beforeEach, describe, expect, it } from 'vitest';
-import type { ChangeRecord, PullResponse } from '../domain/commands/wire';
+import type { ChangeRecord } from '../domain/commands/change-records';
+import type { PullResponse } from '../domain/commands/wire';
 import type { AuthSession } from '../domain/records/session';
 import { posDatabase } from './database';
 import {

@@ -1,3 +1,4 @@
+import type { ChangeRecord } from '../domain/commands/change-records';
 import {
   formatStageRecordId,
   type SyncSnapshotStageRecord,
@@ -5,7 +6,7 @@ import {
   snapshotStageChunkSize,
   snapshotStageStateId,
 } from '../domain/commands/sync-records';
-import type { ChangeRecord, PullResponse } from '../domain/commands/wire';
+import type { PullResponse } from '../domain/commands/wire';
 import { generateUuid } from '../domain/records/ids';
 import type { AuthSession } from '../domain/records/session';
 import { posDatabase } from './database';

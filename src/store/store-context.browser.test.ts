@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import type { ChangeRecord } from '../domain/commands/wire';
+import type { ChangeRecord } from '../domain/commands/change-records';
 import { posDatabase } from './database';
 import {
   isStoreScopeChanged,

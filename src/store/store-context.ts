@@ -1,11 +1,11 @@
 import type { Table } from 'dexie';
+import type { ChangeRecord } from '../domain/commands/change-records';
 import {
   isSameJsonValue,
   type SelectedStoreSource,
   type VisibilityIdentity,
   visibilityIdentitySchema,
 } from '../domain/commands/sync-records';
-import type { ChangeRecord } from '../domain/commands/wire';
 import {
   type AuthSession,
   type LocalCurrentStoreContext,

@@ -1,5 +1,5 @@
+import type { SyncedTable } from '../domain/commands/change-records';
 import type { LocalPendingChange } from '../domain/commands/sync-records';
-import type { SyncedTable } from '../domain/commands/wire';
 import type { TableRecords } from '../domain/records/record-schemas';
 import { pauseBehindScreen } from '../platform/idle';
 import { type JournalPlace, readWithJournal } from './journal-reading';

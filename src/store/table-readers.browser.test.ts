@@ -1,8 +1,9 @@
 import { liveQuery } from 'dexie';
 import { afterEach, beforeAll, beforeEach, describe, expect, it } from 'vitest';
+import type { SyncedTable } from '../domain/commands/change-records';
 import { samplePayment } from '../domain/commands/sample-records';
 import type { LocalPendingChange, MutationStatus, SyncMutation } from '../domain/commands/sync-records';
-import type { SyncCommand, SyncedTable } from '../domain/commands/wire';
+import type { SyncCommand } from '../domain/commands/wire';
 import { addDaysToDayKey } from '../domain/format/days';
 import type { Customer } from '../domain/records/customers';
 import { generateUuid } from '../domain/records/ids';

@@ -1,6 +1,6 @@
 import type { Table } from 'dexie';
+import type { SyncedTable } from '../domain/commands/change-records';
 import type { LocalPendingChange } from '../domain/commands/sync-records';
-import type { SyncedTable } from '../domain/commands/wire';
 import { type DayKey, isDayKeyInRange } from '../domain/format/days';
 import type { AppSettings } from '../domain/records/app-settings';
 import type { Expense } from '../domain/records/expenses';

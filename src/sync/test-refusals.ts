@@ -1,5 +1,5 @@
+import type { SyncedTable } from '../domain/commands/change-records';
 import type { SyncMutation } from '../domain/commands/sync-records';
-import type { SyncedTable } from '../domain/commands/wire';
 import type { TableRecords } from '../domain/records/record-schemas';
 import { storedMutation, testId, testNow } from '../store/test-device';
 import type { RecordLookup } from './status/card-writer';

@@ -1,4 +1,5 @@
-import type { ChangeRecord, PullResponse, PushCommandResult, SyncedTable } from '../domain/commands/wire';
+import type { ChangeRecord, SyncedTable } from '../domain/commands/change-records';
+import type { PullResponse, PushCommandResult } from '../domain/commands/wire';
 import { testNow, testStore } from '../store/test-device';
 import { answerRequests, type SentRequest } from './test-network';
 

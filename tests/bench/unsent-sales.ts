@@ -1,5 +1,6 @@
 import type { BrowserContext, Page, Route } from 'playwright';
-import type { ChangeRecord, PullResponse, PushRequest, PushResponse } from '../../src/domain/commands/wire';
+import type { ChangeRecord } from '../../src/domain/commands/change-records';
+import type { PullResponse, PushRequest, PushResponse } from '../../src/domain/commands/wire';
 import { projectCommandChanges } from '../../src/store/implied-changes';
 import { addLine, finalizeSale, goals, type Measured, newStep, openSaleScreen, slowDown } from './app-steps';
 

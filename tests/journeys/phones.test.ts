@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { addToSum } from '../../src/domain/collections';
+import type { SyncedTable } from '../../src/domain/commands/change-records';
 import { sampleLot, sampleMovement } from '../../src/domain/commands/sample-records';
-import type { SyncedTable } from '../../src/domain/commands/wire';
 import { generateUuid } from '../../src/domain/records/ids';
 import { defaultStoreLocationId } from '../../src/domain/records/locations';
 import { type Business, listOf, secondStoreLocationId, settleStock, writeRow } from '../server/business';

@@ -31,17 +31,17 @@ import { saveSupplier } from '../../src/procurement/commands/suppliers';
 import { returnCart } from '../../src/sales/checkout/returned-cart';
 import { commandRenewals } from '../../src/shell/sync-sheet/command-renewals';
 import { businessDataTables } from '../../src/store/change-writer';
-import { currentGoods } from '../../src/store/current-goods';
 import { posDatabase } from '../../src/store/database';
-import { type KeptCount, readKeptCount } from '../../src/store/kept-counts';
+import { currentGoods } from '../../src/store/figures/current-goods';
+import { type KeptCount, readKeptCount } from '../../src/store/figures/kept-counts';
+import { lastSales } from '../../src/store/figures/last-sales';
+import { lotStocks } from '../../src/store/figures/lot-stocks';
+import { recentlySoldSums, soldSums } from '../../src/store/figures/sold-sums';
+import { stockSums } from '../../src/store/figures/stock-sums';
+import { tablesInTest } from '../../src/store/figures/tables-in-test';
 import { loadLocalStockMovements } from '../../src/store/large-tables-in-test';
-import { lastSales } from '../../src/store/last-sales';
-import { lotStocks } from '../../src/store/lot-stocks';
 import { loadOverlayPendingChanges } from '../../src/store/overlay';
 import type { Identified } from '../../src/store/row-journal';
-import { recentlySoldSums, soldSums } from '../../src/store/sold-sums';
-import { stockSums } from '../../src/store/stock-sums';
-import { tablesInTest } from '../../src/store/tables-in-test';
 import { loginWithPassword } from '../../src/sync/account/accounts';
 import {
   acknowledgeManualReconciliation,

@@ -1,4 +1,5 @@
-import type { SyncCommand, SyncedTable } from '../../src/domain/commands/wire';
+import type { SyncedTable } from '../../src/domain/commands/change-records';
+import type { SyncCommand } from '../../src/domain/commands/wire';
 import { projectCommandChanges } from '../../src/store/implied-changes';
 import { type Business, rowsOf } from './business';
 

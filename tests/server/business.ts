@@ -2,7 +2,7 @@ import {
   computeCreditOffsetPlan,
   toCreditOffsetAllocationRecords,
 } from '../../src/accounting/ledger/credit-offset-rules';
-import type { ChangeOperation, ChangeRecord, SyncedTable } from '../../src/domain/commands/wire';
+import type { ChangeOperation, ChangeRecord, SyncedTable } from '../../src/domain/commands/change-records';
 import type { UserRole } from '../../src/domain/records/app-settings';
 import { generateUuid } from '../../src/domain/records/ids';
 import { defaultStoreLocationId } from '../../src/domain/records/locations';

@@ -1,4 +1,4 @@
-import type { ChangeRecord } from '../../src/domain/commands/wire';
+import type { ChangeRecord } from '../../src/domain/commands/change-records';
 import type { Business, Member } from './business';
 import type { Journal } from './commands';
 import type { Faults } from './faults';

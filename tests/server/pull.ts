@@ -1,5 +1,5 @@
+import type { ChangeRecord } from '../../src/domain/commands/change-records';
 import {
-  type ChangeRecord,
   currentCacheShapeVersion,
   type PullResponse,
   syncCursorAheadCode,

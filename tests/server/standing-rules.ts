@@ -1,4 +1,4 @@
-import type { ChangeRecord, SyncedTable } from '../../src/domain/commands/wire';
+import type { ChangeRecord, SyncedTable } from '../../src/domain/commands/change-records';
 import { defaultStoreLocationId } from '../../src/domain/records/locations';
 import type { StockMovement } from '../../src/domain/records/stock';
 import { type Business, listOf, rowsOf } from './business';

@@ -4,8 +4,8 @@ import { sampleLot, sampleMovement } from '../../domain/commands/sample-records'
 import { defaultStoreLocationId } from '../../domain/records/locations';
 import { beginWrite } from '../../session/begin-write';
 import { posDatabase } from '../../store/database';
-import { loadVariantStock } from '../../store/stock-lots';
-import { loadStockSums } from '../../store/stock-sums';
+import { loadStockSums } from '../../store/figures/stock-sums';
+import { loadVariantStock } from '../../store/figures/variant-stock';
 import { testId } from '../../store/test-device';
 import { closeShop, fillDraft, openShop, shopVariant } from '../accounting-fixtures';
 import { prepareFinalizeRecords } from './prepare-finalize';

@@ -5,7 +5,7 @@ import type { ProductVariant } from '../../domain/records/products';
 import type { SaleDraft, SaleDraftLine } from '../../domain/records/sale-drafts';
 import type { SaleLine, SaleLineLotAllocation } from '../../domain/records/sales';
 import type { StockMovement } from '../../domain/records/stock';
-import { groupStockByVariant, type StockRows } from '../../store/stock-lots';
+import { groupStockByVariant, type StockRows } from '../../store/figures/variant-stock';
 import {
   allocateCustomerCredit,
   type CustomerCreditBalance,

@@ -6,7 +6,7 @@ import type { ProductVariant } from '../../domain/records/products';
 import type { SaleDraft, SaleDraftLine } from '../../domain/records/sale-drafts';
 import { translateShellText } from '../../domain/text/shell-texts';
 import { TranslatedError } from '../../domain/text/validation-texts';
-import type { StockRows } from '../../store/stock-lots';
+import type { StockRows } from '../../store/figures/variant-stock';
 import { isRetailSaleType, isReturnSaleType, recomputeDraftLine } from '../drafts/draft-rules';
 import { assertWholeAmount } from '../ledger/customer-ledger';
 import { type CostIssue, findSaleCostIssues } from './sale-cost-issues';

@@ -1,6 +1,6 @@
 import { multiplyMoneyAmount } from '../../domain/format/money';
 import { defaultStoreLocationId } from '../../domain/records/locations';
-import { type StockRows, takeOldestLots } from '../../store/stock-lots';
+import { type StockRows, takeOldestLots } from '../../store/figures/variant-stock';
 
 /** Pieces that a sale line takes from one lot, at that lot's cost. */
 export interface LotTake {

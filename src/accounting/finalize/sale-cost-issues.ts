@@ -3,7 +3,7 @@ import { defaultStoreLocationId } from '../../domain/records/locations';
 import type { ProductVariant } from '../../domain/records/products';
 import type { SaleDraftLine } from '../../domain/records/sale-drafts';
 import type { SaleType } from '../../domain/records/sales';
-import { groupStockByVariant, type StockRows } from '../../store/stock-lots';
+import { groupStockByVariant, type StockRows } from '../../store/figures/variant-stock';
 import { scanLotsForZeroCost, variantHasLotHistory } from './lot-allocation';
 
 const costIssueReasons = {

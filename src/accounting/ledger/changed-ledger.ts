@@ -1,5 +1,5 @@
 import type { Payment } from '../../domain/records/payments';
-import { changedIds, type RowsBefore, rowsBefore } from '../../store/kept-counts';
+import { changedIds, type RowsBefore, rowsBefore } from '../../store/figures/kept-counts';
 import { distinctNonEmptyStrings } from '../../store/record-lists';
 import type { Tables } from '../../store/stored-tables';
 

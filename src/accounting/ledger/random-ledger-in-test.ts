@@ -1,5 +1,5 @@
 import { paymentLinkPrefixes } from '../../domain/records/payment-links';
-import { oneOf, upTo } from '../../store/kept-counts-in-test';
+import { oneOf, upTo } from '../../store/figures/kept-counts-in-test';
 import { testId } from '../../store/test-device';
 import { allocation, payment, sale } from '../accounting-fixtures';
 

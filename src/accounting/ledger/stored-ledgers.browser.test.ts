@@ -1,10 +1,10 @@
 import { expect, test, vi } from 'vitest';
 import { posDatabase } from '../../store/database';
-import { oneOf, upTo } from '../../store/kept-counts-in-test';
+import { oneOf, upTo } from '../../store/figures/kept-counts-in-test';
+import { inOrderOfIds } from '../../store/figures/sums';
 import { startNewRun } from '../../store/new-run-in-test';
 import { readPack } from '../../store/row-packs';
 import { rowsOfCustomer } from '../../store/rows-of-customers';
-import { inOrderOfIds } from '../../store/sums';
 import { testId } from '../../store/test-device';
 import { allocation, payment, sale } from '../accounting-fixtures';
 import { someLedgerRow } from './random-ledger-in-test';

@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, test } from 'vitest';
+import type { ChangeRecord } from '../../domain/commands/change-records';
 import { sampleCustomer } from '../../domain/commands/sample-records';
 import type { SyncMutation } from '../../domain/commands/sync-records';
-import type { ChangeRecord } from '../../domain/commands/wire';
 import { posDatabase } from '../../store/database';
 import { stockBalanceByVariant } from '../../store/stock-balances';
 import { testId, testNow } from '../../store/test-device';

@@ -1,10 +1,10 @@
 // The days of all the years, without a look at their sales and payments.
 import type { LocalPendingChange } from '../../domain/commands/sync-records';
 import type { DayKey } from '../../domain/format/days';
-import { type KeptCount, type RowsBefore, readKeptCount } from '../../store/kept-counts';
-import { changedSales } from '../../store/sold-sums';
+import { type KeptCount, type RowsBefore, readKeptCount } from '../../store/figures/kept-counts';
+import { changedSales } from '../../store/figures/sold-sums';
+import { inOrderOfIds, replaceFigures } from '../../store/figures/sums';
 import type { Tables } from '../../store/stored-tables';
-import { inOrderOfIds, replaceFigures } from '../../store/sums';
 import { findChangedLedger } from '../ledger/changed-ledger';
 import { countedPaymentsOf } from './counted-payments';
 import { debtPaymentKinds, readDayRows, readDebtPayments } from './day-rows';

@@ -1,8 +1,8 @@
 // How the stock moved day by day, without a look at the movements of all the years.
 import type { LocalPendingChange } from '../../domain/commands/sync-records';
 import type { StockMovement } from '../../domain/records/stock';
-import { changedIds, type KeptCount, readKeptCount, rowsBefore } from '../../store/kept-counts';
-import { addTo, inOrderOfIds, replaceFigures, type Sum } from '../../store/sums';
+import { changedIds, type KeptCount, readKeptCount, rowsBefore } from '../../store/figures/kept-counts';
+import { addTo, inOrderOfIds, replaceFigures, type Sum } from '../../store/figures/sums';
 
 /** What the movements of one type come to in a store on a business day. */
 export interface MovementDay extends Sum, Pick<StockMovement, 'dayKey' | 'movementType'> {

@@ -3,9 +3,9 @@ import { byId } from '../../domain/collections';
 import type { LocalPendingChange } from '../../domain/commands/sync-records';
 import type { Payment, PaymentAllocation } from '../../domain/records/payments';
 import type { Sale } from '../../domain/records/sales';
-import { type KeptCount, readKeptCount } from '../../store/kept-counts';
+import { type KeptCount, readKeptCount } from '../../store/figures/kept-counts';
+import { inOrderOfIds, replaceFigures } from '../../store/figures/sums';
 import type { Tables } from '../../store/stored-tables';
-import { inOrderOfIds, replaceFigures } from '../../store/sums';
 import { findChangedLedger } from '../ledger/changed-ledger';
 import { listOpenSales, type SaleBalance } from '../ledger/customer-ledger';
 

@@ -3,10 +3,10 @@ import { groupBy } from '../../domain/collections';
 import type { LocalPendingChange } from '../../domain/commands/sync-records';
 import { addSafeIntegers } from '../../domain/format/integers';
 import type { Sale, SaleLine } from '../../domain/records/sales';
-import { type KeptCount, readKeptCount } from '../../store/kept-counts';
+import { type KeptCount, readKeptCount } from '../../store/figures/kept-counts';
+import { changedSales, type SalesWithLines } from '../../store/figures/sold-sums';
+import { inOrderOfIds, replaceFigures } from '../../store/figures/sums';
 import { findRow } from '../../store/row-copies';
-import { changedSales, type SalesWithLines } from '../../store/sold-sums';
-import { inOrderOfIds, replaceFigures } from '../../store/sums';
 import { sortOutSales } from './period-sales';
 import { realizedLineRevenue } from './realized-revenue';
 

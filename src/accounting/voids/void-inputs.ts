@@ -1,9 +1,9 @@
 import type { LocalPendingChange } from '../../domain/commands/sync-records';
 import { toDayKey } from '../../domain/format/days';
 import type { Sale, SaleLine } from '../../domain/records/sales';
+import { loadMovedPieces } from '../../store/figures/variant-stock';
 import { loadOverlayPendingChanges } from '../../store/overlay';
 import { uniqueById } from '../../store/record-lists';
-import { loadMovedPieces } from '../../store/stock-lots';
 import { loadRecordsWhere } from '../../store/table-readers';
 import { loadCustomerAccountingRows } from '../ledger/accounting-rows';
 import { standingDeliveryCharge } from '../ledger/delivery-charge';

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { sampleId, sampleProduct, sampleVariant } from '../../domain/commands/sample-records';
-import { compareWithPlainCount, oneOf, printOfRule, upTo } from '../../store/kept-counts-in-test';
+import { compareWithPlainCount, oneOf, printOfRule, upTo } from '../../store/figures/kept-counts-in-test';
 import { describedProducts, variantSizes } from './described-products';
 
 const someGoods = {

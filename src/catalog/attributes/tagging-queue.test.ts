@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { sampleId, sampleProduct, sampleVariant } from '../../domain/commands/sample-records';
-import { tablesInTest } from '../../store/tables-in-test';
+import { tablesInTest } from '../../store/figures/tables-in-test';
 import { describeProducts, variantSizes } from './described-products';
 import { buildUntaggedProductQueue, focusedTaggingEntry } from './tagging-queue';
 import { sizeRunOptions, tagValuesInUse } from './values-in-use';

@@ -10,8 +10,8 @@ import {
   type StockMovement,
   stockLotSchema,
 } from '../../domain/records/stock';
+import type { StockRows } from '../../store/figures/variant-stock';
 import { locationOf, stockBalanceByLot } from '../../store/stock-balances';
-import type { StockRows } from '../../store/stock-lots';
 
 /** Pieces of one lot in one place, which have to move to the main product. */
 export interface MergeLotBalance {

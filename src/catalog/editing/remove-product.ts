@@ -4,7 +4,7 @@ import type { LocalPendingChange } from '../../domain/commands/sync-records';
 import { livingVariants } from '../../domain/records/merged-goods';
 import { productSchema, productVariantSchema } from '../../domain/records/products';
 import { beginWrite } from '../../session/begin-write';
-import { loadVariantStock } from '../../store/stock-lots';
+import { loadVariantStock } from '../../store/figures/variant-stock';
 import {
   loadLocalTransferDrafts,
   loadLocalWarehouseMapLevels,

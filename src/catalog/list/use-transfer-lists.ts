@@ -7,7 +7,7 @@ import {
   type TransferSheetSources,
 } from '../../inventory/transfers/transfer-sheet-inputs';
 import { useCurrentCapabilities } from '../../session/use-current-capabilities';
-import { loadGoodsOf } from '../../store/current-goods';
+import { loadGoodsOf } from '../../store/figures/current-goods';
 import { loadOverlayPendingChanges } from '../../store/overlay';
 import { useLiveQuery } from '../../ui/use-live-query';
 import { useText } from '../../ui/use-text';

@@ -10,7 +10,7 @@ import {
 import { addDaysToDayKey, toDayKey } from '../../domain/format/days';
 import { buildStoreLocation } from '../../domain/records/locations';
 import { stockAvailabilityProjectionSchema } from '../../domain/records/projections';
-import { countSoldInTest } from '../../store/tables-in-test';
+import { countSoldInTest } from '../../store/figures/tables-in-test';
 import { testStore, testStoreId } from '../../store/test-device';
 import { buildCatalogRows, type CatalogSources } from './catalog-rows';
 

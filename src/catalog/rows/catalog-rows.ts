@@ -21,7 +21,7 @@ import {
   type StockSyncTrustByVariant,
   strongestStockSyncTrust,
 } from '../../inventory/stock-trust';
-import type { SoldSums } from '../../store/sold-sums';
+import type { SoldSums } from '../../store/figures/sold-sums';
 import { type AccountingFacts, accountingFactsOf } from '../accounting-facts';
 import { type ProductSearchTexts, productSearchTexts, searchProducts } from '../product-search';
 import { groupVariantsByProduct, productColorList } from '../variant-labels';

@@ -6,11 +6,11 @@ import type { StockSources } from '../../inventory/stock-figures';
 import { emptyStockOverview } from '../../inventory/stock-overview';
 import { loadStockSyncTrustByVariant, type StockSyncTrustByVariant } from '../../inventory/stock-trust';
 import { sortLocationsByStorePreference } from '../../inventory/store-locations';
-import { type Goods, loadAllGoods, loadCurrentGoods, withProducts } from '../../store/current-goods';
+import { type Goods, loadAllGoods, loadCurrentGoods, withProducts } from '../../store/figures/current-goods';
+import { loadSoldOfGoods, type SoldSums } from '../../store/figures/sold-sums';
+import { loadStockOfGoods } from '../../store/figures/stock-sums';
 import { loadStockOverview, type StockOverview } from '../../store/other-stores';
 import { loadOverlayPendingChanges } from '../../store/overlay';
-import { loadSoldOfGoods, type SoldSums } from '../../store/sold-sums';
-import { loadStockOfGoods } from '../../store/stock-sums';
 import {
   loadLocalStockLocations,
   loadLocalStoreLocationAccess,

@@ -1,10 +1,10 @@
 import { toDayKey } from '../../domain/format/days';
 import { isRemoteSyncEnabled } from '../../platform/run-mode';
 import { resolveSessionRole } from '../../session/roles';
+import { loadSoldSums } from '../../store/figures/sold-sums';
+import { loadStockSums } from '../../store/figures/stock-sums';
 import { letGoIfLarge } from '../../store/kept-states';
 import { loadOverlayPendingChanges } from '../../store/overlay';
-import { loadSoldSums } from '../../store/sold-sums';
-import { loadStockSums } from '../../store/stock-sums';
 import { computeCurrentStoreContext } from '../../store/store-context';
 import { loadAuthSession } from '../../sync/queue/sync-state';
 import { untilNobodyReads } from '../../ui/use-live-query';

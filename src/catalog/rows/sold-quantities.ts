@@ -1,7 +1,7 @@
 import { addToSum } from '../../domain/collections';
 import { type DayKey, isDayKeyInRange } from '../../domain/format/days';
 import type { StockSources } from '../../inventory/stock-figures';
-import { firstRecentDay, isSoldIn, type SoldSum, type SoldSums } from '../../store/sold-sums';
+import { firstRecentDay, isSoldIn, type SoldSum, type SoldSums } from '../../store/figures/sold-sums';
 
 export interface SoldQuantities {
   soldByVariant: ReadonlyMap<string, number>;

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { someLedgerRow } from '../../accounting/ledger/random-ledger-in-test';
-import { compareWithPlainCount, printOfRule } from '../../store/kept-counts-in-test';
+import { compareWithPlainCount, printOfRule } from '../../store/figures/kept-counts-in-test';
 import { customerFigures } from './customer-figures';
 
 test('who changes what is counted of a customer gives the figures the next version', async () => {

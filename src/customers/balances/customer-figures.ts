@@ -8,9 +8,9 @@ import type { Payment, PaymentAllocation } from '../../domain/records/payments';
 import type { CustomerDebtProjection } from '../../domain/records/projections';
 import type { Sale } from '../../domain/records/sales';
 import { textSharer } from '../../domain/share-texts';
-import { type KeptCount, readKeptCount } from '../../store/kept-counts';
+import { type KeptCount, readKeptCount } from '../../store/figures/kept-counts';
+import { inOrderOfIds, replaceFigures } from '../../store/figures/sums';
 import type { Tables, WholeTables } from '../../store/stored-tables';
-import { inOrderOfIds, replaceFigures } from '../../store/sums';
 import { type CustomerActivity, customerActivity } from './customer-activity';
 import { ledgersByCustomer } from './ledgers-by-customer';
 

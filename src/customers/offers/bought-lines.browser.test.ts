@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import { someLedgerRow } from '../../accounting/ledger/random-ledger-in-test';
 import { sampleSaleLine } from '../../domain/commands/sample-records';
 import { posDatabase } from '../../store/database';
-import { upTo } from '../../store/kept-counts-in-test';
+import { upTo } from '../../store/figures/kept-counts-in-test';
 import { testId } from '../../store/test-device';
 import { loadBoughtLines } from './bought-lines';
 

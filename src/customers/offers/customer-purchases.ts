@@ -7,7 +7,7 @@ import type {
   CustomerPurchaseLineSummary,
   CustomerPurchaseSaleSummary,
 } from '../../domain/records/projections';
-import type { LastSale } from '../../store/last-sales';
+import type { LastSale } from '../../store/figures/last-sales';
 
 /** What of a product the customer kept. */
 export interface CustomerPurchase {

@@ -3,12 +3,12 @@ import { defaultSeasonSellingMonths, type SeasonSellingMonths } from '../../doma
 import type { Sale, SaleLine } from '../../domain/records/sales';
 import type { LocalCurrentStoreContext } from '../../domain/records/session';
 import type { StockScope, StockSources } from '../../inventory/stock-figures';
-import { type Goods, loadCurrentGoods, rowsOfGoods, withGoodsOf } from '../../store/current-goods';
-import { type LastSale, loadLastSales } from '../../store/last-sales';
+import { type Goods, loadCurrentGoods, rowsOfGoods, withGoodsOf } from '../../store/figures/current-goods';
+import { type LastSale, loadLastSales } from '../../store/figures/last-sales';
+import { loadSoldSums, type SoldSums, soldOfGoods } from '../../store/figures/sold-sums';
+import { loadStockSums } from '../../store/figures/stock-sums';
 import { loadOtherStoreGoods } from '../../store/other-stores';
 import { loadOverlayPendingChanges } from '../../store/overlay';
-import { loadSoldSums, type SoldSums, soldOfGoods } from '../../store/sold-sums';
-import { loadStockSums } from '../../store/stock-sums';
 import {
   loadLocalAppSettings,
   loadLocalStockLocations,

@@ -1,6 +1,6 @@
-import { loadLastSales } from '../../store/last-sales';
+import { loadLastSales } from '../../store/figures/last-sales';
+import { loadStockSums } from '../../store/figures/stock-sums';
 import { loadOverlayPendingChanges } from '../../store/overlay';
-import { loadStockSums } from '../../store/stock-sums';
 
 /** Beforehand, or the first goods in a cart would have all sales of the shop looked through, and all stock counted. */
 export async function prepareOffers(): Promise<void> {

@@ -10,7 +10,7 @@ import type { KeptEntries } from '../../domain/kept-entries';
 import { livingProducts, livingVariants } from '../../domain/records/merged-goods';
 import { resolveStockSources } from '../../inventory/stock-figures';
 import { pause } from '../../platform/idle';
-import { isSoldIn } from '../../store/sold-sums';
+import { isSoldIn } from '../../store/figures/sold-sums';
 import {
   type CustomerPurchase,
   canonicalProductFinder,

@@ -8,8 +8,8 @@ import {
 import { defaultSeasonSellingMonths } from '../../domain/records/app-settings';
 import type { Product, ProductVariant } from '../../domain/records/products';
 import type { Sale } from '../../domain/records/sales';
-import { lastSales } from '../../store/last-sales';
-import { countSoldInTest, tablesInTest } from '../../store/tables-in-test';
+import { lastSales } from '../../store/figures/last-sales';
+import { countSoldInTest, tablesInTest } from '../../store/figures/tables-in-test';
 import { testId } from '../../store/test-device';
 import { recommendProducts } from './customer-recommendations';
 import type { RecommendationRecords } from './load-recommendation-records';

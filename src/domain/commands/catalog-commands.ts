@@ -19,12 +19,12 @@ import { saleDraftSchema } from '../records/sale-drafts';
 import { saleLineSchema } from '../records/sales';
 import { stockLotSchema, stockMovementSchema } from '../records/stock';
 import { warehouseMapLevelSchema } from '../records/warehouse-map';
+import type { ChangeRecord } from './change-records';
 import { baseTimesSchema, rejectRepeatedIds } from './collection-rules';
 import { command, independent, nothing } from './command-kind';
 import { type ProductDesktopIntent, productDesktopIntentSchema } from './desktop-intents';
 import { collectLotRecordKeys, keys, type RecordKey } from './record-keys';
 import { deletes, upserts } from './row-changes';
-import type { ChangeRecord } from './wire';
 
 const savedVariantsSchema = z.array(productVariantSchema).min(1).max(collectionSizeLimits.productVariants);
 

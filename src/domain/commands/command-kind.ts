@@ -1,6 +1,6 @@
 import type { z } from 'zod';
+import type { ChangeRecord } from './change-records';
 import type { RecordKey } from './record-keys';
-import type { ChangeRecord } from './wire';
 
 /**
  * All that the app must know of one kind of command, but for its words: these stand with those of the synchronization.

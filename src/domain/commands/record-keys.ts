@@ -1,6 +1,6 @@
 import type { PaymentAllocation } from '../records/payments';
 import type { StockLot, StockMovement } from '../records/stock';
-import type { SyncedTable } from './wire';
+import type { SyncedTable } from './change-records';
 
 export type RecordKey = { table: SyncedTable; recordId: string };
 

@@ -1,5 +1,5 @@
 import type { PaymentAllocation } from '../records/payments';
-import type { ChangeRecord, SyncedTable } from './wire';
+import type { ChangeRecord, SyncedTable } from './change-records';
 
 export function buildUpsertChange(
   table: SyncedTable,

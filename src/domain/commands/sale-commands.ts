@@ -5,6 +5,7 @@ import { paymentAllocationSchema, paymentSchema } from '../records/payments';
 import { saleDraftSchema } from '../records/sale-drafts';
 import { type Sale, saleLineLotAllocationSchema, saleLineSchema, saleSchema } from '../records/sales';
 import { stockLotSchema, stockMovementSchema } from '../records/stock';
+import type { ChangeRecord } from './change-records';
 import { rejectKeptAndDeleted, rejectRepeatedIds } from './collection-rules';
 import { command, independent, nothing, within } from './command-kind';
 import { checkCreditOffsetAllocations, creditOffsetAllocationsSchema } from './credit-offsets';
@@ -18,7 +19,6 @@ import {
   type RecordKey,
 } from './record-keys';
 import { atCreation, atUpdate, buildPaymentAllocationChanges, upserts } from './row-changes';
-import type { ChangeRecord } from './wire';
 
 const lineLimit = collectionSizeLimits.saleLines;
 const allocationLimit = collectionSizeLimits.accountingAllocations;

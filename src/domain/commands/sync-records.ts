@@ -9,7 +9,8 @@ import {
   trimmedText,
   uuidSchema,
 } from '../records/fields';
-import { changeOperationSchema, changeRecordSchema, syncCommandSchema, syncedTableSchema } from './wire';
+import { changeOperationSchema, changeRecordSchema, syncedTableSchema } from './change-records';
+import { syncCommandSchema } from './wire';
 
 export const dayMs = 86_400_000;
 /** How long settled mutations are kept, by the server's clock. */

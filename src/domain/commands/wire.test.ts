@@ -1,11 +1,6 @@
 import { describe, expect, it } from 'vitest';
-import {
-  changeRecordSchema,
-  pullResponseSchema,
-  pushCommandResultSchema,
-  type SyncCommand,
-  syncCommandSchema,
-} from './wire';
+import { changeRecordSchema } from './change-records';
+import { pullResponseSchema, pushCommandResultSchema, type SyncCommand, syncCommandSchema } from './wire';
 
 const id = '11111111-1111-4111-8111-111111111111';
 

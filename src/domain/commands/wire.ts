@@ -7,7 +7,7 @@ import {
   timestampSchema,
   uuidSchema,
 } from '../records/fields';
-import { recordSchemas, type TableRecords } from '../records/record-schemas';
+import { changeRecordSchema } from './change-records';
 import { commandTypeSchema, typedCommandPayloadSchema } from './command-payloads';
 
 /** The shape of the local caches that this build expects; every pull request names it in the header. */
@@ -79,23 +79,6 @@ export const serverCommandStatusSchema = record(() => ({
   errorMessage: nonBlankTextSchema.nullable(),
 }));
 export type ServerCommandStatus = z.infer<typeof serverCommandStatusSchema>;
-
-export type SyncedTable = keyof TableRecords;
-export const syncedTableSchema = z.enum(Object.keys(recordSchemas) as [SyncedTable, ...SyncedTable[]]);
-
-export const changeOperationSchema = z.enum(['upsert', 'delete']);
-export type ChangeOperation = z.infer<typeof changeOperationSchema>;
-
-/** One change of one row. Its row is checked against the table's own schema when it is applied. */
-export const changeRecordSchema = record(() => ({
-  version: nonNegativeSafeIntegerSchema,
-  table: syncedTableSchema,
-  recordId: nonBlankTextSchema,
-  operation: changeOperationSchema,
-  payload: z.unknown().optional(),
-  changedAt: timestampSchema,
-}));
-export type ChangeRecord = z.infer<typeof changeRecordSchema>;
 
 export const snapshotPhaseSchema = z.enum(['tables', 'catch-up']);
 export type SnapshotPhase = z.infer<typeof snapshotPhaseSchema>;

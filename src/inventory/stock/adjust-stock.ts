@@ -8,8 +8,8 @@ import {
   type StockMovement,
 } from '../../domain/records/stock';
 import { beginWrite } from '../../session/begin-write';
+import { loadVariantStock, lotsAtLocation } from '../../store/figures/variant-stock';
 import { onHandAtLocation } from '../../store/stock-balances';
-import { loadVariantStock, lotsAtLocation } from '../../store/stock-lots';
 import { writeChange } from '../../sync/queue/write-change';
 import { assertPositiveUnitCost, assertStockValueCountable } from '../operation-store';
 import { stockRefusal } from '../stock-refusals';

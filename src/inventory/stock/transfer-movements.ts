@@ -1,6 +1,10 @@
 import type { StockOverviewStore } from '../../domain/records/projections';
 import { buildStockMovement, type MovementType, type StockMovement } from '../../domain/records/stock';
-import { allocateTransferLotsOldestFirst, groupStockByVariant, type StockRows } from '../../store/stock-lots';
+import {
+  allocateTransferLotsOldestFirst,
+  groupStockByVariant,
+  type StockRows,
+} from '../../store/figures/variant-stock';
 import { movementStoreIdForLocation } from '../movement-stores';
 import { mergeTransferLinesByRoute, type RoutedGoods } from './transfer-lines';
 

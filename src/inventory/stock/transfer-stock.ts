@@ -2,7 +2,7 @@ import { generateUuid } from '../../domain/records/ids';
 import { defaultStoreLocationId, type StockLocation } from '../../domain/records/locations';
 import { normalizeOptionalText } from '../../domain/records/names';
 import { beginWrite } from '../../session/begin-write';
-import { loadVariantStock } from '../../store/stock-lots';
+import { loadVariantStock } from '../../store/figures/variant-stock';
 import { loadLocalStockLocations, loadLocalStores } from '../../store/table-readers';
 import { writeChange } from '../../sync/queue/write-change';
 import { requireStockOperationStore } from '../operation-store';

@@ -5,7 +5,7 @@ import type { TransferDraft } from '../../domain/records/transfer-drafts';
 import { TranslatedError } from '../../domain/text/validation-texts';
 import { beginWrite } from '../../session/begin-write';
 import { posDatabase } from '../../store/database';
-import { loadVariantStock } from '../../store/stock-lots';
+import { loadVariantStock } from '../../store/figures/variant-stock';
 import { loadLocalStockLocations, loadLocalStores } from '../../store/table-readers';
 import type { ExtraPendingChange } from '../../sync/queue/mutation-store';
 import { writeChange } from '../../sync/queue/write-change';

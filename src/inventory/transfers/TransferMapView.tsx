@@ -1,6 +1,6 @@
 // Shows on the map where a line's goods stand.
 import { useMemo } from 'react';
-import { loadCurrentGoods } from '../../store/current-goods';
+import { loadCurrentGoods } from '../../store/figures/current-goods';
 import { loadOverlayPendingChanges } from '../../store/overlay';
 import { loadLocalWarehouseMapLevels } from '../../store/table-readers';
 import { useLocale } from '../../ui/LocaleProvider';

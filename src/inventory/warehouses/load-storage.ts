@@ -1,10 +1,10 @@
 import type { StockLocation } from '../../domain/records/locations';
 import type { Store } from '../../domain/records/stores';
 import { whileSameRows } from '../../domain/while-same-rows';
-import { type Goods, loadCurrentGoods } from '../../store/current-goods';
+import { type Goods, loadCurrentGoods } from '../../store/figures/current-goods';
+import { loadStockSums } from '../../store/figures/stock-sums';
 import { loadOverlayPendingChanges } from '../../store/overlay';
 import { locationOf } from '../../store/stock-balances';
-import { loadStockSums } from '../../store/stock-sums';
 import {
   loadLocalStockLocations,
   loadLocalStores,

@@ -1,6 +1,6 @@
 import type { LocalPendingChange } from '../../domain/commands/sync-records';
 import type { PurchaseLine } from '../../domain/records/procurement';
-import type { Goods } from '../../store/current-goods';
+import type { Goods } from '../../store/figures/current-goods';
 import { loadRecordsWhere } from '../../store/table-readers';
 
 /** The goods that lines of purchases name, as far as these have become part of others since. */

@@ -21,8 +21,8 @@ import {
 } from '../../domain/records/stock';
 import { assertStockValueCountable } from '../../inventory/operation-store';
 import type { Writer } from '../../session/begin-write';
+import { allocateTransferLotsOldestFirst, loadVariantStock } from '../../store/figures/variant-stock';
 import { onHandAtLocation } from '../../store/stock-balances';
-import { allocateTransferLotsOldestFirst, loadVariantStock } from '../../store/stock-lots';
 import type { RenewCommand } from '../../sync/exchange/resend';
 import { writeChange } from '../../sync/queue/write-change';
 import { nextActionTimestamp } from '../rules/moments';

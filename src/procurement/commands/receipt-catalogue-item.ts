@@ -2,7 +2,7 @@ import type { LocalPendingChange } from '../../domain/commands/sync-records';
 import { generateUuid } from '../../domain/records/ids';
 import type { PurchaseLine } from '../../domain/records/procurement';
 import type { Product, ProductVariant } from '../../domain/records/products';
-import { loadCurrentGoods } from '../../store/current-goods';
+import { loadCurrentGoods } from '../../store/figures/current-goods';
 import { loadRecordsWhere } from '../../store/table-readers';
 import {
   catalogItemFromLine,

@@ -8,9 +8,9 @@ import {
   purchaseReceiptSchema,
 } from '../../domain/records/procurement';
 import { buildStockMovement, type StockMovement } from '../../domain/records/stock';
+import { loadMovedPieces } from '../../store/figures/variant-stock';
 import { isNotVoided } from '../../store/record-lists';
 import { onHandAtLocation, stockBalanceByLot } from '../../store/stock-balances';
-import { loadMovedPieces } from '../../store/stock-lots';
 import { loadRecordsWhere } from '../../store/table-readers';
 import type { RenewCommand } from '../../sync/exchange/resend';
 import { writeChange } from '../../sync/queue/write-change';

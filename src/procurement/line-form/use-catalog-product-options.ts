@@ -1,6 +1,6 @@
 import { useMemo } from 'react';
 import type { CatalogProductOption } from '../../catalog/product-picker/picker-options';
-import { loadCurrentGoods, withProducts } from '../../store/current-goods';
+import { loadCurrentGoods, withProducts } from '../../store/figures/current-goods';
 import { loadOverlayPendingChanges } from '../../store/overlay';
 import { useLocale } from '../../ui/LocaleProvider';
 import { useLiveQuery } from '../../ui/use-live-query';

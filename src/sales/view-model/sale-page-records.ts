@@ -11,13 +11,13 @@ import type { LocalCurrentStoreContext } from '../../domain/records/session';
 import type { StockLot } from '../../domain/records/stock';
 import type { StockSources } from '../../inventory/stock-figures';
 import { loadStockSyncTrustByVariant, type StockSyncTrustByVariant } from '../../inventory/stock-trust';
-import { loadCurrentGoods } from '../../store/current-goods';
 import { effectiveCustomerDebtProjections } from '../../store/debt-projections';
+import { loadCurrentGoods } from '../../store/figures/current-goods';
+import { loadStockOfGoods } from '../../store/figures/stock-sums';
+import { loadMovedPieces } from '../../store/figures/variant-stock';
 import { loadOverlayPendingChanges, loadPendingChangesOfTables } from '../../store/overlay';
 import { uniqueById } from '../../store/record-lists';
 import type { MovedLotPieces } from '../../store/stock-balances';
-import { loadMovedPieces } from '../../store/stock-lots';
-import { loadStockOfGoods } from '../../store/stock-sums';
 import {
   loadLocalStockLocations,
   loadLocalStores,

@@ -1,7 +1,7 @@
 import { Dexie } from 'dexie';
 import { afterEach, describe, expect, it } from 'vitest';
+import { syncedTableSchema } from '../../domain/commands/change-records';
 import { hashCommandPayload } from '../../domain/commands/payload-hash';
-import { syncedTableSchema } from '../../domain/commands/wire';
 import { openedVersionKey, PosDatabase, posDatabaseName } from '../database';
 import { declareSchemaVersions } from './schema-versions';
 

@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import type { ChangeRecord } from '../../domain/commands/change-records';
 import { sampleSaleLine } from '../../domain/commands/sample-records';
-import type { ChangeRecord } from '../../domain/commands/wire';
 import { posDatabase } from '../../store/database';
 import { signInOnDevice, storedMutation, testId, testSession, testStore } from '../../store/test-device';
 import { discardFailedMutation } from '../exchange/recovery';

@@ -1,11 +1,6 @@
+import { changeOperationSchema, syncedTableSchema } from '../../domain/commands/change-records';
 import type { SyncState } from '../../domain/commands/sync-records';
-import {
-  changeOperationSchema,
-  currentCacheShapeVersion,
-  type PullResponse,
-  pullResponseSchema,
-  syncedTableSchema,
-} from '../../domain/commands/wire';
+import { currentCacheShapeVersion, type PullResponse, pullResponseSchema } from '../../domain/commands/wire';
 import type { AuthSession, LocalCurrentStoreContext } from '../../domain/records/session';
 import { readTextField } from '../../domain/unchecked-fields';
 import { apiRequestTimeoutMs, errorBodyLimitBytes, readJsonResponseOrNull } from '../../platform/http';

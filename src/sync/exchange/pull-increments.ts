@@ -1,5 +1,5 @@
+import type { ChangeRecord } from '../../domain/commands/change-records';
 import {
-  type ChangeRecord,
   type PullResponse,
   syncCursorAheadCode,
   syncDatabaseEpochChangedCode,

@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import type { SyncedTable } from '../../domain/commands/wire';
+import type { SyncedTable } from '../../domain/commands/change-records';
 import { setPhoneDemoEnabled } from '../../platform/run-mode';
 import { posDatabase } from '../../store/database';
 import { saveSelectedStoreContext } from '../../store/store-context';

@@ -1,5 +1,5 @@
+import type { ChangeRecord } from '../../domain/commands/change-records';
 import type { VisibilityIdentity } from '../../domain/commands/sync-records';
-import type { ChangeRecord } from '../../domain/commands/wire';
 import { isCorrectionDraft, type SaleDraft, saleDraftSchema } from '../../domain/records/sale-drafts';
 import { posDatabase } from '../../store/database';
 

@@ -1,7 +1,7 @@
 import { afterEach, expect, test, vi } from 'vitest';
 import { randomSource } from '../../../tests/random';
+import type { ChangeRecord } from '../../domain/commands/change-records';
 import { sampleMovement, sampleSaleLine } from '../../domain/commands/sample-records';
-import type { ChangeRecord } from '../../domain/commands/wire';
 import { posDatabase } from '../../store/database';
 import { readAllRows } from '../../store/rows';
 import { signInOnDevice, testId, testNow, testStore } from '../../store/test-device';

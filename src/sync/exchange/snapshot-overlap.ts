@@ -1,8 +1,8 @@
+import type { ChangeRecord } from '../../domain/commands/change-records';
 import {
   type SyncSnapshotStageState,
   syncSnapshotStageRecordSchema,
 } from '../../domain/commands/sync-records';
-import type { ChangeRecord } from '../../domain/commands/wire';
 import { pause } from '../../platform/idle';
 import { businessDataTables, syncedTableSchemas } from '../../store/change-writer';
 import { posDatabase } from '../../store/database';

@@ -1,6 +1,7 @@
 // A new customer was refused and stands in his form again: what he has bought meanwhile waits until he is saved.
+
+import type { SyncedTable } from '../../domain/commands/change-records';
 import type { LocalPendingChange, SyncMutation } from '../../domain/commands/sync-records';
-import type { SyncedTable } from '../../domain/commands/wire';
 import { readTextField } from '../../domain/unchecked-fields';
 import { posDatabase } from '../../store/database';
 import { collectCreatedRecordKeys, collectTouchedRecordKeys } from '../../store/implied-changes';

@@ -1,4 +1,4 @@
-import type { SyncedTable } from '../../domain/commands/wire';
+import type { SyncedTable } from '../../domain/commands/change-records';
 import { formatDayKey } from '../../domain/format/dates';
 import type { DayKey } from '../../domain/format/days';
 import { formatUzsAmount } from '../../domain/format/money';

@@ -1,5 +1,5 @@
+import type { SyncedTable } from '../../domain/commands/change-records';
 import type { LocalPendingChange, MutationStatus } from '../../domain/commands/sync-records';
-import type { SyncedTable } from '../../domain/commands/wire';
 import type { UiLocale } from '../../domain/text/translate';
 import { type AppShellTextKey, translateAppShellText } from './app-shell-texts';
 

@@ -1,6 +1,6 @@
 import { groupBy } from '../../domain/collections';
+import type { SyncedTable } from '../../domain/commands/change-records';
 import type { RecordKey } from '../../domain/commands/record-keys';
-import type { SyncedTable } from '../../domain/commands/wire';
 import { labelStoreLocations, type StockLocation } from '../../domain/records/locations';
 import { defaultUiLocale } from '../../domain/text/translate';
 import { posDatabase } from '../../store/database';

@@ -4,7 +4,7 @@ import { rowsOfPeriod } from '../../../accounting/report/period-sales';
 import type { ReportRange } from '../../../accounting/report/report-periods';
 import { compareNewestFirst } from '../../../accounting/report/rows-by-time';
 import type { PeriodMovements } from '../../../accounting/report/stock-figures';
-import { loadGoodsOf } from '../../../store/current-goods';
+import { loadGoodsOf } from '../../../store/figures/current-goods';
 import { loadOverlayPendingChanges } from '../../../store/overlay';
 import { loadRecordsWhere } from '../../../store/table-readers';
 import { isInReportScope, type RecordScope } from '../scope/report-scope';

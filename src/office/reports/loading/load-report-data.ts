@@ -6,7 +6,7 @@ import type { ReportNames } from '../../../accounting/report/report-summary-type
 import type { SoldGoods } from '../../../accounting/report/sold-goods';
 import type { LocalPendingChange } from '../../../domain/commands/sync-records';
 import type { Expense } from '../../../domain/records/expenses';
-import { type Goods, loadCurrentGoods, withGoodsOf } from '../../../store/current-goods';
+import { type Goods, loadCurrentGoods, withGoodsOf } from '../../../store/figures/current-goods';
 import { loadOverlayPendingChanges } from '../../../store/overlay';
 import { isNotVoided } from '../../../store/record-lists';
 import {

@@ -11,10 +11,10 @@ import type { LocalPendingChange } from '../../../domain/commands/sync-records';
 import { sumMoneyAmounts } from '../../../domain/format/money';
 import type { UiLocale } from '../../../domain/text/translate';
 import { isRemoteSyncEnabled } from '../../../platform/run-mode';
-import { loadCurrentGoods, withGoodsOf } from '../../../store/current-goods';
-import { loadLotStocks } from '../../../store/lot-stocks';
+import { loadCurrentGoods, withGoodsOf } from '../../../store/figures/current-goods';
+import { loadLotStocks } from '../../../store/figures/lot-stocks';
+import { loadStockSums } from '../../../store/figures/stock-sums';
 import { loadOverlayPendingChanges } from '../../../store/overlay';
-import { loadStockSums } from '../../../store/stock-sums';
 import { loadLocalCustomerDebtProjections } from '../../../store/table-readers';
 import { isInReportScope, type RecordScope } from '../scope/report-scope';
 

@@ -2,7 +2,7 @@ import { labelStoreLocations } from '../../../domain/records/locations';
 import type { UiLocale } from '../../../domain/text/translate';
 import { whileSameRows } from '../../../domain/while-same-rows';
 import { loadBlockedRecordIds } from '../../../store/blocked-records';
-import { loadCurrentGoods } from '../../../store/current-goods';
+import { loadCurrentGoods } from '../../../store/figures/current-goods';
 import { loadOverlayPendingChanges } from '../../../store/overlay';
 import { isNotVoided } from '../../../store/record-lists';
 import {

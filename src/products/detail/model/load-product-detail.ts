@@ -3,9 +3,9 @@ import type { LocalCurrentStoreContext } from '../../../domain/records/session';
 import type { StockSources } from '../../../inventory/stock-figures';
 import { emptyStockOverview } from '../../../inventory/stock-overview';
 import { sortLocationsByStorePreference } from '../../../inventory/store-locations';
+import { loadMovedPieces } from '../../../store/figures/variant-stock';
 import { loadStockOverview, type StockOverview } from '../../../store/other-stores';
 import { loadOverlayPendingChanges } from '../../../store/overlay';
-import { loadMovedPieces } from '../../../store/stock-lots';
 import {
   loadLocalStockLocations,
   loadLocalStoreStoragePreferences,

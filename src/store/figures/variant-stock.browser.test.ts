@@ -1,13 +1,13 @@
 import { expect, test } from 'vitest';
-import { sampleId, sampleMovement } from '../domain/commands/sample-records';
-import type { LocalPendingChange } from '../domain/commands/sync-records';
-import type { StockMovement } from '../domain/records/stock';
-import { keepPhoneFree } from '../platform/idle';
-import { posDatabase } from './database';
+import { sampleId, sampleMovement } from '../../domain/commands/sample-records';
+import type { LocalPendingChange } from '../../domain/commands/sync-records';
+import type { StockMovement } from '../../domain/records/stock';
+import { keepPhoneFree } from '../../platform/idle';
+import { posDatabase } from '../database';
+import { type MovedLotPieces, onHandAtLocation, stockBalanceByLot } from '../stock-balances';
 import { oneOf, upTo } from './kept-counts-in-test';
-import { type MovedLotPieces, onHandAtLocation, stockBalanceByLot } from './stock-balances';
-import { loadMovedPieces } from './stock-lots';
 import { loadStockSums } from './stock-sums';
+import { loadMovedPieces } from './variant-stock';
 
 const [bestSeller, other] = [sampleId(401), sampleId(402)];
 const [shop, warehouse] = [sampleId(71), sampleId(72)];

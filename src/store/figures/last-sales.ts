@@ -1,7 +1,7 @@
-import { byId } from '../domain/collections';
-import type { LocalPendingChange } from '../domain/commands/sync-records';
+import { byId } from '../../domain/collections';
+import type { LocalPendingChange } from '../../domain/commands/sync-records';
+import type { Identified } from '../row-journal';
 import { type KeptCount, readKeptCount } from './kept-counts';
-import type { Identified } from './row-journal';
 import { addSold, changedSales, type SalesWithLines, type SoldSales } from './sold-sums';
 import { inOrderOfIds, replaceFigures } from './sums';
 

@@ -1,7 +1,9 @@
 // How much was sold, without a look at the sales of all the years.
-import type { LocalPendingChange } from '../domain/commands/sync-records';
-import { addDaysToDayKey, type DayKey } from '../domain/format/days';
-import type { Sale, SaleLine } from '../domain/records/sales';
+import type { LocalPendingChange } from '../../domain/commands/sync-records';
+import { addDaysToDayKey, type DayKey } from '../../domain/format/days';
+import type { Sale, SaleLine } from '../../domain/records/sales';
+import { isInCurrentStore } from '../store-scope';
+import type { Tables } from '../stored-tables';
 import { type Goods, rowsOfGoods } from './current-goods';
 import { loadFiguresOfGoods } from './figures-of-goods';
 import {
@@ -12,8 +14,6 @@ import {
   readKeptCount,
   rowsBefore,
 } from './kept-counts';
-import { isInCurrentStore } from './store-scope';
-import type { Tables } from './stored-tables';
 import { addUp, correctSums, inOrderOfIds, type Sum } from './sums';
 
 /** Pieces of a variant in finalized sales; what came back from customers is not taken off. */

@@ -1,10 +1,21 @@
 // Figures that whole tables come to, as a short list. They are counted once, and then only corrected by what has
 // changed, also over starts of the app: ten years open like one day.
-import { isSameList } from '../domain/collections';
-import type { LocalPendingChange } from '../domain/commands/sync-records';
-import type { SyncedTable } from '../domain/commands/wire';
-import { recordSchemas, type TableRecords } from '../domain/records/record-schemas';
-import { pauseBehindScreen } from '../platform/idle';
+import { isSameList } from '../../domain/collections';
+import type { SyncedTable } from '../../domain/commands/change-records';
+import type { LocalPendingChange } from '../../domain/commands/sync-records';
+import { recordSchemas, type TableRecords } from '../../domain/records/record-schemas';
+import { pauseBehindScreen } from '../../platform/idle';
+import type { TableChanges } from '../journal-reading';
+import { type KeptSource, readKept, sizeOf } from '../kept-states';
+import { applyPendingChanges, pendingChangesOfTable } from '../pending-changes';
+import type { CountedTable, Identified } from '../row-journal';
+import {
+  storedTables,
+  type Tables,
+  type WholeTables,
+  wholeTables,
+  withPendingChanges,
+} from '../stored-tables';
 import {
   type Counted,
   noteOfWaiting,
@@ -14,17 +25,6 @@ import {
   withNote,
   withPackedChanges,
 } from './counted-figures';
-import type { TableChanges } from './journal-reading';
-import { type KeptSource, readKept, sizeOf } from './kept-states';
-import { applyPendingChanges, pendingChangesOfTable } from './pending-changes';
-import type { CountedTable, Identified } from './row-journal';
-import {
-  storedTables,
-  type Tables,
-  type WholeTables,
-  wholeTables,
-  withPendingChanges,
-} from './stored-tables';
 
 export interface KeptCount<Figure extends Identified> {
   name: string;

@@ -1,17 +1,17 @@
 // The goods in use without the archive, and the ways to those of it that a screen needs besides.
 import { Dexie } from 'dexie';
-import { groupBy } from '../domain/collections';
-import type { LocalPendingChange } from '../domain/commands/sync-records';
-import { oncePerList } from '../domain/once-per-list';
-import { isArchived } from '../domain/records/merged-goods';
-import type { Product, ProductVariant } from '../domain/records/products';
-import { whileSameRows } from '../domain/while-same-rows';
-import { posDatabase } from './database';
+import { groupBy } from '../../domain/collections';
+import type { LocalPendingChange } from '../../domain/commands/sync-records';
+import { oncePerList } from '../../domain/once-per-list';
+import { isArchived } from '../../domain/records/merged-goods';
+import type { Product, ProductVariant } from '../../domain/records/products';
+import { whileSameRows } from '../../domain/while-same-rows';
+import { posDatabase } from '../database';
+import { pendingChangesOfTable } from '../pending-changes';
+import type { Identified } from '../row-journal';
+import { loadLocalProducts, loadLocalProductVariants, loadRecordsWhere } from '../table-readers';
 import { changedIds, type KeptCount, readKeptCount, rowsBefore } from './kept-counts';
-import { pendingChangesOfTable } from './pending-changes';
-import type { Identified } from './row-journal';
 import { inOrderOfIds, replaceFigures } from './sums';
-import { loadLocalProducts, loadLocalProductVariants, loadRecordsWhere } from './table-readers';
 
 export interface Goods {
   products: readonly Product[];

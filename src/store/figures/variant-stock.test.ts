@@ -1,8 +1,8 @@
 import { expect, test } from 'vitest';
-import { sampleLot, sampleMovement, sampleVariant } from '../domain/commands/sample-records';
-import { defaultStoreLocationId } from '../domain/records/locations';
-import { allocateTransferLotsOldestFirst } from './stock-lots';
-import { testId } from './test-device';
+import { sampleLot, sampleMovement, sampleVariant } from '../../domain/commands/sample-records';
+import { defaultStoreLocationId } from '../../domain/records/locations';
+import { testId } from '../test-device';
+import { allocateTransferLotsOldestFirst } from './variant-stock';
 
 const variantId = sampleVariant().id;
 const container = testId(30);

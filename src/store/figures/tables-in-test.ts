@@ -1,7 +1,7 @@
-import type { DayKey } from '../domain/format/days';
-import type { Identified } from './row-journal';
+import type { DayKey } from '../../domain/format/days';
+import type { Identified } from '../row-journal';
+import type { WholeTables } from '../stored-tables';
 import { recentlySoldSums, type SoldSums, soldSums } from './sold-sums';
-import type { WholeTables } from './stored-tables';
 
 /** Tables that hold just these rows. */
 export function tablesInTest(rowsByTable: Readonly<Record<string, readonly Identified[]>>): WholeTables {

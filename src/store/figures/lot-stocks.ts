@@ -1,11 +1,11 @@
-import { addToSum, byId, sumByKey } from '../domain/collections';
-import type { LocalPendingChange } from '../domain/commands/sync-records';
-import { multiplyMoneyAmount, sumMoneyAmounts } from '../domain/format/money';
-import type { ProductVariant } from '../domain/records/products';
-import type { StockMovement } from '../domain/records/stock';
+import { addToSum, byId, sumByKey } from '../../domain/collections';
+import type { LocalPendingChange } from '../../domain/commands/sync-records';
+import { multiplyMoneyAmount, sumMoneyAmounts } from '../../domain/format/money';
+import type { ProductVariant } from '../../domain/records/products';
+import type { StockMovement } from '../../domain/records/stock';
+import { findRow } from '../row-copies';
+import type { Identified } from '../row-journal';
 import { changedIds, type KeptCount, readKeptCount, rowsBefore } from './kept-counts';
-import { findRow } from './row-copies';
-import type { Identified } from './row-journal';
 import { inOrderOfIds, replaceFigures } from './sums';
 
 /** What is left of a lot, wherever it lies, or of a variant's stock without a lot; nothing is said of an empty one. */

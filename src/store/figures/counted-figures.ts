@@ -1,8 +1,8 @@
 // Kept figures twice: as the stored rows have them, and as the user sees them, with what waits for the server. Both are
 // packed, as after a day without a connection the second take long to work out.
-import type { LocalPendingChange } from '../domain/commands/sync-records';
-import { currentBuild } from './change-writer';
-import type { Identified } from './row-journal';
+import type { LocalPendingChange } from '../../domain/commands/sync-records';
+import { currentBuild } from '../change-writer';
+import type { Identified } from '../row-journal';
 import { replaceFigures } from './sums';
 
 export interface Counted<Figure> {

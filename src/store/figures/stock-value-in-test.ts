@@ -1,7 +1,7 @@
-import { addToSum } from '../domain/collections';
-import { multiplyMoneyAmount, sumMoneyAmounts } from '../domain/format/money';
-import type { ProductVariant } from '../domain/records/products';
-import type { StockLot, StockMovement } from '../domain/records/stock';
+import { addToSum } from '../../domain/collections';
+import { multiplyMoneyAmount, sumMoneyAmounts } from '../../domain/format/money';
+import type { ProductVariant } from '../../domain/records/products';
+import type { StockLot, StockMovement } from '../../domain/records/stock';
 
 /** Stock of a lot is worth the lot's cost, stock without a lot the variant's default cost. */
 export function onHandStockValueAtCost(input: {

@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest';
-import { byId } from '../domain/collections';
+import { byId } from '../../domain/collections';
 import {
   sampleId,
   sampleLot,
@@ -8,25 +8,25 @@ import {
   sampleSale,
   sampleSaleLine,
   sampleVariant,
-} from '../domain/commands/sample-records';
-import { addDaysToDayKey } from '../domain/format/days';
+} from '../../domain/commands/sample-records';
+import { addDaysToDayKey } from '../../domain/format/days';
+import { posDatabase } from '../database';
+import { packAnew } from '../kept-states';
+import { startNewRun } from '../new-run-in-test';
+import { settled } from '../plain-indexed-db';
+import type { Identified } from '../row-journal';
+import { deleteRowPacks, readPack, writePack } from '../row-packs';
 import { currentGoods } from './current-goods';
-import { posDatabase } from './database';
 import { type KeptCount, sourceOf } from './kept-counts';
 import { compareWithPlainCount, oneOf, printOfRule, upTo } from './kept-counts-in-test';
-import { packAnew } from './kept-states';
 import { lastSales } from './last-sales';
 import { lotStocks, stockValueAtCost } from './lot-stocks';
-import { startNewRun } from './new-run-in-test';
-import { settled } from './plain-indexed-db';
-import type { Identified } from './row-journal';
-import { deleteRowPacks, readPack, writePack } from './row-packs';
 import { recentlySoldSums, soldSums } from './sold-sums';
 import { countStock, loadStockSums, stockSums } from './stock-sums';
 import { onHandStockValueAtCost } from './stock-value-in-test';
 import { tablesInTest } from './tables-in-test';
 
-vi.mock('./row-packs', { spy: true });
+vi.mock('../row-packs', { spy: true });
 
 const someMovement = () =>
   sampleMovement({

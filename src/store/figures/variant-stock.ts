@@ -1,13 +1,13 @@
-import { groupBy } from '../domain/collections';
-import type { LocalPendingChange } from '../domain/commands/sync-records';
-import { compareTexts } from '../domain/format/collation';
-import { subtractSafeIntegers } from '../domain/format/integers';
-import type { ProductVariant } from '../domain/records/products';
-import type { StockLot } from '../domain/records/stock';
-import { TranslatedError } from '../domain/text/validation-texts';
-import { type MovedLotPieces, onHandAtLocation, stockBalanceByLot } from './stock-balances';
+import { groupBy } from '../../domain/collections';
+import type { LocalPendingChange } from '../../domain/commands/sync-records';
+import { compareTexts } from '../../domain/format/collation';
+import { subtractSafeIntegers } from '../../domain/format/integers';
+import type { ProductVariant } from '../../domain/records/products';
+import type { StockLot } from '../../domain/records/stock';
+import { TranslatedError } from '../../domain/text/validation-texts';
+import { type MovedLotPieces, onHandAtLocation, stockBalanceByLot } from '../stock-balances';
+import { loadRecordsWhere } from '../table-readers';
 import { hasLotSums, loadLotSums } from './stock-sums';
-import { loadRecordsWhere } from './table-readers';
 
 export interface StockRows {
   stockLots: readonly StockLot[];

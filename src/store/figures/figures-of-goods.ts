@@ -1,10 +1,7 @@
 // On a new phone the first count of ten years takes a minute. Until it is there, the figures of the goods in use are
 // looked up for them alone.
-import type { LocalPendingChange } from '../domain/commands/sync-records';
-import { waitMs } from '../platform/idle';
-import { type Counted, unchanged } from './counted-figures';
-import { type Goods, rowsOfGoods } from './current-goods';
-import { type CountOfGoods, sourceOf } from './kept-counts';
+import type { LocalPendingChange } from '../../domain/commands/sync-records';
+import { waitMs } from '../../platform/idle';
 import {
   isKept,
   type KeptSource,
@@ -13,8 +10,11 @@ import {
   lookUpApart,
   readKept,
   type VariantsRequest,
-} from './kept-states';
-import { wholeTables } from './stored-tables';
+} from '../kept-states';
+import { wholeTables } from '../stored-tables';
+import { type Counted, unchanged } from './counted-figures';
+import { type Goods, rowsOfGoods } from './current-goods';
+import { type CountOfGoods, sourceOf } from './kept-counts';
 import { addUp, inOrderOfIds, type Sum } from './sums';
 
 /** Mostly the count is there sooner. */

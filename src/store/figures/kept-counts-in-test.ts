@@ -1,15 +1,15 @@
 import { Dexie } from 'dexie';
 import { expect } from 'vitest';
-import { randomSource } from '../../tests/random';
-import type { LocalPendingChange } from '../domain/commands/sync-records';
-import { recordSchemas } from '../domain/records/record-schemas';
-import { PosDatabase, posDatabase, posDatabaseName } from './database';
+import { randomSource } from '../../../tests/random';
+import type { LocalPendingChange } from '../../domain/commands/sync-records';
+import { recordSchemas } from '../../domain/records/record-schemas';
+import { PosDatabase, posDatabase, posDatabaseName } from '../database';
+import { readKept } from '../kept-states';
+import { startNewRun } from '../new-run-in-test';
+import { overlayPendingChanges } from '../pending-changes';
+import { type Identified, journalHeadId, journalTable } from '../row-journal';
+import { deleteRowPacks } from '../row-packs';
 import { type KeptCount, sourceOf } from './kept-counts';
-import { readKept } from './kept-states';
-import { startNewRun } from './new-run-in-test';
-import { overlayPendingChanges } from './pending-changes';
-import { type Identified, journalHeadId, journalTable } from './row-journal';
-import { deleteRowPacks } from './row-packs';
 import { tablesInTest } from './tables-in-test';
 
 type PendingChanges = readonly LocalPendingChange[];

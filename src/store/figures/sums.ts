@@ -1,8 +1,8 @@
-import { byId } from '../domain/collections';
-import { compareTexts } from '../domain/format/collation';
-import { addSafeIntegers } from '../domain/format/integers';
-import { findRow, replaceRows } from './row-copies';
-import type { Identified } from './row-journal';
+import { byId } from '../../domain/collections';
+import { compareTexts } from '../../domain/format/collation';
+import { addSafeIntegers } from '../../domain/format/integers';
+import { findRow, replaceRows } from '../row-copies';
+import type { Identified } from '../row-journal';
 
 /** Pieces of all rows that are alike in what the id is made of. */
 export interface Sum extends Identified {

@@ -1,16 +1,16 @@
 // How much lies where, without a look at the movements of all the years.
 import { Dexie } from 'dexie';
-import { groupBy, sumByKey } from '../domain/collections';
-import type { LocalPendingChange } from '../domain/commands/sync-records';
-import type { StockMovement } from '../domain/records/stock';
-import { waitMs } from '../platform/idle';
+import { groupBy, sumByKey } from '../../domain/collections';
+import type { LocalPendingChange } from '../../domain/commands/sync-records';
+import type { StockMovement } from '../../domain/records/stock';
+import { waitMs } from '../../platform/idle';
+import { keepZone } from '../kept-states';
+import { rowsBeginningWith } from '../row-copies';
+import { locationOf, type MovedLotPieces, type MovedPieces } from '../stock-balances';
+import type { Tables } from '../stored-tables';
 import type { Goods } from './current-goods';
 import { loadFiguresOfGoods } from './figures-of-goods';
 import { type CountOfGoods, changedIds, readKeptCount, rowsBefore } from './kept-counts';
-import { keepZone } from './kept-states';
-import { rowsBeginningWith } from './row-copies';
-import { locationOf, type MovedLotPieces, type MovedPieces } from './stock-balances';
-import type { Tables } from './stored-tables';
 import { addUp, correctSums, inOrderOfIds, type Sum } from './sums';
 
 /**
