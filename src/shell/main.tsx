@@ -5,6 +5,7 @@ import { capabilitiesForRole, resolveSessionRole } from '../session/roles';
 import { readStartData } from '../session/start-data';
 import { posDatabase } from '../store/database';
 import { countLargeStatesIn } from '../store/kept-states';
+import { renewCommandsBy } from '../sync/exchange/renewal';
 import { ignoreTapsOnNewcomers } from '../ui/double-taps';
 import { keepTappedInPlace } from '../ui/steady-page';
 import { getThemeMode } from '../ui/theme-mode';
@@ -18,6 +19,7 @@ const latestOfferMs = 10_000;
 
 posDatabase.open().catch(() => undefined);
 countLargeStatesIn(countingThread);
+renewCommandsBy(async () => (await import('./sync-sheet/command-renewals')).commandRenewals);
 getThemeMode();
 ignoreTapsOnNewcomers();
 keepTappedInPlace();

@@ -72,6 +72,11 @@ export function isNeverSent({ status, attemptCount, lastAttemptAt }: SyncMutatio
   return status === 'queued' && attemptCount === 0 && lastAttemptAt === null;
 }
 
+/** In a new command, which is younger than its place in the queue: the server may know its records. */
+export function isSentAgain({ command, createdAt }: SyncMutation): boolean {
+  return command.createdAt !== createdAt;
+}
+
 /** The sales and payments that wait and were never sent. None are known until somebody has needed all that is unresolved. */
 export async function readIdsKnownOnlyHere(
   pendingChanges: readonly LocalPendingChange[],
@@ -83,9 +88,7 @@ export async function readIdsKnownOnlyHere(
 
 const idsKnownOnlyHere = oncePerList((mutations: readonly SyncMutation[]) => {
   const created = mutations
-    .filter(isNeverSent)
-    // The server may know the records of one that is sent again in a new command, which is younger than itself.
-    .filter(({ command, createdAt }) => command.createdAt === createdAt)
+    .filter((mutation) => isNeverSent(mutation) && !isSentAgain(mutation))
     .flatMap(({ command }) => collectCreatedRecordKeys(command));
   // Others may have been there before the command.
   const entered = created.filter(({ table }) => table === 'sales' || table === 'payments');

@@ -267,35 +267,57 @@ test('what was entered for a new customer and new goods waits while these are re
   const phone = await buySignedInPhone(shop, business, 'madina');
   const sold = listOf(business, 'productVariants').find(({ id }) => onHand(business, id, shopId) > 1);
   if (!sold) throw new Error('The demo shop has it.');
-  const [productId, variantId, lotId] = [1, 2, 3].map(() => crypto.randomUUID() as string);
-  if (!productId || !variantId || !lotId) throw new Error('There are three.');
+  const newId = () => crypto.randomUUID() as string;
+  const [productId, variantId, lotId] = [newId(), newId(), newId()];
   const ids = { productId, variantIds: { __empty__: variantId }, lotIds: { __empty__: lotId } };
-  const typed = { ...{ customerId: crypto.randomUUID(), ids, variantId }, soldId: sold.id, shopId };
-  const enter = () =>
-    phone.page.evaluate(async ({ customerId, ids, shopId }) => {
-      const prices = { defaultUnitCost: 60, defaultWholesalePrice: 100, defaultRetailPrice: 120 };
-      const goods = {
-        modelName: 'Новинка',
-        category: '',
-        colors: [],
-        sizeRangeText: null,
-        piecesPerPack: 1,
-        notes: null,
-      };
-      await window.seller.createCustomer({ name: 'Азиз ака' }, customerId);
-      await window.seller.createProductWithInitialStock({
-        productInput: { ...goods, ...prices, ids },
-        ...{ stockMode: 'total', locationId: shopId, quantities: [{ color: null, quantity: 7 }] },
-      });
-    }, typed);
+  const [customerId, purchaseId, lineId] = [newId(), newId(), newId()];
+  const ordered = { supplierId: demoSupplierIds.china, today: toDayKey(Date.now()), purchaseId, lineId };
+  const typed = { ...{ customerId, ids, variantId, ordered }, soldId: sold.id, shopId };
+  const enter = (name: string) =>
+    phone.page.evaluate(
+      async ({ name, customerId, ids, ordered, shopId }) => {
+        const prices = { defaultUnitCost: 60, defaultWholesalePrice: 100, defaultRetailPrice: 120 };
+        const goods = {
+          modelName: 'Новинка',
+          category: '',
+          colors: [],
+          sizeRangeText: null,
+          piecesPerPack: 1,
+          notes: null,
+        };
+        await window.seller.createCustomer({ name }, customerId);
+        await window.seller.createProductWithInitialStock({
+          productInput: { ...goods, ...prices, ids },
+          ...{ stockMode: 'total', locationId: shopId, quantities: [{ color: null, quantity: 7 }] },
+        });
+        const { supplierId, today, purchaseId, lineId } = ordered;
+        const line = {
+          ...{ id: lineId, modelName: 'Шапка', category: null, color: null, sizeRangeText: null, note: null },
+          ...{ piecesPerPack: 10, orderedQuantityPieces: 30, orderedUnitPriceLocal: 100_000 },
+        };
+        const head = { supplierId, mode: 'operational', orderedDayKey: today, note: null } as const;
+        await window.seller.savePurchase({ ...head, newPurchaseId: purchaseId, lines: [line] });
+      },
+      { ...typed, name },
+    );
 
   await setConnected(phone, false);
-  await enter();
-  await phone.page.evaluate(async ({ soldId, customerId, variantId, shopId }) => {
+  await enter('Азиз ака');
+  await phone.page.evaluate(async ({ soldId, customerId, ids, variantId, ordered, shopId }) => {
     await window.seller.sellOnCredit(soldId, customerId);
     await window.seller.recordSettlement({ customerId, paymentAmount: 1_000, paymentMethod: 'cash' });
     const count = { countedOnHand: 5, reason: 'count-correction', note: null } as const;
     await window.seller.adjustStock({ ...count, variantId, locationId: shopId });
+    const opened = { name: 'Азиз ака', shopName: '', phone: '' };
+    await window.seller.updateCustomer(customerId, { ...opened, phone: '90 123', opened });
+    const tags = { seasons: ['winter'], garmentType: 'headwear', sizeRuns: [], tags: [] } as const;
+    await window.seller.saveProductTags(ids.productId, tags);
+    await window.seller.receivePurchaseLine({
+      ...{ purchaseId: ordered.purchaseId, purchaseLineId: ordered.lineId, receivedDayKey: ordered.today },
+      ...{ receivedQuantityPieces: 10, receivedPackCount: 1, receivedLooseQuantity: 0, note: null },
+      ...{ actualUnitPriceLocal: 100_000, cargoUsdPerUnit: 0, usdToLocalRate: 72_000 },
+      ...{ usdToUzsRate: 126_500_000, wholesalePriceUzs: 30_000, retailPriceUzs: 40_000, locationId: shopId },
+    });
   }, typed);
   await setConnected(phone, true);
   await phone.context.route('**/api/sync/push', (route) => {
@@ -316,12 +338,24 @@ test('what was entered for a new customer and new goods waits while these are re
     'Сначала нужно сохранить заново: Азиз ака',
     'Сначала нужно сохранить заново: Азиз ака',
     'Сначала нужно сохранить заново: Новинка',
+    'Сначала нужно сохранить заново: Азиз ака',
+    'Сначала нужно сохранить заново: Новинка',
+    'Сначала нужно сохранить заново: Шапка',
   ]);
 
-  await enter();
+  await enter('Азиз Каримов');
   await expect.poll(() => readRefusals(phone), { timeout: 40_000 }).toEqual([]);
   await sync(phone);
   expect(await readRefusals(phone)).toEqual([]);
   expect(salesOf()).toMatchObject([{ debtRemaining: expect.any(Number) }]);
   expect(onHand(business, variantId, shopId)).toBe(5);
+  expect(rowsOf(business, 'customers').get(customerId)).toMatchObject({
+    name: 'Азиз Каримов',
+    phone: '90 123',
+  });
+  expect(rowsOf(business, 'products').get(productId)).toMatchObject({ seasons: ['winter'] });
+  const received = listOf(business, 'purchaseReceipts').filter(
+    ({ purchaseLineId }) => purchaseLineId === lineId,
+  );
+  expect(received).toMatchObject([{ receivedQuantityPieces: 10 }]);
 });

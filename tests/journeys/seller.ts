@@ -11,9 +11,11 @@ import { movementDays } from '../../src/accounting/report/movement-days';
 import { openSales } from '../../src/accounting/report/open-sales';
 import { soldGoods } from '../../src/accounting/report/sold-goods';
 import { describedProducts, variantSizes } from '../../src/catalog/attributes/described-products';
+import { saveProductTags } from '../../src/catalog/editing/product-tags';
 import { createProductWithInitialStock } from '../../src/catalog/editing/save-product';
 import { customerFigures } from '../../src/customers/balances/customer-figures';
 import { createCustomer } from '../../src/customers/editing/create-customer';
+import { updateCustomer } from '../../src/customers/editing/update-customer';
 import type { MutationStatus } from '../../src/domain/commands/sync-records';
 import { toDayKey } from '../../src/domain/format/days';
 import { createMapLevel } from '../../src/inventory/map/map-level';
@@ -49,6 +51,7 @@ import {
   checkServerJournalAndDiscard,
   discardFailedMutation,
 } from '../../src/sync/exchange/recovery';
+import { renewCommandsBy } from '../../src/sync/exchange/renewal';
 import { resendRejectedMutation } from '../../src/sync/exchange/resend';
 import { runSync } from '../../src/sync/exchange/run-sync';
 import { sendColleaguesMutation } from '../../src/sync/queue/mutation-accounts';
@@ -70,6 +73,8 @@ import { procurementDeeds } from './deeds/procurement';
 import { sellingDeeds } from './deeds/selling';
 
 // Runs on the page of a phone: does what its owner's taps would do, with the app's own operations.
+
+renewCommandsBy(async () => commandRenewals);
 
 const deeds: DeedTable = { ...sellingDeeds, ...procurementDeeds, ...placeDeeds, ...officeDeeds };
 const habits = Object.entries(deeds).flatMap(([name, [weight]]) => Array<string>(weight).fill(name));
@@ -134,7 +139,7 @@ const recoveries: Record<keyof RecoveryHandlers, (mutationId: string) => Promise
   onDiscard: discardFailedMutation,
   onRecoverFromServer: checkServerJournalAndDiscard,
   onReopen: reopenCart,
-  onRetry: resend,
+  onRetry: resendRejectedMutation,
   onSend: sendColleaguesMutation,
 };
 
@@ -144,10 +149,6 @@ async function reopenCart(mutationId: string): Promise<void> {
   await discardFailedMutation(mutationId, async () => {
     await returnCart(refused.command);
   });
-}
-
-function resend(mutationId: string): Promise<void> {
-  return resendRejectedMutation(mutationId, commandRenewals);
 }
 
 export async function readQueue() {
@@ -243,12 +244,14 @@ export {
   recordCreditPayout,
   recordPurchaseShortage,
   recordSettlement,
-  resend,
+  resendRejectedMutation as resend,
+  saveProductTags,
   savePurchase,
   saveSupplier,
   saveTransferDraft,
   saveWarehouseMapLevel,
   setPurchaseEstimatedArrival,
+  updateCustomer,
 };
 
 export async function sellOnCredit(variantId: string, customerId: string): Promise<void> {

@@ -1,14 +1,17 @@
 import { afterEach, beforeEach, expect, test } from 'vitest';
-import type { ChangeRecord } from '../../domain/commands/change-records';
+import type { ChangeRecord, SyncedTable } from '../../domain/commands/change-records';
 import { sampleCustomer } from '../../domain/commands/sample-records';
 import type { SyncMutation } from '../../domain/commands/sync-records';
+import { businessDataTables } from '../../store/change-writer';
 import { posDatabase } from '../../store/database';
 import { stockBalanceByVariant } from '../../store/stock-balances';
 import { testId, testNow } from '../../store/test-device';
 import { pullChanges } from '../../sync/exchange/pull';
 import { pushPendingMutations } from '../../sync/exchange/push';
-import { type CommandRenewals, resendRejectedMutation } from '../../sync/exchange/resend';
+import { resendRejectedMutation } from '../../sync/exchange/resend';
 import { sendColleaguesMutation } from '../../sync/queue/mutation-accounts';
+import { loadUnresolvedMutations } from '../../sync/queue/mutation-store';
+import { isFailed } from '../../sync/queue/mutations';
 import { buildSyncCommand, submitSyncCommand } from '../../sync/queue/sync-command';
 import { pullPage, serve, upsert } from '../../sync/test-server';
 import {
@@ -18,12 +21,15 @@ import {
   fillDraft,
   openShop,
   readShop,
+  secondCustomerId,
   shopVariant,
   startingStock,
 } from '../accounting-fixtures';
+import { findSaleDraft, setSaleDraftLineQuantity, updateSaleDraftDetails } from '../drafts/draft-store';
 import { finalizeSale } from '../finalize/finalize-sale';
 import { voidSettlement } from '../payments/settlement-voids';
 import { recordSettlement } from '../payments/settlements';
+import { openCorrectionDraft, saveCorrection } from '../voids/corrections';
 import { voidSale } from '../voids/void-mutators';
 
 beforeEach(() => openShop('owner'));
@@ -78,25 +84,102 @@ test('a refused sale leaves nothing in the balance, whether the next one or its 
   expect(await owed()).toBe(200);
 });
 
-test.each([
-  ['sale', async () => voidSale({ saleId: await sellOnDebt(5), reason: 'entry-error' })],
-  ['payment', async () => voidSettlement((await pay(300)).paymentId)],
+const deliveryCharge = 15;
+const sellWithDelivery = async () => {
+  const draftId = await fillDraft({ customerId, quantity: 5 });
+  const onDebt = { paymentAmountNow: 0, paymentMethod: null, additionalDebtAmount: deliveryCharge };
+  return (await finalizeSale({ draftId, ...onDebt })).saleId;
+};
+
+async function correct(saleId: string, quantity: number, to = customerId): Promise<string> {
+  const draftId = await openCorrectionDraft(saleId);
+  const [line] = (await findSaleDraft(draftId))?.lines ?? [];
+  await setSaleDraftLineQuantity(draftId, line?.id ?? '', quantity);
+  await updateSaleDraftDetails({ draftId, customerId: to });
+  return (await saveCorrection({ draftId, paymentAmountNow: 0, paymentMethod: null })).saleId;
+}
+
+const undo = (saleId: string) => voidSale({ saleId, reason: 'entry-error' });
+
+test.each<[string, () => Promise<unknown>, debt: number, sold: number, sent: string[]]>([
+  ['a voided sale', async () => undo(await sellOnDebt(5)), 0, 0, []],
+  ['a voided payment', async () => voidSettlement((await pay(300)).paymentId), 0, 0, []],
+  ['a voided sale with a delivery', async () => undo(await sellWithDelivery()), 15, 0, ['customer.add-debt']],
+  ['a corrected sale', async () => correct(await sellOnDebt(5), 3), 300, 3, ['sale.finalize']],
+  [
+    'a corrected sale with a delivery',
+    async () => correct(await sellWithDelivery(), 3),
+    315,
+    3,
+    ['customer.add-debt', 'sale.finalize'],
+  ],
+  [
+    'a sale that was given to another customer',
+    async () => correct(await sellOnDebt(5), 5, secondCustomerId),
+    0,
+    5,
+    ['sale.finalize'],
+  ],
+  [
+    'a sale that was corrected twice',
+    async () => correct(await correct(await sellOnDebt(5), 3), 4),
+    400,
+    4,
+    ['sale.finalize', 'sale.replace'],
+  ],
 ])(
-  'a refused %s that was voided meanwhile asks nothing and leaves nothing behind',
-  async (_, enterAndVoid) => {
-    await enterAndVoid();
+  'when the server refuses %s, what was last meant stays and is sent',
+  async (_, enter, debt, sold, sent) => {
+    await enter();
     await sellOnDebt(2);
     const [refused] = await posDatabase.syncMutations.orderBy('createdAt').toArray();
-    serve({ push: (commandId) => (commandId === refused?.id ? { status: 'rejected' } : null) });
+    const pushed: string[] = [];
+    serve({
+      push(commandId) {
+        if (commandId === refused?.id) return { status: 'rejected' };
+        pushed.push(commandId);
+        return null;
+      },
+    });
     await pushPendingMutations();
-    expect(await owed()).toBe(200);
-    expect(stockBalanceByVariant((await readShop()).stockMovements).get(shopVariant.id)).toBe(
-      startingStock - 2,
-    );
-    const mutations = await posDatabase.syncMutations.orderBy('createdAt').toArray();
-    expect(mutations.map(({ status }) => status)).toEqual(['superseded', 'superseded', 'retryable']);
+    expect(await owed()).toBe(debt + 200);
+    const { stockMovements } = await readShop();
+    expect(stockBalanceByVariant(stockMovements).get(shopVariant.id)).toBe(startingStock - sold - 2);
+    expect((await loadUnresolvedMutations()).filter(isFailed)).toEqual([]);
+    const waiting = (await loadUnresolvedMutations()).map(({ command }) => command.type);
+    expect(waiting.sort()).toEqual([...sent, 'sale.finalize'].sort());
   },
 );
+
+/** As the server sends it to a phone that has lost nothing. */
+async function wholeBusiness(): Promise<ChangeRecord[]> {
+  const rows = await Promise.all(businessDataTables.map((table) => table.toArray()));
+  return businessDataTables.flatMap(({ name }, index) =>
+    (rows[index] ?? []).map((row) => upsert(name as SyncedTable, row)),
+  );
+}
+
+test.each([
+  ['does not have it, its void goes with it', false, 'superseded'],
+  ['has it, its void stays', true, 'queued'],
+])('when a sale is refused a second time, and the server %s', async (_, isOnServer, ofVoid) => {
+  const saleId = await sellOnDebt(5);
+  await change(0, { status: 'rejected' });
+  const [refused] = await posDatabase.syncMutations.toArray();
+  await resendRejectedMutation(refused?.id ?? '');
+  const sold = (await readShop()).sales.filter(({ id }) => id === saleId);
+  const { reversalSaleId } = await undo(saleId);
+  const changes = [
+    ...(await wholeBusiness()),
+    ...(isOnServer ? sold.map((sale) => upsert('sales', sale)) : []),
+  ];
+  serve({ pull: () => pullPage({ changes }), push: () => ({ status: 'rejected' }) });
+  await pushPendingMutations();
+  const voiding = (await posDatabase.syncMutations.toArray()).find(
+    ({ command }) => command.type === 'sale.void' && command.payload.reversalSale.id === reversalSaleId,
+  );
+  expect(voiding?.status).toBe(ofVoid);
+});
 
 test.each([
   ['newer', 1],
@@ -110,7 +193,7 @@ test.each([
   await hear([upsert('customerDebtProjections', debtProjection(customerId, balance))]);
   expect(await owed()).toBe(1_000);
   const [refused, left] = await posDatabase.syncMutations.orderBy('createdAt').toArray();
-  await resendRejectedMutation(refused?.id ?? '', {} as CommandRenewals);
+  await resendRejectedMutation(refused?.id ?? '');
   expect(await owed()).toBe(1_500);
   await sendColleaguesMutation(left?.id ?? '');
   expect(await owed()).toBe(1_700);

@@ -3,7 +3,7 @@ import { type WarehouseMapLevel, warehouseMapLevelSchema } from '../../domain/re
 import { TranslatedError } from '../../domain/text/validation-texts';
 import { beginWrite } from '../../session/begin-write';
 import { loadRecordsWhere } from '../../store/table-readers';
-import type { RenewCommand } from '../../sync/exchange/resend';
+import type { RenewCommand } from '../../sync/exchange/renewal';
 import { writeChange } from '../../sync/queue/write-change';
 import { mergeMapLevel } from './merge-map-level';
 

@@ -10,7 +10,7 @@ import {
 import { truncateText } from '../../domain/text/truncate-text';
 import { beginWrite } from '../../session/begin-write';
 import { loadLocalStockLocations, loadRecordsWhere } from '../../store/table-readers';
-import type { RenewCommand } from '../../sync/exchange/resend';
+import type { RenewCommand } from '../../sync/exchange/renewal';
 import { writeChange } from '../../sync/queue/write-change';
 import { stockRefusal } from '../stock-refusals';
 

@@ -23,7 +23,7 @@ import { assertStockValueCountable } from '../../inventory/operation-store';
 import type { Writer } from '../../session/begin-write';
 import { allocateTransferLotsOldestFirst, loadVariantStock } from '../../store/figures/variant-stock';
 import { onHandAtLocation } from '../../store/stock-balances';
-import type { RenewCommand } from '../../sync/exchange/resend';
+import type { RenewCommand } from '../../sync/exchange/renewal';
 import { writeChange } from '../../sync/queue/write-change';
 import { nextActionTimestamp } from '../rules/moments';
 import { refusal } from '../rules/refusal-texts';

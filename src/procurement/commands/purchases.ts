@@ -11,7 +11,7 @@ import {
   supplierSchema,
 } from '../../domain/records/procurement';
 import { loadRecordsWhere } from '../../store/table-readers';
-import type { RenewCommand } from '../../sync/exchange/resend';
+import type { RenewCommand } from '../../sync/exchange/renewal';
 import { writeChange } from '../../sync/queue/write-change';
 import { dayKeyToNoonUtc, nextActionTimestamp } from '../rules/moments';
 import { isSamePurchaseRequest } from '../rules/purchase-lines';

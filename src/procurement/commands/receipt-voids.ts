@@ -12,7 +12,7 @@ import { loadMovedPieces } from '../../store/figures/variant-stock';
 import { isNotVoided } from '../../store/record-lists';
 import { onHandAtLocation, stockBalanceByLot } from '../../store/stock-balances';
 import { loadRecordsWhere } from '../../store/table-readers';
-import type { RenewCommand } from '../../sync/exchange/resend';
+import type { RenewCommand } from '../../sync/exchange/renewal';
 import { writeChange } from '../../sync/queue/write-change';
 import { receiptCountedQuantity } from '../rules/line-quantities';
 import { nextActionTimestamp } from '../rules/moments';

@@ -20,7 +20,7 @@ import { addSchemaIssue } from '../../domain/text/schema-issues';
 import type { Writer } from '../../session/begin-write';
 import { isNotVoided } from '../../store/record-lists';
 import { loadRecordsWhere } from '../../store/table-readers';
-import type { RenewCommand } from '../../sync/exchange/resend';
+import type { RenewCommand } from '../../sync/exchange/renewal';
 import { writeChange } from '../../sync/queue/write-change';
 import { calculateLandedCost } from '../rules/landed-cost';
 import { lineOpenQuantity, lineUnassignedQuantity } from '../rules/line-quantities';

@@ -8,7 +8,7 @@ import { purchaseShortageSchema } from '../../domain/records/procurement';
 import type { Writer } from '../../session/begin-write';
 import { isNotVoided } from '../../store/record-lists';
 import { loadRecordsWhere } from '../../store/table-readers';
-import type { RenewCommand } from '../../sync/exchange/resend';
+import type { RenewCommand } from '../../sync/exchange/renewal';
 import { writeChange } from '../../sync/queue/write-change';
 import { lineOpenQuantity, lineUnassignedQuantity } from '../rules/line-quantities';
 import { dayKeyToNoonUtc, nextActionTimestamp } from '../rules/moments';

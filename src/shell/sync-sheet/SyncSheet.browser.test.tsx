@@ -52,6 +52,14 @@ async function syncEveryFiveMinutes(times: number): Promise<void> {
   }
 }
 
+async function answerFromJournal(status: ServerCommandStatus['status'], errorMessage: string): Promise<void> {
+  const stored = await posDatabase.syncMutations.get(stuckId);
+  if (!stored) throw new Error('The sale waits.');
+  const { commandId, deviceId, type, payloadHash } = stored.command;
+  askJournal = () =>
+    Response.json({ commandId, deviceId, type, payloadHash, status, errorCode: null, errorMessage });
+}
+
 /** The server breaks over the first of a customer's two sales whenever it gets it. */
 beforeEach(async () => {
   await openShop('seller');
@@ -110,15 +118,21 @@ test.each<[ServerCommandStatus['status'], string, string]>([
   ['pending', 'retryable', 'Сервер ещё обрабатывает эту команду.'],
 ])('what the journal calls %s becomes %s', async (status, outcome, text) => {
   await syncEveryFiveMinutes(7);
-  const stored = await posDatabase.syncMutations.get(stuckId);
-  if (!stored) throw new Error('The sale waits.');
-  const { commandId, deviceId, type, payloadHash } = stored.command;
-  askJournal = () =>
-    Response.json({ commandId, deviceId, type, payloadHash, status, errorCode: null, errorMessage: text });
+  await answerFromJournal(status, text);
   await button('Синхронизация: 1').click();
   await button('Проверить').click();
   await expect.element(sheet).toHaveTextContent(text);
   expect(await statusOf(stuckId)).toBe(outcome);
+});
+
+test('a sale that the server had refused before it was restored stands open again as its cart', async () => {
+  await posDatabase.syncMutations.update(stuckId, { status: 'conflict', restoreReplayRequired: true });
+  await answerFromJournal('rejected', 'Товара нет.');
+  await button('Проверить и вернуть данные сервера').click();
+  await expect.poll(() => statusOf(stuckId)).toBe('superseded');
+  expect(await posDatabase.saleDrafts.toArray()).toContainEqual(
+    expect.objectContaining({ status: 'draft', lines: [expect.objectContaining({ quantity: 1 })] }),
+  );
 });
 
 test('whoever gives up what another window has settled already is told so, and the sheet closes', async () => {

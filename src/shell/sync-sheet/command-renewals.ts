@@ -5,7 +5,7 @@ import { renewEstimatedArrival, renewPurchase } from '../../procurement/commands
 import { renewReceiptVoid } from '../../procurement/commands/receipt-voids';
 import { renewReceipt } from '../../procurement/commands/receipts';
 import { renewShortage, renewShortageDeletion } from '../../procurement/commands/shortages';
-import type { CommandRenewals } from '../../sync/exchange/resend';
+import type { CommandRenewals } from '../../sync/exchange/renewal';
 
 /** Refused over newer data, these are made again as they were typed. */
 export const commandRenewals: CommandRenewals = {

@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import type { SyncMutation } from '../../domain/commands/sync-records';
 import type { SaleDraft } from '../../domain/records/sale-drafts';
 import { localizedValidationMessage } from '../../domain/text/validation-texts';
 import {
@@ -6,12 +7,11 @@ import {
   checkOverdueMutation,
   checkServerJournalAndDiscard,
   discardFailedMutation,
-  OperationSettledError,
 } from '../../sync/exchange/recovery';
 import { resendRejectedMutation } from '../../sync/exchange/resend';
 import { sendColleaguesMutation } from '../../sync/queue/mutation-accounts';
-import { loadUnresolvedMutations } from '../../sync/queue/mutation-store';
-import { returnsToCart, returnsToForm } from '../../sync/queue/situation';
+import { loadUnresolvedMutations, OperationSettledError } from '../../sync/queue/mutation-store';
+import { type CartMutation, isCart, returnsToCart, returnsToForm } from '../../sync/queue/situation';
 import { type AppShellTextKey, translateAppShellText } from '../../sync/status/app-shell-texts';
 import { useLocale } from '../../ui/LocaleProvider';
 import { useToast } from '../../ui/toasts';
@@ -30,15 +30,13 @@ interface RecoveryHost {
   onReopened: (cart: SaleDraft) => Promise<void>;
 }
 
-/** The rules of purchases and maps are there when they are needed, not at every start. */
-async function resend(mutationId: string): Promise<void> {
-  const { commandRenewals } = await import('./command-renewals');
-  await resendRejectedMutation(mutationId, commandRenewals);
+async function loadUnresolved(mutationId: string): Promise<SyncMutation | undefined> {
+  return (await loadUnresolvedMutations()).find(({ id }) => id === mutationId);
 }
 
 /** Null for what is entered again in a moment. */
 async function loadReturnedForm(mutationId: string): Promise<ReturnedForm | null> {
-  const mutation = (await loadUnresolvedMutations()).find(({ id }) => id === mutationId);
+  const mutation = await loadUnresolved(mutationId);
   if (!mutation || !returnsToForm(mutation)) return null;
   // The forms bring the code of their areas along.
   const { returnedFormOf } = await import('./returned-forms');
@@ -46,14 +44,16 @@ async function loadReturnedForm(mutationId: string): Promise<ReturnedForm | null
 }
 
 /** Both at once, or nothing changes: the cart is open again and the command is given up. */
-async function reopenCart(mutationId: string, onReopened: RecoveryHost['onReopened']): Promise<void> {
-  const mutation = (await loadUnresolvedMutations()).find(({ id }) => id === mutationId);
-  if (!mutation || !returnsToCart(mutation)) throw new OperationSettledError();
+async function reopenCart(
+  { id, command }: CartMutation,
+  giveUp: typeof discardFailedMutation,
+  onReopened: RecoveryHost['onReopened'],
+): Promise<void> {
   // The checkout brings the code of its area along.
   const { returnCart } = await import('../../sales/checkout/returned-cart');
   const carts: SaleDraft[] = [];
-  await discardFailedMutation(mutationId, async () => {
-    carts.push(await returnCart(mutation.command));
+  await giveUp(id, async () => {
+    carts.push(await returnCart(command));
   });
   for (const cart of carts) await onReopened(cart);
 }
@@ -97,22 +97,28 @@ export function useRecovery({ path, isOwner, onAlreadySettled, onReturned, onReo
 
   const acknowledge = action(acknowledgeManualReconciliation, 'appShell.sync.recovery.ackFailed');
 
+  async function reopen(mutationId: string): Promise<void> {
+    const mutation = await loadUnresolved(mutationId);
+    if (!mutation || !returnsToCart(mutation)) throw new OperationSettledError();
+    await reopenCart(mutation, discardFailedMutation, onReopened);
+  }
+
+  async function recoverFromServer(mutationId: string): Promise<void> {
+    const mutation = await loadUnresolved(mutationId);
+    if (mutation && isCart(mutation)) await reopenCart(mutation, checkServerJournalAndDiscard, onReopened);
+    else await givingUp(checkServerJournalAndDiscard)(mutationId);
+  }
+
   return {
     recoveringMutationId: isRunning ? startedMutationId : null,
     error,
     onDiscard: action(givingUp(discardFailedMutation), 'appShell.sync.recovery.discardFailed'),
     onCancel: action(givingUp(discardFailedMutation), 'appShell.sync.recovery.cancelFailed'),
-    onReopen: action(
-      (mutationId) => reopenCart(mutationId, onReopened),
-      'appShell.sync.recovery.discardFailed',
-    ),
-    onRetry: action(resend, 'appShell.sync.recovery.retryFailed'),
+    onReopen: action(reopen, 'appShell.sync.recovery.discardFailed'),
+    onRetry: action(resendRejectedMutation, 'appShell.sync.recovery.retryFailed'),
     onSend: action(sendColleaguesMutation, 'appShell.sync.recovery.retryFailed'),
     onCheck: action(checkOverdueMutation, 'appShell.sync.recovery.serverCheckFailed'),
-    onRecoverFromServer: action(
-      givingUp(checkServerJournalAndDiscard),
-      'appShell.sync.recovery.serverCheckFailed',
-    ),
+    onRecoverFromServer: action(recoverFromServer, 'appShell.sync.recovery.serverCheckFailed'),
     onAcknowledge: (mutationId: string) =>
       isOwner ? acknowledge(mutationId) : setError(text('appShell.sync.recovery.ownerOnly')),
   };

@@ -22,8 +22,8 @@ import {
 import { withCrossTabLock } from '../../platform/locks';
 import { isRemoteSyncEnabled } from '../../platform/run-mode';
 import { posDatabase } from '../../store/database';
+import { isSentAgain } from '../../store/overlay';
 import { readAllRows } from '../../store/rows';
-import { releaseWhatHasGround } from '../queue/given-up-grounds';
 import { writeTurnLockName } from '../queue/lock-names';
 import {
   assertNoForeignMutations,
@@ -36,7 +36,6 @@ import {
   loadUnresolvedMutations,
   storeMutations,
 } from '../queue/mutation-store';
-import { supersedeRefusedWithTheirVoids } from '../queue/mutation-superseding';
 import {
   awaitsAuthoritativeRefresh,
   isFailed,
@@ -49,15 +48,18 @@ import {
   markSuperseded,
 } from '../queue/mutations';
 import { isSuspect, selectPushBatch } from '../queue/push-batch';
+import { joinRefusedEntries } from '../queue/refused-entries';
 import {
   loadAuthSession,
   NotSignedInError,
   sessionExpiredSyncMessage,
   updateSyncState,
 } from '../queue/sync-state';
+import { followBalances } from '../queue/waiting-balances';
 import { isNetworkError } from '../server/account-failures';
 import { authorizedRequest } from '../server/authorized-request';
 import { needsSignInOrUpdate } from '../server/sync-failures';
+import { releaseWhatHasGround } from './held-commands';
 import { pullChanges, refreshAuthoritatively } from './pull';
 import { resetForScopeChange } from './scope-reset';
 
@@ -226,12 +228,16 @@ async function recordAnswer(
   return { kind: 'answered', needsRefresh: results.some(callsForRefresh) };
 }
 
+/** A refusal changes what customers owe by what still waits. */
+export const tablesOfAnswers = [posDatabase.customerDebtProjections];
+
 function storeAnswered(mutations: readonly SyncMutation[]): Promise<void> {
   return changeQueue(async () => {
     await deletePendingChangesOf(mutations.filter(({ status }) => status === 'superseded'));
     await storeMutations(mutations);
-    await supersedeRefusedWithTheirVoids(mutations);
-  });
+    await joinRefusedEntries(mutations.filter((mutation) => !isSentAgain(mutation)));
+    if (mutations.some(isFailed)) await followBalances();
+  }, tablesOfAnswers);
 }
 
 /** After plain refusals the data are loaded anew only once, when the whole queue is through. */

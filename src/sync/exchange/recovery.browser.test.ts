@@ -21,12 +21,11 @@ import {
   checkServerJournalAndDiscard,
   discardFailedMutation,
 } from './recovery';
-import { type CommandRenewals, resendRejectedMutation } from './resend';
+import { resendRejectedMutation } from './resend';
 
 const run = vi.fn(async () => undefined);
 const customerId = testId(12);
 /** No command of these tests is made anew. */
-const noRenewals = {} as CommandRenewals;
 
 beforeEach(async () => {
   vi.useFakeTimers({ toFake: ['Date'], now: testNow });
@@ -140,7 +139,7 @@ test.each([
     updatedAt: balanceAt,
   });
   vi.setSystemTime(testNow + 60_000);
-  await resendRejectedMutation(refusedId, noRenewals);
+  await resendRejectedMutation(refusedId);
 
   const [resent] = await posDatabase.syncMutations.where('status').equals('queued').toArray();
   const refused = await posDatabase.syncMutations.get(refusedId);
@@ -158,9 +157,7 @@ test.each([
 
 test('a sale that the server holds already cannot be sent again', async () => {
   const refusedId = await refuseSale('duplicate-sale');
-  await expect(resendRejectedMutation(refusedId, noRenewals)).rejects.toThrow(
-    'Эту ошибку сейчас нельзя переотправить',
-  );
+  await expect(resendRejectedMutation(refusedId)).rejects.toThrow('Эту ошибку сейчас нельзя переотправить');
   expect(await posDatabase.syncMutations.count()).toBe(1);
 });
 
@@ -293,7 +290,7 @@ test('a command that the server has applied is settled by its word', async () =>
 });
 
 test.each([
-  ['sent again', (id: string) => resendRejectedMutation(id, noRenewals), ['superseded', 'queued']],
+  ['sent again', (id: string) => resendRejectedMutation(id), ['superseded', 'queued']],
   ['given up', discardFailedMutation, ['superseded']],
 ])('a command that the server does not know can be %s', async (_, settle, statuses) => {
   answerJournal(() => Response.json({ message: 'Команда не найдена.' }, { status: 404 }));

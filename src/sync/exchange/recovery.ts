@@ -12,9 +12,16 @@ import { isRemoteSyncEnabled } from '../../platform/run-mode';
 import { posDatabase } from '../../store/database';
 import { holdWhatNeeds } from '../queue/given-up-grounds';
 import { syncTransitionLockName } from '../queue/lock-names';
-import { changeQueue, storeMutations, storeWithoutPendingChanges } from '../queue/mutation-store';
+import {
+  changeQueue,
+  OperationSettledError,
+  requireFailed,
+  storeMutations,
+  storeWithoutPendingChanges,
+} from '../queue/mutation-store';
 import {
   awaitsAuthoritativeRefresh,
+  duplicateSaleCode,
   finalMutationStatuses,
   isFailed,
   isLeftByColleague,
@@ -28,23 +35,10 @@ import { startSyncRun } from '../queue/queue';
 import { assertSessionIdentity, loadAuthSession, NotSignedInError } from '../queue/sync-state';
 import { authorizedRequest } from '../server/authorized-request';
 import { pullChanges, refreshAuthoritatively } from './pull';
-import { recordPushResult } from './push';
+import { recordPushResult, tablesOfAnswers } from './push';
 
 const manualReconciledCode = 'manual-reconciled';
 const locallyRemovedMessage = 'Локальные несохранённые данные удалены после проверки серверного журнала.';
-
-/** Another window, or a sync run, was quicker. */
-export class OperationSettledError extends Error {
-  constructor() {
-    super('С этой операцией уже разобрались.');
-  }
-}
-
-export async function requireFailed(mutationId: string): Promise<SyncMutation> {
-  const mutation = await posDatabase.syncMutations.get(mutationId);
-  if (!mutation || !isFailed(mutation)) throw new OperationSettledError();
-  return mutation;
-}
 
 /**
  * Keeps what was typed. It runs before the command is gone, in the same transaction, and never for the work of a
@@ -135,7 +129,7 @@ export async function checkOverdueMutation(mutationId: string): Promise<void> {
       if (!current || !isOverdue(current)) return;
       if (entry === null) await storeMutations([markUnknown(current, Date.now())]);
       else await recordPushResult(current, entry.status, entry.errorCode, entry.errorMessage);
-    });
+    }, tablesOfAnswers);
   });
   void startSyncRun();
 }
@@ -188,8 +182,8 @@ async function settleByJournal(
 ): Promise<void> {
   const session = await loadAuthSession();
   if (!session) throw new NotSignedInError('Сессия истекла. Войдите снова, чтобы завершить восстановление.');
-  const { authSession, syncMutations, localPendingChanges } = posDatabase;
-  await posDatabase.transaction('rw', authSession, syncMutations, localPendingChanges, async () => {
+  const { authSession, syncMutations } = posDatabase;
+  await changeQueue(async () => {
     await assertSessionIdentity(session);
     const current = await syncMutations.get(mutationId);
     if (!current) return;
@@ -205,11 +199,12 @@ async function settleByJournal(
     else if (entry.status === 'applied')
       await storeWithoutPendingChanges([markConfirmed(current, now, null)]);
     else {
-      await keep?.();
+      // What the server has under another name is not entered once more.
+      if (entry.errorCode !== duplicateSaleCode) await keep?.();
       await holdWhatNeeds(current);
       await storeWithoutPendingChanges([markRefusedInJournal(current, entry, now)]);
     }
-  });
+  }, [authSession, ...tablesOfCarts]);
 }
 
 /** Its changes stay, as those of any refused command: it may go out again. */

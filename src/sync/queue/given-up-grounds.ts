@@ -1,20 +1,27 @@
 // A new customer was refused and stands in his form again: what he has bought meanwhile waits until he is saved.
-
 import type { SyncedTable } from '../../domain/commands/change-records';
+import {
+  type EditedRow,
+  isRecordEdit,
+  type RecordEdit,
+  type ReenteredRow,
+  renewEdit,
+} from '../../domain/commands/record-edits';
+import type { RecordKey } from '../../domain/commands/record-keys';
 import type { LocalPendingChange, SyncMutation } from '../../domain/commands/sync-records';
+import type { SyncCommand } from '../../domain/commands/wire';
 import { readTextField } from '../../domain/unchecked-fields';
 import { posDatabase } from '../../store/database';
 import { collectCreatedRecordKeys, collectTouchedRecordKeys } from '../../store/implied-changes';
 import { readAllRows } from '../../store/rows';
 import { loadRecordsWhere } from '../../store/table-readers';
 import {
-  changeQueue,
   loadUnresolvedMutations,
   pendingChangeKey,
   pendingChangesOf,
   storeMutations,
 } from './mutation-store';
-import { awaitsGround, markAwaitingGround, markRequeued, sendableMutationStatuses } from './mutations';
+import { awaitsGround, markAwaitingGround, sendableMutationStatuses } from './mutations';
 import { commandsBehindRefused } from './push-batch';
 import { isRenewable } from './situation';
 
@@ -25,7 +32,6 @@ const groundTables = [
   'productVariants',
   'purchases',
 ] as const satisfies readonly SyncedTable[];
-type GroundTable = (typeof groundTables)[number];
 
 /** Runs inside the caller's transaction, while the refused command is still there. */
 export async function holdWhatNeeds(givenUp: SyncMutation): Promise<void> {
@@ -41,9 +47,14 @@ export async function holdWhatNeeds(givenUp: SyncMutation): Promise<void> {
         (ground) => created.has(pendingChangeKey(ground)) && isWaitedFor(ground, mutation),
       ),
   );
-  const names = namesOf(pendingChangesOf(givenUp));
+  const rows = pendingChangesOf(givenUp);
   const now = Date.now();
-  await storeMutations(held.map((mutation) => markAwaitingGround(mutation, now, names)));
+  await storeMutations(
+    held.map((mutation) => ({
+      ...markAwaitingGround(mutation, now, namesOf(rows)),
+      basis: isRecordEdit(mutation.command) ? openedRowsOf(rows) : mutation.basis,
+    })),
+  );
 }
 
 /** What can be made anew over other goods has a button for it, and would keep the refused receipt from being opened. */
@@ -51,33 +62,32 @@ function isWaitedFor({ table }: Ground, { command }: SyncMutation): boolean {
   return table === 'purchases' || !isRenewable(command.type);
 }
 
-/** Once the server has what they need they go out by themselves. Answers whether there were any. */
-export async function releaseWhatHasGround(unresolved: readonly SyncMutation[]): Promise<boolean> {
-  const released: string[] = [];
+/** What can go out now, because the server has what it needs. */
+export async function loadGrounded(unresolved: readonly SyncMutation[]): Promise<SyncMutation[]> {
+  const grounded: SyncMutation[] = [];
   for (const mutation of unresolved.filter(awaitsGround)) {
-    if (await areStored(groundsOf(mutation))) released.push(mutation.id);
+    if (await areStored(groundsOf(mutation))) grounded.push(mutation);
   }
-  if (released.length === 0) return false;
-  await changeQueue(async () => {
-    const current = await posDatabase.syncMutations.bulkGet(released);
-    const held = current.filter((mutation) => mutation !== undefined).filter(awaitsGround);
-    await storeMutations(held.map((mutation) => markRequeued(mutation, Date.now())));
-  });
-  return true;
+  return grounded;
 }
 
-interface Ground {
-  table: GroundTable;
-  recordId: string;
+interface Ground extends RecordKey {
+  table: (typeof groundTables)[number];
 }
 
 /** What has to be there before the command. */
 function groundsOf(mutation: SyncMutation): Ground[] {
   const own = new Set(collectCreatedRecordKeys(mutation.command).map(pendingChangeKey));
-  return [...collectTouchedRecordKeys(mutation.command), ...pendingChangesOf(mutation)].flatMap((key) => {
-    const table = groundTables.find((name) => name === key.table);
-    return table && !own.has(pendingChangeKey(key)) ? [{ table, recordId: key.recordId }] : [];
-  });
+  const changed = pendingChangesOf(mutation);
+  return [
+    ...collectTouchedRecordKeys(mutation.command),
+    // The tags of a product do not wait for a colour that it no longer has.
+    ...(isRecordEdit(mutation.command) ? changed.slice(0, 1) : changed),
+  ].flatMap((key) => (isOfGround(key) && !own.has(pendingChangeKey(key)) ? [key] : []));
+}
+
+function isOfGround(key: RecordKey): key is Ground {
+  return groundTables.some((name) => name === key.table);
 }
 
 async function areStored(grounds: readonly Ground[]): Promise<boolean> {
@@ -92,4 +102,36 @@ function namesOf(changes: readonly LocalPendingChange[]): string {
     ({ payload }) => readTextField(payload, 'name') ?? readTextField(payload, 'modelName'),
   );
   return [...new Set(names.filter((name) => name !== null))].slice(0, 3).join(', ');
+}
+
+interface OpenedRow extends Ground {
+  row: EditedRow;
+}
+
+/** What the edits of a refused record were made over. */
+function openedRowsOf(changes: readonly LocalPendingChange[]): OpenedRow[] {
+  return changes.flatMap(({ table, recordId, payload }) => {
+    const key = { table, recordId };
+    return isOfGround(key) && payload ? [{ ...key, row: payload as EditedRow }] : [];
+  });
+}
+
+export type HeldEdit = SyncMutation & { command: RecordEdit; basis: OpenedRow[] };
+
+export function isHeldEdit(mutation: SyncMutation): mutation is HeldEdit {
+  return awaitsGround(mutation) && isRecordEdit(mutation.command) && Array.isArray(mutation.basis);
+}
+
+/** What was changed of a record before it was refused, over the record as it was entered anew. */
+export async function editReentered(
+  { command, basis }: HeldEdit,
+  earlierChanges: readonly LocalPendingChange[],
+): Promise<SyncCommand> {
+  const reentered = new Map<string, ReenteredRow>();
+  for (const { table, recordId, row: opened } of basis) {
+    const [stored] = await loadRecordsWhere(table, 'id', [recordId], []);
+    const [shown = stored] = await loadRecordsWhere(table, 'id', [recordId], earlierChanges);
+    if (stored && shown) reentered.set(recordId, { opened, stored, changedAt: shown.updatedAt });
+  }
+  return { ...command, ...renewEdit(command, reentered) };
 }

@@ -9,7 +9,7 @@ import { posDatabase } from '../../store/database';
 import { buildPendingChangesForCommand } from '../../store/implied-changes';
 import { readMutationsInStatuses, unresolvedMutationStatuses } from '../../store/overlay';
 import { readKeysByIndex } from '../../store/rows';
-import { sortMutationsByCreation } from './mutations';
+import { isFailed, sortMutationsByCreation } from './mutations';
 
 export async function loadAllMutationsOrdered(): Promise<SyncMutation[]> {
   return sortMutationsByCreation(await posDatabase.syncMutations.toArray());
@@ -21,6 +21,19 @@ export function loadUnresolvedMutations(): Promise<SyncMutation[]> {
 
 export async function loadMutationsWithStatus(statuses: readonly MutationStatus[]): Promise<SyncMutation[]> {
   return sortMutationsByCreation(await readMutationsInStatuses(statuses));
+}
+
+/** Another window, or a sync run, was quicker. */
+export class OperationSettledError extends Error {
+  constructor() {
+    super('С этой операцией уже разобрались.');
+  }
+}
+
+export async function requireFailed(mutationId: string): Promise<SyncMutation> {
+  const mutation = await posDatabase.syncMutations.get(mutationId);
+  if (!mutation || !isFailed(mutation)) throw new OperationSettledError();
+  return mutation;
 }
 
 /** Held for a while, as over a lost session. What nobody has tried to send yet has no such time. */

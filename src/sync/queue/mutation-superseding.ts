@@ -1,7 +1,7 @@
 import type { MutationStatus, SyncMutation } from '../../domain/commands/sync-records';
 import { isPlainObject } from '../../domain/unchecked-fields';
 import { posDatabase } from '../../store/database';
-import { isNeverSent, unresolvedMutationStatuses } from '../../store/overlay';
+import { unresolvedMutationStatuses } from '../../store/overlay';
 import { readAllRows, readKeysByIndex } from '../../store/rows';
 import {
   changeQueue,
@@ -31,7 +31,6 @@ const legacyMergeRejectionCodes = [
 ];
 const legacyMergeSupersededMessage =
   'Устаревшее объединение товаров отменено после полного обновления. Продажи, склад и закупки загружены с сервера без перезаписи истории.';
-const refusedAfterVoidMessage = 'Сервер не принял запись, которую на этом устройстве уже отменили.';
 const repeatedVoidMessage = 'Эта попытка заменена более новой командой и больше не блокирует синхронизацию.';
 
 /** Retires the edits of finished sales that old versions queued: the server no longer takes them. */
@@ -138,66 +137,6 @@ export async function supersedeRepeatedSaleVoids(): Promise<void> {
       ),
     );
   });
-}
-
-/**
- * What had been taken back here before the server refused it leaves nothing to decide. Its void alone would bring back
- * pieces that never left, and money that never came. Runs inside the transaction that notes the refusal.
- */
-export async function supersedeRefusedWithTheirVoids(answered: readonly SyncMutation[]): Promise<void> {
-  const refused = answered
-    .filter((mutation) => isFailed(mutation) && !needsManualReconciliation(mutation))
-    // The server may know the record of one that was sent again in a new command, which is younger than itself.
-    .filter(({ command, createdAt }) => command.createdAt === createdAt);
-  const refusedEntries = new Map(refused.map((mutation) => [enteredRecordId(mutation), mutation]));
-  refusedEntries.delete(null);
-  if (refusedEntries.size === 0) return;
-
-  const unsent = (await loadMutationsWithStatus(['queued'])).filter(isNeverSent);
-  const pairs = unsent.flatMap((mutation) => {
-    const entry = refusedEntries.get(takenBackRecordId(mutation));
-    return entry ? [entry, mutation] : [];
-  });
-  const now = Date.now();
-  await storeWithoutPendingChanges(
-    pairs.map((mutation) =>
-      markSuperseded(
-        mutation,
-        now,
-        mutation.lastErrorCode ?? 'superseded',
-        [mutation.lastErrorMessage, refusedAfterVoidMessage].filter(Boolean).join(' '),
-      ),
-    ),
-  );
-}
-
-/** Null for what leaves more behind than its void takes back, such as a sale with a charge for its delivery. */
-function enteredRecordId({ command, lastErrorCode }: SyncMutation): string | null {
-  switch (command.type) {
-    case 'sale.finalize': {
-      const isOnServer = lastErrorCode === 'duplicate-sale';
-      return isOnServer || command.payload.additionalDebtSale ? null : command.payload.sale.id;
-    }
-    case 'customer.add-debt':
-      return command.payload.sale.id;
-    case 'payment.settle':
-    case 'payment.credit-payout':
-      return command.payload.payment.id;
-    default:
-      return null;
-  }
-}
-
-function takenBackRecordId({ command }: SyncMutation): string | null {
-  switch (command.type) {
-    case 'sale.void':
-      return command.payload.originalSale.id;
-    case 'payment.void-settlement':
-    case 'payment.void-credit-payout':
-      return command.payload.paymentId;
-    default:
-      return null;
-  }
 }
 
 function replacedSaleVoids(newestFirst: readonly SyncMutation[]): SyncMutation[] {

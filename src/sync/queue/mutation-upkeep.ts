@@ -1,3 +1,4 @@
+import { enteredRecordId } from '../../domain/commands/joined-entries';
 import {
   type MutationStatus,
   mutationRetentionMs,
@@ -20,7 +21,9 @@ import {
   isRestoreBlocked,
   markConfirmed,
 } from './mutations';
+import { joinRefusedEntries } from './refused-entries';
 import { readSyncState } from './sync-state';
+import { followBalances } from './waiting-balances';
 
 const mutationMaintenanceIntervalMs = 3_600_000;
 
@@ -85,6 +88,7 @@ export async function confirmAckedMutations(retentionAnchor: number | null): Pro
 
 export async function stampAuthoritativeRefresh(): Promise<void> {
   const now = Date.now();
+  const { sales, payments, customerDebtProjections } = posDatabase;
   await changeQueue(async () => {
     const refreshed = (await loadMutationsWithStatus(failedMutationStatuses)).filter(
       awaitsAuthoritativeRefresh,
@@ -92,7 +96,20 @@ export async function stampAuthoritativeRefresh(): Promise<void> {
     await storeMutations(
       refreshed.map((mutation) => ({ ...mutation, authoritativeRefreshAt: now, updatedAt: now })),
     );
-  });
+    if (refreshed.length === 0) return;
+    // Of what was sent again it only shows now whether the server has it.
+    await joinRefusedEntries(await notOnServer(refreshed));
+    await followBalances();
+  }, [sales, payments, customerDebtProjections]);
+}
+
+async function notOnServer(entered: readonly SyncMutation[]): Promise<SyncMutation[]> {
+  const ids = entered.map(({ command }) => enteredRecordId(command) ?? '');
+  const [storedSales, storedPayments] = await Promise.all([
+    posDatabase.sales.bulkGet(ids),
+    posDatabase.payments.bulkGet(ids),
+  ]);
+  return entered.filter((_, index) => !storedSales[index] && !storedPayments[index]);
 }
 
 /** Forgets settled commands after their time, by the server's clock: a phone's may be years off. */

@@ -25,6 +25,8 @@ const resetErrorCodes = ['scope-reset-required', 'sync-generation-changed'];
 export const manualReconciliationCode = 'restore-replay-manual-reconciliation';
 export const replayUnsupportedCode = 'restore-replay-unsupported';
 export const restoreErrorCodes = [...resetErrorCodes, replayUnsupportedCode, manualReconciliationCode];
+/** The server has the same sale already, under another id. */
+export const duplicateSaleCode = 'duplicate-sale';
 /** A refusal like any other: what the server does not know can be sent again or given up. */
 export const unknownCommandCode = 'command-unknown';
 /** Nobody has refused it: it waits for an owner's decision, because whoever recorded it is not here to send it. */

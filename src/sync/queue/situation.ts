@@ -3,6 +3,7 @@ import type { SyncMutation } from '../../domain/commands/sync-records';
 import type { SyncCommand } from '../../domain/commands/wire';
 import {
   awaitsGround,
+  duplicateSaleCode,
   isFailed,
   isLeftByColleague,
   isOverdue,
@@ -87,14 +88,14 @@ export function situationOf(mutation: SyncMutation): Situation {
   if (isLeftByColleague(mutation)) return 'left-by-colleague';
   if (awaitsGround(mutation)) return 'awaits-ground';
   if (mutation.lastErrorCode === unknownCommandCode) return 'unknown-to-server';
+  if (isCart(mutation)) return situationOfSale(mutation);
   const { type } = mutation.command;
-  if (type === 'sale.finalize' || type === 'sale.replace') return situationOfSale(mutation);
   if (isRenewable(type) && !isPurchaseEdit(mutation)) return renewableSituations[type];
   return purchaseChange.test(type) ? 'refused-purchase-change' : 'refused-change';
 }
 
 function situationOfSale(mutation: SyncMutation): Situation {
-  if (mutation.lastErrorCode === 'duplicate-sale') return 'already-sold';
+  if (mutation.lastErrorCode === duplicateSaleCode) return 'already-sold';
   if (hasHistoricalCostIssue(mutation)) return 'cost-history';
   return hasMissingCostIssue(mutation) ? 'cost-missing' : 'refused-sale';
 }
@@ -108,9 +109,14 @@ function isPurchaseEdit({ command: { type, baseUpdatedAt } }: SyncMutation): boo
 }
 
 export type CartCommand = Extract<SyncCommand, { type: 'sale.finalize' | 'sale.replace' }>;
+export type CartMutation = SyncMutation & { command: CartCommand };
+
+export function isCart(mutation: SyncMutation): mutation is CartMutation {
+  return mutation.command.type === 'sale.finalize' || mutation.command.type === 'sale.replace';
+}
 
 /** With one thing changed the server may take it, so it can stand again as the open cart that it was. */
-export function returnsToCart(mutation: SyncMutation): mutation is SyncMutation & { command: CartCommand } {
+export function returnsToCart(mutation: SyncMutation): mutation is CartMutation {
   return situationOf(mutation) === 'refused-sale';
 }
 

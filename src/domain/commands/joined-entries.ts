@@ -1,0 +1,102 @@
+// Somebody takes back or corrects what he has entered before the server has any of it. Where it then refuses the first,
+// the second means nothing by itself: what both come to is what he last meant.
+
+import { paymentLinkPrefixes } from '../records/payment-links';
+import type { PaymentAllocation } from '../records/payments';
+import type { Sale } from '../records/sales';
+import type { TypedCommandPayload } from './command-payloads';
+import type { SaleFinalizePayload, SaleReplacePayload, SaleVoidPayload } from './sale-commands';
+import type { SyncCommand } from './wire';
+
+export type CommandContent = TypedCommandPayload & Pick<SyncCommand, 'baseUpdatedAt'>;
+
+/** The sale or payment that a command enters, and that a later one can take back. */
+export function enteredRecordId({ type, payload }: TypedCommandPayload): string | null {
+  switch (type) {
+    case 'sale.finalize':
+    case 'customer.add-debt':
+      return payload.sale.id;
+    case 'sale.replace':
+      return payload.replacementRecords.sale.id;
+    case 'payment.settle':
+    case 'payment.credit-payout':
+      return payload.payment.id;
+    default:
+      return null;
+  }
+}
+
+export function takenBackRecordId({ type, payload }: TypedCommandPayload): string | null {
+  switch (type) {
+    case 'sale.void':
+      return payload.originalSale.id;
+    case 'sale.replace':
+    case 'customer.correct-debt':
+      return payload.voidRecords.originalSale.id;
+    case 'payment.void-settlement':
+    case 'payment.void-credit-payout':
+      return payload.paymentId;
+    default:
+      return null;
+  }
+}
+
+/** What is left of a command and of the one that takes its record back; null when that is nothing. */
+export function joinEntries(entered: SyncCommand, change: SyncCommand): CommandContent | null {
+  if (change.type === 'customer.correct-debt') {
+    const sale = { ...change.payload.replacementSale, correctsSaleId: null };
+    return { type: 'customer.add-debt', payload: { sale }, baseUpdatedAt: null };
+  }
+  const voided = entered.type === 'sale.replace' ? entered : null;
+  if (change.type !== 'sale.replace') {
+    return voided && { type: 'sale.void', payload: voided.payload.voidRecords, baseUpdatedAt: null };
+  }
+  const sold = asCorrectionOf(voided?.payload.sourceSaleId ?? null, change.payload);
+  const { draftBaseUpdatedAt } = change.payload;
+  return voided
+    ? {
+        type: 'sale.replace',
+        payload: { ...voided.payload, draftBaseUpdatedAt, replacementRecords: sold },
+        baseUpdatedAt: voided.baseUpdatedAt,
+      }
+    : { type: 'sale.finalize', payload: sold, baseUpdatedAt: draftBaseUpdatedAt };
+}
+
+/** The charge for the delivery is a debt of its own: neither a void nor a correction of the sale touches it. */
+export function deliveryChargeOf({ type, payload }: TypedCommandPayload): Sale | null {
+  return (type === 'sale.finalize' && payload.additionalDebtSale) || null;
+}
+
+function asCorrectionOf(
+  sourceSaleId: string | null,
+  { replacementRecords: sold, voidRecords }: SaleReplacePayload,
+): SaleFinalizePayload {
+  const withCredit = (allocations: readonly PaymentAllocation[]) =>
+    paidFromCreditItself(allocations, voidRecords);
+  return {
+    ...sold,
+    finalizedDraft: { ...sold.finalizedDraft, correctionSourceSaleId: sourceSaleId },
+    sale: { ...sold.sale, correctsSaleId: sourceSaleId },
+    paymentAllocations: withCredit(sold.paymentAllocations),
+    ...(sold.creditOffsetAllocations && {
+      creditOffsetAllocations: withCredit(sold.creditOffsetAllocations),
+    }),
+  };
+}
+
+/** The void would have given the credit back as new payments, which now never come to be. */
+function paidFromCreditItself(
+  allocations: readonly PaymentAllocation[],
+  { creditReleasePayments = [] }: SaleVoidPayload,
+): PaymentAllocation[] {
+  const sourceIds = new Map(
+    creditReleasePayments.map(({ id, note }) => [
+      id,
+      note?.replace(paymentLinkPrefixes.saleCorrectionCredit, ''),
+    ]),
+  );
+  return allocations.map((allocation) => ({
+    ...allocation,
+    paymentId: sourceIds.get(allocation.paymentId) ?? allocation.paymentId,
+  }));
+}

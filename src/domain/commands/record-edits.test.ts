@@ -1,0 +1,52 @@
+import { expect, test } from 'vitest';
+import { isRecordEdit, type ReenteredRow, renewEdit } from './record-edits';
+import { sampleCustomer, sampleId, sampleProduct, sampleVariant } from './sample-records';
+import type { SyncCommand } from './wire';
+
+const envelope = { commandId: sampleId(1), deviceId: sampleId(2), createdAt: 1, payloadHash: null };
+
+function renew(content: object, rows: readonly ReenteredRow[]) {
+  const command = { ...envelope, ...content } as SyncCommand;
+  if (!isRecordEdit(command)) throw new Error('It changes a record that was there.');
+  return renewEdit(command, new Map(rows.map((row) => [row.stored.id, row])));
+}
+
+test('an edit keeps what it had changed, and gives way where the same was typed anew since', () => {
+  const opened = sampleCustomer({ name: 'Азиз ака', shopName: null, phone: null, updatedAt: 10 });
+  const customer = { ...opened, shopName: 'Мода', phone: '90 123', updatedAt: 20 };
+  const stored = { ...opened, name: 'Азиз Каримов', phone: '90 777', updatedAt: 90 };
+  const row = { opened, stored, changedAt: 95 };
+  expect(renew({ type: 'customer.upsert', payload: { customer }, baseUpdatedAt: 10 }, [row])).toMatchObject({
+    payload: {
+      customer: {
+        ...{ name: 'Азиз Каримов', shopName: 'Мода', phone: '90 777' },
+        ...{ searchText: 'азиз каримов мода 90 777', updatedAt: 96 },
+      },
+    },
+    baseUpdatedAt: 95,
+  });
+});
+
+test('the tags of a product follow it without the colour that it no longer has', () => {
+  const opened = sampleProduct({ updatedAt: 10 });
+  const [black, red] = [1, 2].map((number) => sampleVariant({ id: sampleId(number), updatedAt: 10 }));
+  if (!black || !red) throw new Error('There are two.');
+  const payload = {
+    product: { ...opened, tags: ['хлопок'], updatedAt: 20 },
+    variants: [black, red],
+    baseVariantUpdatedAts: { [black.id]: 10, [red.id]: 10 },
+  };
+  const { tags: _, ...stored } = { ...opened, modelName: 'Парка', updatedAt: 90 };
+  const renewed = renew({ type: 'product.save', payload, baseUpdatedAt: 10 }, [
+    { opened, stored, changedAt: 90 },
+    { opened: black, stored: { ...black, updatedAt: 91 }, changedAt: 91 },
+  ]);
+  expect(renewed).toMatchObject({
+    payload: {
+      product: { modelName: 'Парка', tags: ['хлопок'] },
+      variants: [{ id: black.id, searchText: expect.stringContaining('парка') }],
+      baseVariantUpdatedAts: { [black.id]: 91 },
+    },
+    baseUpdatedAt: 90,
+  });
+});

@@ -1,0 +1,36 @@
+import { isRecordEdit } from '../../domain/commands/record-edits';
+import type { SyncMutation } from '../../domain/commands/sync-records';
+import { withCrossTabLock } from '../../platform/locks';
+import { posDatabase } from '../../store/database';
+import { loadGrounded } from '../queue/given-up-grounds';
+import { writeTurnLockName } from '../queue/lock-names';
+import { changeQueue, storeMutations } from '../queue/mutation-store';
+import { awaitsGround, markRequeued } from '../queue/mutations';
+import { isRenewable } from '../queue/situation';
+import { replaceByNewCommand } from './renewal';
+
+/** Once the server has what they need they go out by themselves. Answers whether there were any. */
+export async function releaseWhatHasGround(unresolved: readonly SyncMutation[]): Promise<boolean> {
+  const grounded = await loadGrounded(unresolved);
+  if (grounded.length === 0) return false;
+  await withCrossTabLock(writeTurnLockName, async () => {
+    for (const held of grounded) await release(held);
+  });
+  return true;
+}
+
+/** What was made over a record that has been entered anew is made anew as well. */
+async function release(held: SyncMutation): Promise<void> {
+  if (isRecordEdit(held.command) || isRenewable(held.command.type)) {
+    const isReplaced = await replaceByNewCommand(held).then(
+      () => true,
+      () => false,
+    );
+    if (isReplaced) return;
+  }
+  // What no longer fits goes out as it was: refused, it gets a card of its own.
+  await changeQueue(async () => {
+    const current = await posDatabase.syncMutations.get(held.id);
+    if (current && awaitsGround(current)) await storeMutations([markRequeued(current, Date.now())]);
+  });
+}

@@ -1,0 +1,144 @@
+// Commands that are made anew over the data of today, in their old place in the queue.
+import type {
+  CommandPayload,
+  CommandPayloadInput,
+  CommandType,
+} from '../../domain/commands/command-payloads';
+import { hashCommandPayload } from '../../domain/commands/payload-hash';
+import type { LocalPendingChange, SyncMutation } from '../../domain/commands/sync-records';
+import { type SyncCommand, syncCommandSchema } from '../../domain/commands/wire';
+import { generateUuid } from '../../domain/records/ids';
+import { customerDebtProjectionSchema } from '../../domain/records/projections';
+import { posDatabase } from '../../store/database';
+import { loadOverlayPendingChanges } from '../../store/overlay';
+import { editReentered, isHeldEdit } from '../queue/given-up-grounds';
+import {
+  OperationSettledError,
+  pendingChangeKey,
+  pendingChangesOf,
+  storeWithoutPendingChanges,
+} from '../queue/mutation-store';
+import { buildQueuedMutation, markSuperseded } from '../queue/mutations';
+import { isRenewable, type RenewableCommandType } from '../queue/situation';
+import { loadAuthSession, loadOrCreateSyncState } from '../queue/sync-state';
+import { followBalances } from '../queue/waiting-balances';
+
+/** A command as it was made, with what its form had been opened over. */
+export interface MadeCommand<Type extends CommandType> {
+  payload: CommandPayload<Type>;
+  baseUpdatedAt: number | null;
+  basis?: unknown;
+}
+
+/** The same command over the data of today. It fails with what stands against it now. */
+export type RenewCommand<Type extends CommandType> = (
+  made: MadeCommand<Type>,
+  pendingChanges: readonly LocalPendingChange[],
+) => Promise<Omit<MadeCommand<Type>, 'payload'> & { payload: CommandPayloadInput<Type> }>;
+
+/** The areas check by their own rules; all other commands go out as they were. */
+export type CommandRenewals = { readonly [Type in RenewableCommandType]: RenewCommand<Type> };
+
+let loadRenewals = async (): Promise<CommandRenewals | null> => null;
+
+/** The rules of purchases and maps are there when they are needed, not at every start. */
+export function renewCommandsBy(load: () => Promise<CommandRenewals>): void {
+  loadRenewals = load;
+}
+
+/** It fails with what stands against it now. */
+export async function replaceByNewCommand(replaced: SyncMutation): Promise<void> {
+  const renewed = await renew(replaced);
+  const { authSession, syncState, syncMutations, localPendingChanges, customerDebtProjections } = posDatabase;
+  const tables = [authSession, syncState, syncMutations, localPendingChanges, customerDebtProjections];
+  await posDatabase.transaction('rw', tables, async () => {
+    const current = await syncMutations.get(replaced.id);
+    if (current?.updatedAt !== replaced.updatedAt) throw new OperationSettledError();
+    const resent = await buildReplacement(renewed);
+    const changes = pendingChangesOf(resent, await carriedChanges(replaced, resent));
+    await storeWithoutPendingChanges([
+      markSuperseded(
+        replaced,
+        Date.now(),
+        replaced.lastErrorCode,
+        'Повторно отправлено после обновления данных.',
+      ),
+    ]);
+    await syncMutations.add(resent);
+    await localPendingChanges.bulkAdd(changes);
+    await followBalances();
+  });
+}
+
+/** It stands where it stood, so what was made after it does not count yet. */
+async function renew(mutation: SyncMutation): Promise<SyncMutation> {
+  const { command, basis, createdAt } = mutation;
+  const pendingChanges = (await loadOverlayPendingChanges()).filter((change) => change.createdAt < createdAt);
+  if (isHeldEdit(mutation)) {
+    return { ...mutation, command: await editReentered(mutation, pendingChanges), basis: undefined };
+  }
+  const renewals = isRenewable(command.type) ? await loadRenewals() : null;
+  if (!isRenewable(command.type) || !renewals) return mutation;
+  const renewCommand = renewals[command.type] as RenewCommand<CommandType>;
+  const { payload: made, baseUpdatedAt: madeOver } = command;
+  const renewed = await renewCommand({ payload: made, baseUpdatedAt: madeOver, basis }, pendingChanges);
+  const { payload, baseUpdatedAt } = renewed;
+  return {
+    ...mutation,
+    command: { ...command, payload, baseUpdatedAt } as SyncCommand,
+    basis: renewed.basis,
+  };
+}
+
+async function buildReplacement({
+  command,
+  userId,
+  businessId,
+  createdAt,
+  basis,
+}: SyncMutation): Promise<SyncMutation> {
+  const session = await loadAuthSession();
+  const resent = buildQueuedMutation(
+    await rebuildCommandForResend(command),
+    session?.user.id ?? userId,
+    session?.user.businessId ?? businessId ?? null,
+  );
+  return { ...resent, createdAt, basis };
+}
+
+async function rebuildCommandForResend(command: SyncCommand): Promise<SyncCommand> {
+  const { deviceId } = await loadOrCreateSyncState();
+  const rebuilt = syncCommandSchema.parse({
+    ...command,
+    commandId: generateUuid(),
+    deviceId,
+    createdAt: Date.now(),
+  });
+  return { ...rebuilt, payloadHash: hashCommandPayload(rebuilt) };
+}
+
+/** What the old mutator had added, such as the customer's new balance, unless something newer has replaced it. */
+async function carriedChanges(replaced: SyncMutation, resent: SyncMutation): Promise<LocalPendingChange[]> {
+  const implied = new Set(
+    [replaced, resent].flatMap((mutation) => pendingChangesOf(mutation)).map(pendingChangeKey),
+  );
+  const previous = await posDatabase.localPendingChanges
+    .where('mutationId')
+    .equals(replaced.id)
+    .sortBy('changeIndex');
+  const carried: LocalPendingChange[] = [];
+  for (const change of previous) {
+    if (!implied.has(pendingChangeKey(change)) && !(await isStaleDebtProjectionChange(change)))
+      carried.push(change);
+  }
+  return carried;
+}
+
+async function isStaleDebtProjectionChange(change: LocalPendingChange): Promise<boolean> {
+  if (change.table !== 'customerDebtProjections' || change.operation !== 'upsert') return false;
+  // One that tells what it adds follows the newer balance.
+  if (change.balanceChange !== undefined) return false;
+  const { customerId, updatedAt } = customerDebtProjectionSchema.parse(change.payload);
+  const stored = await posDatabase.customerDebtProjections.where('customerId').equals(customerId).toArray();
+  return stored.some((projection) => projection.updatedAt > updatedAt);
+}
