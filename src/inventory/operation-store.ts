@@ -30,9 +30,9 @@ export function requireStockOperationStore(
   stores: readonly OperationStore[],
 ): string | null {
   if (!context) return null;
-  if (!context.storeId) throw new Error('Сначала выберите текущий магазин для складской операции.');
+  if (!context.storeId) throw stockRefusal('storeNotChosen');
   if (needsCurrentStoreConfirmation(context, stores)) {
-    throw new Error('Подтвердите текущий магазин для складской операции.');
+    throw stockRefusal('storeNotConfirmed');
   }
   return context.storeId;
 }

@@ -29,6 +29,14 @@ export const stockRefusalTexts = {
     ru: 'Магазин или склад изменился во время пересчёта. Проверьте остаток и повторите корректировку.',
     'uz-Latn': 'Sanash vaqtida doʻkon yoki ombor oʻzgardi. Qoldiqni tekshirib, tuzatishni takrorlang.',
   },
+  storeNotChosen: {
+    ru: 'Сначала выберите текущий магазин для складской операции.',
+    'uz-Latn': 'Ombor amali uchun avval joriy doʻkonni tanlang.',
+  },
+  storeNotConfirmed: {
+    ru: 'Подтвердите текущий магазин для складской операции.',
+    'uz-Latn': 'Ombor amali uchun joriy doʻkonni tasdiqlang.',
+  },
   warehouseNameTaken: {
     ru: 'Контейнер с таким именем уже существует.',
     'uz-Latn': 'Bunday nomli ombor allaqachon bor.',

@@ -110,8 +110,9 @@ export function SyncProvider({ start, children }: { start?: StartData | undefine
 
   // While the database does not open, the reads above wait for it without a word, and no start follows.
   useEffect(() => {
-    const timer = window.setTimeout(() => {
-      update({ bootProgress: { stage: 'upgrading-local-database', value: 12 } });
+    const timer = window.setInterval(() => {
+      // Only an upgrade has hold of the database before it is open to others.
+      if (posDatabase.isOpen()) update({ bootProgress: { stage: 'upgrading-local-database', value: 12 } });
     }, longOpeningMs);
     posDatabase
       .open()
@@ -119,8 +120,8 @@ export function SyncProvider({ start, children }: { start?: StartData | undefine
         const descriptor = errorDescriptorFor(error, 'syncProvider.error.bootstrapFailed');
         update({ status: 'error', bootProgress: null, error: descriptor });
       })
-      .finally(() => window.clearTimeout(timer));
-    return () => window.clearTimeout(timer);
+      .finally(() => window.clearInterval(timer));
+    return () => window.clearInterval(timer);
   }, [update]);
 
   // A change of any of these makes a running start stale, whether or not another one follows.

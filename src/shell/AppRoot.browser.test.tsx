@@ -35,9 +35,17 @@ test('a required update waits until the sheet is closed in which somebody may be
   await expect.element(page.getByRole('alert')).toHaveTextContent(/Не удалось обновить web-версию/);
 });
 
-// The database does not get over this one.
-test('whoever waits for the upgrade of an old database learns that it takes minutes', async () => {
-  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+// The database does not get over these.
+test.each([
+  ['its upgrade learns that it takes minutes', true, 5_000, 'Это займёт несколько минут. Не закрывайте'],
+  [
+    'nothing learns what helps',
+    false,
+    10_300,
+    'Телефон не открывает сохранённые данные. Нажмите «Повторить»',
+  ],
+] as const)('whoever waits for the database and %s', async (_, isUpgrading, patienceMs, words) => {
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'setInterval', 'clearInterval'] });
   answerRequests(() => Response.error());
   posDatabase.close({ disableAutoOpen: false });
   vi.spyOn(IDBFactory.prototype, 'open').mockReturnValue(new EventTarget() as IDBOpenDBRequest);
@@ -48,9 +56,11 @@ test('whoever waits for the upgrade of an old database learns that it takes minu
     vi.restoreAllMocks();
     posDatabase.close({ disableAutoOpen: false });
   });
-  const warning = page.getByText('Это займёт несколько минут. Не закрывайте приложение');
-  await vi.advanceTimersByTimeAsync(4_900);
-  expect(warning.query()).toBeNull();
+  await vi.advanceTimersByTimeAsync(patienceMs - 100);
+  expect(page.getByText(words).query()).toBeNull();
+  vi.spyOn(posDatabase, 'isOpen').mockReturnValue(isUpgrading);
   await vi.advanceTimersByTimeAsync(200);
-  await expect.element(warning).toBeVisible();
+  await expect.element(page.getByText(words)).toBeVisible();
+  await vi.advanceTimersByTimeAsync(60_000);
+  await expect.element(page.getByText(words)).toBeVisible();
 });

@@ -11,7 +11,14 @@ import { useIsLong } from '../ui/use-is-long';
 import { useSingleRun } from '../ui/use-single-run';
 import { BootHeader } from './boot/BootHeader';
 import { BootRail } from './boot/BootRail';
-import { bootErrorText, bootStageText, bootStatusText, translateBootText } from './boot/boot-texts';
+import {
+  bootErrorText,
+  bootStageText,
+  bootStatusText,
+  silentDatabaseDiagnostic,
+  translateBootText,
+} from './boot/boot-texts';
+import { useSilentDatabase } from './boot/use-silent-database';
 
 interface BootStatusProps {
   status: 'checking-update' | 'preparing-workspace';
@@ -33,7 +40,13 @@ const slowServerMs = 12_000;
 
 function BootStatus({ status, progress }: BootStatusProps) {
   const { locale } = useLocale();
+  const isDatabaseSilent = useSilentDatabase();
   const isServerSlow = useIsLong(progress?.stage === 'connecting-to-server', slowServerMs);
+  // Later stages, and the upgrade of an old database, may well keep it busy for minutes.
+  const isOpening = !progress || progress.stage === 'opening-local-database';
+  if (isDatabaseSilent && isOpening) {
+    return <BootErrorCard diagnostic={`${silentDatabaseDiagnostic}\n${navigator.userAgent}`} />;
+  }
   const { label, detail } = progress
     ? bootStageText(locale, progress)
     : { label: bootStatusText(locale, status), detail: null };

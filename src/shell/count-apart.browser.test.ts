@@ -78,12 +78,15 @@ test('while all is counted, the figures of some goods are looked up, with what w
   expect(lookUp).not.toHaveBeenCalled();
 });
 
-test('a thread rests while somebody saves, and one whose code never arrives is not waited for', async () => {
+test('a thread rests while somebody saves, and one whose code comes late is not waited for until it begins in time', async () => {
   const told: unknown[] = [];
-  const Silent = vi.fn(function (this: object) {
+  const threads: Worker[] = [];
+  const Silent = vi.fn(function (this: Worker) {
     Object.assign(this, { postMessage: (message: unknown) => told.push(message), terminate: () => {} });
+    threads.push(this);
   });
   vi.stubGlobal('Worker', Silent);
+  const say = (data: unknown) => threads.at(-1)?.onmessage?.(new MessageEvent('message', { data }));
   const counted = Promise.all([
     countingThread.pack('stockSums', false),
     countingThread.pack('soldSums', false),
@@ -94,4 +97,15 @@ test('a thread rests while somebody saves, and one whose code never arrives is n
   await vi.advanceTimersByTimeAsync(5_000);
   expect(await counted).toEqual([false, false]);
   expect(Silent).toHaveBeenCalledOnce();
+
+  await vi.advanceTimersByTimeAsync(10_000);
+  expect(Silent).toHaveBeenCalledTimes(2);
+  expect(await countingThread.pack('stockSums', false)).toBe(false);
+  expect(Silent).toHaveBeenCalledTimes(2);
+  say('begun');
+  say(null);
+  const next = countingThread.pack('stockSums', false);
+  await vi.waitFor(() => expect(Silent).toHaveBeenCalledTimes(3));
+  say(true);
+  expect(await next).toBe(true);
 });

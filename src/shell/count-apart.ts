@@ -9,6 +9,12 @@ const longestLoadMs = 5_000;
 /** Half as long as a thread rests when it is told to. */
 const restPulseMs = 500;
 
+/** Before a thread that did not begin gets its next chance; doubled each time. */
+let nextChanceMs = 10_000;
+
+/** Nobody waits for the thread that only shows whether it begins. */
+const trial: CountingRequest = { name: 'trial' };
+
 let canBegin = true;
 
 /** They run side by side, and while one is at work those behind it rest. */
@@ -56,14 +62,21 @@ function askThread(request: CountingRequest, queue: Queue): Promise<unknown> {
       thread.terminate();
       resolve(answer);
     };
-    // The next one would fail as well.
+    // The next one would most likely fail as well.
     const giveUp = () => {
+      if (canBegin || request === trial) {
+        setTimeout(() => void askThread(trial, queues.others), nextChanceMs);
+        nextChanceMs *= 2;
+      }
       canBegin = false;
       end(null);
     };
     const timer = setTimeout(giveUp, longestLoadMs);
-    thread.onmessage = ({ data }: MessageEvent<unknown>) =>
-      data === 'begun' ? clearTimeout(timer) : end(data);
+    thread.onmessage = ({ data }: MessageEvent<unknown>) => {
+      if (data !== 'begun') return end(data);
+      clearTimeout(timer);
+      canBegin = true;
+    };
     thread.onerror = giveUp;
     thread.postMessage(request);
   });

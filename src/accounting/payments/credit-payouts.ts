@@ -19,7 +19,7 @@ import { creditUsableForSale } from '../ledger/customer-credit';
 import { changeBalance } from '../ledger/debt-projection-rules';
 import { creditPayoutVoidTargetId, normalizeTypedNote } from '../ledger/reversal-links';
 import { findVoidedCreditPayoutIds } from '../ledger/voided-payments';
-import { checkCustomerCreditReturnReady } from './customer-credit-gate';
+import { requireCreditPayouts } from './payout-refusals';
 import { type RecorderFields, recorderFieldsOf } from './recorder';
 
 export interface CreditPayoutInput {
@@ -36,9 +36,7 @@ export interface CreditPayoutResult {
 
 export async function recordCreditPayout(input: CreditPayoutInput): Promise<CreditPayoutResult> {
   const { session, storeId } = await beginWrite('canRecordPayments');
-  if (session !== null && !(await checkCustomerCreditReturnReady())) {
-    throw new Error('Выдача аванса станет доступна после обязательного обновления всех телефонов.');
-  }
+  await requireCreditPayouts('payOut');
   return writeChange(session, async (pendingChanges) => {
     const { newestCreditAt, ...ownBalance } = await loadCustomerCreditState(input.customerId, pendingChanges);
     const projection = await loadCustomerDebtProjection(input.customerId, pendingChanges);
@@ -125,9 +123,7 @@ export function buildCreditPayoutPayment({
 
 export async function voidCreditPayout(payoutId: string): Promise<void> {
   const { session } = await beginWrite('canVoidPayments');
-  if (session !== null && !(await checkCustomerCreditReturnReady())) {
-    throw new Error('Аннулировать выдачу аванса можно после обязательного обновления всех телефонов.');
-  }
+  await requireCreditPayouts('void');
   return writeChange(session, async (pendingChanges) => {
     const { payout, payments } = await loadCreditPayout(payoutId, pendingChanges);
     const reversalPayment: Payment = {

@@ -1,7 +1,10 @@
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
 import { hashCommandPayload } from '../../domain/commands/payload-hash';
+import { localizedValidationMessage } from '../../domain/text/validation-texts';
+import { persistentStore } from '../../platform/key-value-store';
 import { posDatabase } from '../../store/database';
 import { testId, testNow, testStoreId } from '../../store/test-device';
+import { answerRequests } from '../../sync/test-network';
 import {
   closeShop,
   firstCustomerId as customerId,
@@ -194,6 +197,24 @@ describe('with a server', () => {
       'Баланс клиента ещё не загружен. Обновите данные и повторите.',
     );
   });
+
+  test.each([
+    ['ru', 'Нет связи с сервером. Чтобы аннулировать выдачу аванса, подключите телефон к интернету'],
+    ['uz-Latn', 'Server bilan aloqa yoʻq. Avans berilishini bekor qilish uchun telefonni'],
+  ] as const)(
+    'whoever takes a payout back before the phone has asked the server reads in %s what it needs',
+    async (locale, reason) => {
+      await openShop('owner');
+      await settle(100);
+      const { paymentId } = await recordCreditPayout({ customerId, amount: 100, method: 'cash' });
+      persistentStore.remove('quillet.capability.customer-credit-return');
+      answerRequests(() => Promise.reject(new TypeError('Failed to fetch')));
+      const refusal = await voidCreditPayout(paymentId).catch((error: unknown) =>
+        localizedValidationMessage(error, locale, ''),
+      );
+      expect(refusal).toContain(reason);
+    },
+  );
 
   test('only the owner takes payments back', async () => {
     await openShop('seller');

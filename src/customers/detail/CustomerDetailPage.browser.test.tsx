@@ -11,6 +11,8 @@ import {
 } from '../../accounting/accounting-fixtures';
 import { finalizeSale } from '../../accounting/finalize/finalize-sale';
 import { recordSettlement } from '../../accounting/payments/settlements';
+import type { SyncState } from '../../domain/commands/sync-records';
+import { persistentStore } from '../../platform/key-value-store';
 import { type SyncContextValue, syncContext } from '../../session/SyncProvider';
 import { posDatabase } from '../../store/database';
 import { testId, testNow, testSession, testStoreId } from '../../store/test-device';
@@ -33,14 +35,17 @@ function openCustomer(role: 'owner' | 'seller' = 'owner', remoteEnabled = false)
     ],
     { initialEntries: ['/sales/new', `/customers/${customerId}`] },
   );
-  const sync = { remoteEnabled, session: remoteEnabled ? testSession({ role }) : null } as SyncContextValue;
   view = renderInTest(
-    <syncContext.Provider value={sync}>
-      <RouterProvider router={router} />
-    </syncContext.Provider>,
+    inSession(router, { remoteEnabled, session: remoteEnabled ? testSession({ role }) : null }),
   );
   return router;
 }
+
+const inSession = (router: ReturnType<typeof createMemoryRouter>, sync: Partial<SyncContextValue>) => (
+  <syncContext.Provider value={sync as SyncContextValue}>
+    <RouterProvider router={router} />
+  </syncContext.Provider>
+);
 
 const sellOnDebt = async (quantity: number) =>
   finalizeSale({ draftId: await fillDraft({ quantity }), paymentAmountNow: 0, paymentMethod: null });
@@ -179,6 +184,20 @@ test('a new photo stands there before the record has come back from the server w
   await pickPhoto();
   await expect.element(button('Фото клиента: Клиент 1')).toBeVisible();
   expect(await posDatabase.customers.get(customerId)).toMatchObject({ photoId: null });
+});
+
+test('a phone without a connection says what an advance waits for, and offers it once it has reached the server', async () => {
+  await openShop('owner');
+  await recordSettlement({ customerId, paymentAmount: 100, paymentMethod: 'cash' });
+  persistentStore.remove('quillet.capability.customer-credit-return');
+  answerRequests(() => Promise.reject(new TypeError('Failed to fetch')));
+  const router = openCustomer('owner', true);
+  await expect.element(page.getByText('Чтобы выдать аванс, подключите телефон к интернету')).toBeVisible();
+
+  answerRequests(() => Response.json({ versionCode: 196, minSupportedAppVersionCode: 195 }));
+  const syncState = { lastSyncAt: testNow } as SyncState;
+  view.rerender(inSession(router, { remoteEnabled: true, session: testSession(), syncState }));
+  await expect.element(button('Выдать аванс 100 сум')).toBeVisible();
 });
 
 test('whoever comes back from a product finds the page where he left it', async () => {

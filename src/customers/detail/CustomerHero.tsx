@@ -1,4 +1,5 @@
 import { Phone } from 'lucide-react';
+import { payoutObstacleText } from '../../accounting/payments/payout-refusals';
 import { isRemoteSyncEnabled } from '../../platform/run-mode';
 import { useCurrentCapabilities } from '../../session/use-current-capabilities';
 import { Button } from '../../ui/Button';
@@ -10,6 +11,7 @@ import { Money } from '../../ui/Money';
 import { BackRow } from '../../ui/PageHeader';
 import { Spinner } from '../../ui/Spinner';
 import { useText } from '../../ui/use-text';
+import type { ClientCapability } from '../../update/use-client-capability';
 import { customerBalanceLabel, moneyText } from '../balances/balance-labels';
 import { phoneHref } from '../phone-href';
 import { CustomerAvatar } from '../photos/CustomerAvatar';
@@ -21,12 +23,13 @@ interface CustomerHeroProps {
   model: CustomerDetailViewModel;
   /** What a payment has just left, until it shows in the books. */
   recordedBalance: number | null;
-  canPayOut: boolean;
+  /** Null when there is nothing to pay out. */
+  payout: ClientCapability | null;
   onBack: () => void;
   onOpen: (sheet: 'photo' | 'edit' | 'payment' | 'payout' | 'debt') => void;
 }
 
-export function CustomerHero({ model, recordedBalance, canPayOut, onBack, onOpen }: CustomerHeroProps) {
+export function CustomerHero({ model, recordedBalance, payout, onBack, onOpen }: CustomerHeroProps) {
   const { locale } = useLocale();
   const t = useText(translateDetailText);
   const { canEditCustomers, canRecordPayments } = useCurrentCapabilities();
@@ -104,12 +107,18 @@ export function CustomerHero({ model, recordedBalance, canPayOut, onBack, onOpen
             {t('customers.hero.addDebt')}
           </Button>
         )}
-        {canPayOut && (
+        {payout === 'ready' && (
           <Button look="secondary" className="col-span-full" onClick={() => onOpen('payout')}>
             {t('customers.hero.payoutCredit', {
               amount: moneyText(model.availableCreditBalance, locale),
             })}
           </Button>
+        )}
+        {payout && payout !== 'ready' && (
+          // As high as the button that comes in its place.
+          <p className="col-span-full min-h-12 content-center text-ink-muted text-small">
+            {payout !== 'checking' && payoutObstacleText(payout, locale)}
+          </p>
         )}
       </Columns>
     </Hero>

@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { useLocation } from 'react-router';
 import type { SettlementResult } from '../../accounting/payments/settlements';
-import { useCustomerCreditReturnReady } from '../../accounting/payments/use-customer-credit-return-ready';
+import { useCustomerCreditReturn } from '../../accounting/payments/use-customer-credit-return-ready';
 import { VoidSaleSheet } from '../../accounting/voids/VoidSaleSheet';
 import type { Customer } from '../../domain/records/customers';
 import { useCurrentCapabilities } from '../../session/use-current-capabilities';
@@ -47,17 +47,13 @@ export function CustomerScreen({ model, books, onLeave }: CustomerScreenProps) {
   const recordedBalance = useRecordedBalance(books);
   const saleVoid = useCustomerSaleVoid(books);
   const shareReceipt = useReceiptSharing(model, recordedBalance.balance ?? model.outstandingBalance);
-  const isPayoutReady = useCustomerCreditReturnReady();
+  const payoutCapability = useCustomerCreditReturn();
   usePageScrollReturn(useLocation().key);
 
   const { customer, showPhoto } = useNewestPhoto(model.customer);
   const { canRecordPayments, canEditCustomers, canVoidPayments } = capabilities;
   const mayTakeBack = (entry: Parameters<typeof canTakeBack>[0]) => canTakeBack(entry, capabilities, today);
-  const canPayOut =
-    canRecordPayments &&
-    isPayoutReady &&
-    model.availableCreditBalance > 0 &&
-    recordedBalance.balance === null;
+  const hasPayout = canRecordPayments && model.availableCreditBalance > 0 && recordedBalance.balance === null;
   const correctedDebt = findSaleRecord(correctedSaleId, books);
   const voidedPayment = canVoidPayments ? findPaymentRecord(voidedPaymentId, books) : null;
   const customerLabel = customer.shopName ?? customer.name;
@@ -71,7 +67,7 @@ export function CustomerScreen({ model, books, onLeave }: CustomerScreenProps) {
       <CustomerHero
         model={{ ...model, customer }}
         recordedBalance={recordedBalance.balance}
-        canPayOut={canPayOut}
+        payout={hasPayout ? payoutCapability : null}
         onBack={() => onLeave()}
         onOpen={setSheet}
       />

@@ -157,14 +157,14 @@ async function correctStock(
 ): Promise<CorrectedStock> {
   const { linkedVariantId: variantId } = line;
   if (purchase.mode !== 'operational') {
-    throw new Error('Количественная корректировка доступна только для рабочей закупки.');
+    throw refusal('correction.historical');
   }
   if (!variantId) throw refusal('correction.receiveFirst');
   if (!input.locationId) throw refusal('correction.choosePlace');
   const { id: locationId } = await requireActiveLocation(input.locationId, pendingChanges);
   const { variants, ...stock } = await loadVariantStock([variantId], pendingChanges);
   const [variant] = variants;
-  if (!variant?.isActive) throw new Error('Позиция товара не найдена или уже неактивна.');
+  if (!variant?.isActive) throw refusal('correction.variantGone');
 
   const note = normalizeOptionalText(input.note);
   const storeId = await resolveStockOperationStore(locationId, storeContext, pendingChanges);

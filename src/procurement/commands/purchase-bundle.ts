@@ -46,13 +46,13 @@ export async function requirePurchaseBundle(
   pendingChanges: readonly LocalPendingChange[],
 ): Promise<PurchaseBundle> {
   const bundle = await loadPurchaseBundle(purchaseId, pendingChanges);
-  if (!bundle) throw new Error('Закупка не найдена.');
+  if (!bundle) throw refusal('purchase.gone');
   return bundle;
 }
 
 export function requirePurchaseLine({ lines }: PurchaseBundle, lineId: string): PurchaseLine {
   const line = lines.find(({ id }) => id === lineId);
-  if (!line) throw new Error('Строка закупки не найдена.');
+  if (!line) throw refusal('purchase.lineGone');
   return line;
 }
 

@@ -43,7 +43,7 @@ export function assertHeadMayChange(stored: PurchaseBundle, head: PurchaseHead):
   }
   const idsOf = (lines: readonly { id?: string }[]) => lines.map(({ id }) => id).sort();
   if (stored.purchase.mode === 'historical' && String(idsOf(head.lines)) !== String(idsOf(stored.lines))) {
-    throw new Error('Строки исторического закупа нельзя добавлять или удалять.');
+    throw refusal('purchase.historicalLines');
   }
 }
 

@@ -153,9 +153,9 @@ async function requireSupplier(
   pendingChanges: readonly LocalPendingChange[],
 ): Promise<Supplier> {
   const [supplier] = await loadRecordsWhere('suppliers', 'id', [supplierId], pendingChanges);
-  if (!supplier) throw new Error('Поставщик закупа не найден.');
+  if (!supplier) throw refusal('purchase.supplierGone');
   if (!supplier.isActive && stored?.purchase.supplierId !== supplierId) {
-    throw new Error('Для нового закупа нужен активный поставщик.');
+    throw refusal('purchase.supplierInactive');
   }
   return supplier;
 }
@@ -224,7 +224,7 @@ async function prepareEstimatedArrival(
 ) {
   const { purchase } = await requirePurchaseBundle(purchaseId, pendingChanges);
   if (isArchivedPurchase(purchase)) {
-    throw new Error('Для архивного закупа нельзя менять ожидаемую дату.');
+    throw refusal('purchase.archivedArrival');
   }
   return estimatedArrivalCommand(purchase, estimatedArrivalDayKey);
 }

@@ -54,10 +54,10 @@ export async function resolveReceiptCatalogItem(
     };
   }
   if (linkedProductId && existingProductId && existingProductId !== linkedProductId) {
-    throw new Error('Строка закупки уже привязана к другому товару каталога.');
+    throw refusal('receipt.otherProduct');
   }
   if (linkedVariantId && existingVariantId && existingVariantId !== linkedVariantId) {
-    throw new Error('Строка закупки уже привязана к другому цвету товара.');
+    throw refusal('receipt.otherColor');
   }
 
   const product = await requireUnmergedProduct(productId, pendingChanges);
@@ -109,7 +109,7 @@ async function requireUnmergedProduct(
   pendingChanges: readonly LocalPendingChange[],
 ): Promise<Product> {
   const [product] = await loadRecordsWhere('products', 'id', [productId], pendingChanges);
-  if (!product) throw new Error('Выбранный товар каталога не найден.');
+  if (!product) throw refusal('receipt.productGone');
   if (product.mergedIntoProductId) {
     throw refusal('receipt.mergedProduct');
   }

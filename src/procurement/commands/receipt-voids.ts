@@ -46,8 +46,8 @@ export const renewReceiptVoid: RenewCommand<'purchase.void-receipt'> = async (
 
 async function voidCommand(receiptId: string, pendingChanges: readonly LocalPendingChange[]) {
   const [receipt] = await loadRecordsWhere('purchaseReceipts', 'id', [receiptId], pendingChanges);
-  if (!receipt) throw new Error('Приёмка не найдена.');
-  if (!isNotVoided(receipt)) throw new Error('Эта приёмка уже аннулирована.');
+  if (!receipt) throw refusal('void.gone');
+  if (!isNotVoided(receipt)) throw refusal('void.repeated');
   const bundle = await requirePurchaseBundle(receipt.purchaseId, pendingChanges);
   const line = requirePurchaseLine(bundle, receipt.purchaseLineId);
   assertNoLaterReceipt({
@@ -89,7 +89,7 @@ function giveBackToCargo(
 ): ProcurementCargoItem | null {
   if (!receipt.cargoItemId) return null;
   const item = cargoItems.find(({ id }) => id === receipt.cargoItemId);
-  if (!item) throw new Error('Связанная строка карго для приемки не найдена.');
+  if (!item) throw refusal('void.cargoGone');
   const returned = isArchivedPurchase(purchase) ? 0 : receiptCountedQuantity({ line, receipt, ...history });
   return procurementCargoItemSchema.parse({
     ...item,
@@ -111,14 +111,14 @@ async function takeOutOfStock(
   const { stockMovementId, stockLotId: lotId, variantId, locationId, receivedQuantityPieces } = receipt;
   if (!stockMovementId && !lotId) return null;
   if (!stockMovementId || !lotId || !variantId || !locationId) {
-    throw new Error('Нельзя аннулировать приемку: складские ссылки этой приемки повреждены.');
+    throw refusal('void.brokenLinks');
   }
   const [[received], movements] = await Promise.all([
     loadRecordsWhere('stockMovements', 'id', [stockMovementId], pendingChanges),
     loadMovedPieces([variantId], pendingChanges),
   ]);
   if (received?.variantId !== variantId) {
-    throw new Error('Нельзя аннулировать приемку: исходное складское движение не найдено.');
+    throw refusal('void.movementGone');
   }
   const onHand = onHandAtLocation(movements, variantId, locationId);
   const place = { variantIds: [variantId], locationIds: [locationId], lotIds: [lotId] };

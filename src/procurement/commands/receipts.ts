@@ -123,7 +123,7 @@ async function receiveCommand(
   pendingChanges: readonly LocalPendingChange[],
 ) {
   const bundle = await requirePurchaseBundle(input.purchaseId, pendingChanges);
-  if (isArchivedPurchase(bundle.purchase)) throw new Error('Архивный закуп нельзя принимать.');
+  if (isArchivedPurchase(bundle.purchase)) throw refusal('receipt.archived');
   const line = requirePurchaseLine(bundle, input.purchaseLineId);
   assertPacksAddUp(line, input);
   const openQuantity = lineOpenQuantity({ line, ...bundle });
@@ -189,7 +189,7 @@ function assertPacksAddUp({ piecesPerPack }: PurchaseLine, input: PurchaseReceiv
   const packed = multiplySafeIntegers(piecesPerPack, input.receivedPackCount, 'Received pack quantity');
   const pieces = addSafeIntegers(packed, input.receivedLooseQuantity, 'Received quantity');
   if (pieces !== input.receivedQuantityPieces) {
-    throw new Error('Количество должно совпадать с пачками и разбитыми штуками.');
+    throw refusal('receipt.packsDiffer');
   }
 }
 
@@ -230,7 +230,7 @@ function takeFromSource(
     return null;
   }
   const item = cargoItems.find(({ id, purchaseLineId }) => id === cargoItemId && purchaseLineId === line.id);
-  if (!item) throw new Error('Связанная строка карго не найдена.');
+  if (!item) throw refusal('receipt.cargoGone');
   if (quantity > item.allocatedQuantityPieces) {
     throw refusal('receipt.notInCargo');
   }

@@ -6,6 +6,7 @@ import type { PurchaseLine } from '../../domain/records/procurement';
 import { buildReceivedStock } from '../../domain/records/stock';
 import type { Writer } from '../../session/begin-write';
 import { hasOnlyVoidReceipts } from '../rules/line-quantities';
+import { refusal } from '../rules/refusal-texts';
 import { assertPositiveCost } from '../rules/whole-quantities';
 import type { PurchaseBundle } from './purchase-bundle';
 import { resolveReceiptCatalogItem } from './receipt-catalogue-item';
@@ -36,7 +37,7 @@ export async function stockReceivedGoods(
   pendingChanges: readonly LocalPendingChange[],
 ) {
   assertPositiveCost(finalUnitCostUzs, 'receipt.noCost');
-  if (!input.locationId) throw new Error('Для рабочей приемки нужно выбрать локацию.');
+  if (!input.locationId) throw refusal('receipt.choosePlace');
   const { id: locationId } = await requireActiveLocation(input.locationId, pendingChanges);
   const existingProductId = input.existingProductId ?? null;
   const existingVariantId = input.existingVariantId ?? null;

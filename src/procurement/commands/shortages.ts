@@ -61,7 +61,7 @@ async function shortageCommand(
   const bundle = await requirePurchaseBundle(input.purchaseId, pendingChanges);
   const { purchase } = bundle;
   if (isArchivedPurchase(purchase)) {
-    throw new Error('Для архивного закупа нельзя фиксировать новую недостачу.');
+    throw refusal('shortage.archived');
   }
   const line = requirePurchaseLine(bundle, input.purchaseLineId);
   if (input.quantityPieces > lineOpenQuantity({ line, ...bundle })) {
@@ -108,8 +108,8 @@ export const renewShortageDeletion: RenewCommand<'purchase.delete-shortage'> = a
 
 async function shortageDeletion(shortageId: string, pendingChanges: readonly LocalPendingChange[]) {
   const [shortage] = await loadRecordsWhere('purchaseShortages', 'id', [shortageId], pendingChanges);
-  if (!shortage) throw new Error('Запись о недостаче не найдена.');
-  if (!isNotVoided(shortage)) throw new Error('Эта недостача уже аннулирована.');
+  if (!shortage) throw refusal('shortage.gone');
+  if (!isNotVoided(shortage)) throw refusal('shortage.repeated');
   const bundle = await requirePurchaseBundle(shortage.purchaseId, pendingChanges);
   const { purchase } = bundle;
   const deletedAt = nextActionTimestamp('Shortage timestamp', purchase.updatedAt, shortage.createdAt);

@@ -4,6 +4,7 @@ import type { LocalCurrentStoreContext } from '../../domain/records/session';
 import { movementStoreIdForLocation } from '../../inventory/movement-stores';
 import { requireStockOperationStore } from '../../inventory/operation-store';
 import { loadLocalStores, loadRecordsWhere } from '../../store/table-readers';
+import { refusal } from '../rules/refusal-texts';
 
 /** Pieces in a store's own place are its own, those in a warehouse belong to the current store. */
 export async function resolveStockOperationStore(
@@ -22,6 +23,6 @@ export async function requireActiveLocation(
   pendingChanges: readonly LocalPendingChange[],
 ): Promise<StockLocation> {
   const [location] = await loadRecordsWhere('stockLocations', 'id', [locationId], pendingChanges);
-  if (!location?.isActive) throw new Error('Выбранная локация недоступна.');
+  if (!location?.isActive) throw refusal('placeGone');
   return location;
 }

@@ -1,6 +1,9 @@
 import type { refusalsRu } from './refusal-texts.ru';
 
 export const refusalsUzLatn: Record<keyof typeof refusalsRu, string> = {
+  ownerOnly: 'Xaridlar va yetkazib beruvchilar bilan faqat doʻkon egasi ishlay oladi.',
+  placeGone: 'Tanlangan joy mavjud emas.',
+
   'receipt.noQuantity': 'Qabul miqdori noldan katta boʻlishi kerak.',
   'receipt.negativePacks': 'Pachkalar soni noldan kichik boʻlmasligi kerak.',
   'receipt.negativeLoose': 'Alohida donalar soni noldan kichik boʻlmasligi kerak.',
@@ -22,21 +25,38 @@ export const refusalsUzLatn: Record<keyof typeof refusalsRu, string> = {
   'receipt.noActiveVariant': 'Tanlangan tovarning faol varianti yoʻq.',
   'receipt.colorGone': 'Tovarning tanlangan rangi mavjud emas.',
   'receipt.chooseColor': 'Qabul qilinadigan tovar rangini tanlang.',
+  'receipt.archived': 'Arxivdagi xarid boʻyicha tovar qabul qilib boʻlmaydi.',
+  'receipt.packsDiffer': 'Miqdor pachkalar va alohida donalar yigʻindisiga teng boʻlishi kerak.',
+  'receipt.cargoGone': 'Bogʻlangan kargo qatori topilmadi.',
+  'receipt.choosePlace': 'Ishchi xaridni qabul qilish uchun joyni tanlang.',
+  'receipt.otherProduct': 'Xarid qatori katalogdagi boshqa tovarga bogʻlangan.',
+  'receipt.otherColor': 'Xarid qatori tovarning boshqa rangiga bogʻlangan.',
+  'receipt.productGone': 'Katalogdan tanlangan tovar topilmadi.',
 
   'void.laterFirst':
     'Bundan keyin yana qabul yozilgan, shuning uchun bu qabulni bekor qilib boʻlmaydi. Avval keyingi qabullarni bekor qiling.',
   'void.goodsGone':
     'Qabulni bekor qilib boʻlmaydi: qabul qilingan tovarning bir qismi ombordan chiqib ketgan yoki sotilgan.',
+  'void.gone': 'Qabul topilmadi.',
+  'void.repeated': 'Bu qabul allaqachon bekor qilingan.',
+  'void.cargoGone': 'Qabulga bogʻlangan kargo qatori topilmadi.',
+  'void.brokenLinks': 'Qabulni bekor qilib boʻlmaydi: uning ombordagi yozuvlari buzilgan.',
+  'void.movementGone': 'Qabulni bekor qilib boʻlmaydi: uning ombordagi harakati topilmadi.',
 
   'shortage.noQuantity': 'Kamomad miqdori noldan katta boʻlishi kerak.',
   'shortage.aboveRest': 'Kamomad xarid qatorining qoldigʻidan oshmasligi kerak.',
   'shortage.cargoFirst': 'Avval yetishmayotgan qismini kargodan oling, keyin kamomadni yozing.',
+  'shortage.archived': 'Arxivdagi xaridga yangi kamomad yozib boʻlmaydi.',
+  'shortage.gone': 'Kamomad yozuvi topilmadi.',
+  'shortage.repeated': 'Bu kamomad allaqachon bekor qilingan.',
 
   'correction.nothing': 'Tuzatish miqdorni yoki summani oʻzgartirishi kerak.',
   'correction.aboveReceived': 'Miqdorni shu qatorda qabul qilinganidan koʻproq kamaytirib boʻlmaydi.',
   'correction.receiveFirst': 'Xarid qatori hali tovarga bogʻlanmagan.',
   'correction.choosePlace': 'Miqdorni tuzatish uchun joyni tanlang.',
   'correction.noCost': 'Tovarni tuzatish bilan qoʻshib boʻlmaydi: uning tannarxi nol.',
+  'correction.historical': 'Miqdorni faqat ishchi xaridda tuzatish mumkin.',
+  'correction.variantGone': 'Tovar varianti topilmadi yoki endi faol emas.',
 
   'cargo.noQuantity': 'Kargodagi miqdor noldan katta boʻlishi kerak.',
   'cargo.limit': '«{line}» qatoridan kargoga koʻpi bilan {count} dona qoʻyish mumkin.',
@@ -55,6 +75,12 @@ export const refusalsUzLatn: Record<keyof typeof refusalsRu, string> = {
     'Bu qator boʻyicha yangiroq yozuv bor. Xaridni ochib, bu ikki marta yozilmaganini tekshiring. Keyin «Amalni bekor qilish» tugmasini bosing, yetishmaganini qaytadan yozing.',
   'purchase.otherCurrency':
     'Bu xaridning yetkazib beruvchisi boshqa qurilmada almashtirildi, valyutasi ham boshqa. Xaridni qaytadan ochib, narxlarni tekshiring.',
+  'purchase.gone': 'Xarid topilmadi.',
+  'purchase.lineGone': 'Xarid qatori topilmadi.',
+  'purchase.supplierGone': 'Xaridning yetkazib beruvchisi topilmadi.',
+  'purchase.supplierInactive': 'Yangi xarid uchun faol yetkazib beruvchi kerak.',
+  'purchase.archivedArrival': 'Arxivdagi xaridning kutilayotgan sanasini oʻzgartirib boʻlmaydi.',
+  'purchase.historicalLines': 'Tarixdagi xaridga qator qoʻshib yoki undan qatorni oʻchirib boʻlmaydi.',
 
   'delete.archived': 'Arxivdagi xaridni oʻchirib boʻlmaydi.',
   'delete.historical': 'Tarixdagi xaridni oʻchirib boʻlmaydi. U hisob tarixining bir qismi.',

@@ -81,8 +81,13 @@ export function bootStatusText(locale: UiLocale, status: 'checking-update' | 'pr
 /** An index of the local records that an update broke is named by its field, `searchText`. */
 const brokenLocalIndex = 'searchText';
 
+export const silentDatabaseDiagnostic = 'IndexedDB does not answer.';
+
 export function bootErrorText(locale: UiLocale, diagnostic: string | null): string {
   if (!diagnostic) return translateBootText(locale, 'boot.error.noDiagnostic');
+  if (diagnostic.startsWith(silentDatabaseDiagnostic)) {
+    return translateBootText(locale, 'boot.error.silentDatabase');
+  }
   return translateBootText(
     locale,
     diagnostic.includes(brokenLocalIndex) ? 'boot.error.localDataAfterUpdate' : 'boot.error.generic',

@@ -53,6 +53,8 @@ export const bootMessagesUzLatn: Record<keyof typeof bootMessagesRu, string> = {
   'boot.error.generic': 'Ilovani tayyorlab boʻlmadi. Texnik tafsilotlarni quyida nusxalash mumkin.',
   'boot.error.localDataAfterUpdate':
     'Yangilanishdan keyin mahalliy maʻlumotlarni ochib boʻlmadi. Ilovaning tuzatilgan versiyasini oʻrnating; texnik tafsilotlarni quyida nusxalash mumkin.',
+  'boot.error.silentDatabase':
+    'Telefon saqlangan maʻlumotlarni ochmayapti. «Qayta urinish» tugmasini bosing, yordam bermasa, telefonni oʻchirib yoqing. Ilovani olib tashlamang: hali yuborilmagan yozuvlar uning ichida.',
   'boot.error.details': 'Texnik tafsilotlar',
   'boot.error.retry': 'Qayta urinish',
   'boot.error.copy': 'Nusxalash',

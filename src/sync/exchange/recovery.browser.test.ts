@@ -2,6 +2,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { CommandPayloadInput } from '../../domain/commands/command-payloads';
 import type { SyncMutation } from '../../domain/commands/sync-records';
 import type { ServerCommandStatus } from '../../domain/commands/wire';
+import { localizedValidationMessage } from '../../domain/text/validation-texts';
 import { buildSettings } from '../../platform/build-settings';
 import { posDatabase } from '../../store/database';
 import {
@@ -219,6 +220,28 @@ test.each<[string, Partial<SyncMutation>, string]>([
   const id = await store(fields);
   await expect(discardFailedMutation(id)).rejects.toThrow(message);
   expect(await posDatabase.localPendingChanges.count()).toBe(1);
+});
+
+test.each<[string, Partial<SyncMutation>, (id: string) => Promise<void>, string]>([
+  [
+    'gives it up',
+    { restoreReplayRequired: true },
+    discardFailedMutation,
+    'Avval uni server maʻlumotlari bilan',
+  ],
+  ['sends it again', {}, resendRejectedMutation, 'Buni hozir qayta yuborib boʻlmaydi.'],
+  [
+    'checks it',
+    { restoreReplayRequired: true },
+    checkServerJournalAndDiscard,
+    'Biroz kutib, qayta tekshiring.',
+  ],
+])('whoever %s and reads Uzbek learns why it fails', async (_, fields, settle, reason) => {
+  answerFromServer({ status: 'pending' });
+  const failure = await settle(await store({ status: 'conflict', ...fields })).catch(
+    (error: unknown) => error,
+  );
+  expect(localizedValidationMessage(failure, 'uz-Latn', '')).toContain(reason);
 });
 
 test('a command is only given up once its contents are safe; those of a colleague are not kept', async () => {

@@ -32,6 +32,7 @@ import {
   unknownCommandCode,
 } from '../queue/mutations';
 import { startSyncRun } from '../queue/queue';
+import { recoveryRefusal } from '../queue/recovery-refusals';
 import { assertSessionIdentity, loadAuthSession, NotSignedInError } from '../queue/sync-state';
 import { authorizedRequest } from '../server/authorized-request';
 import { pullChanges, refreshAuthoritatively } from './pull';
@@ -53,9 +54,7 @@ const tablesOfCarts = [posDatabase.saleDrafts, posDatabase.syncState];
 export async function discardFailedMutation(mutationId: string, keep?: KeepWhatIsGivenUp): Promise<void> {
   const failed = await requireFailed(mutationId);
   if (needsManualReconciliation(failed)) {
-    throw new Error(
-      'Эту команду нельзя сбрасывать как обычную ошибку. Сначала сверьте её с авторитетными данными и отметьте как сверенную.',
-    );
+    throw recoveryRefusal('reconcileFirst');
   }
   if (awaitsAuthoritativeRefresh(failed)) await refreshFor(mutationId);
 
@@ -64,12 +63,10 @@ export async function discardFailedMutation(mutationId: string, keep?: KeepWhatI
     // The refresh or another window has settled it.
     if (!current || !isFailed(current)) return false;
     if (needsManualReconciliation(current)) {
-      throw new Error(
-        'После обновления эта команда требует ручной сверки с серверными данными и не была удалена.',
-      );
+      throw recoveryRefusal('reconcileAfterRefresh');
     }
     if (awaitsAuthoritativeRefresh(current)) {
-      throw new Error('Не удалось восстановить данные сервера. Проверьте интернет и повторите.');
+      throw recoveryRefusal('notRefreshed');
     }
     if (!isLeftByColleague(current)) await keep?.();
     await holdWhatNeeds(current);
@@ -105,7 +102,7 @@ export async function checkServerJournalAndDiscard(
   await withCrossTabLock(syncTransitionLockName, async () => {
     const mutation = await requireFailed(mutationId);
     if (!needsManualReconciliation(mutation)) {
-      throw new Error('Эта команда не ожидает сверки с серверным журналом.');
+      throw recoveryRefusal('noJournalCheck');
     }
     const entry = await askJournal(mutation);
     await pullChanges({ forceFullRefresh: true });
@@ -141,13 +138,11 @@ async function askJournal(mutation: SyncMutation): Promise<JournalEntry | null> 
   const entry = await fetchJournalEntry(mutation.command.commandId);
   if (entry === null) return null;
   if (!isEntryOf(entry, mutation)) {
-    throw new Error(
-      'Серверный журнал не подтвердил точное совпадение команды. Нужна ручная сверка владельцем.',
-    );
+    throw recoveryRefusal('otherInJournal');
   }
   const { status } = entry;
   if (status === 'pending') {
-    throw new Error('Сервер ещё обрабатывает эту команду. Подождите и повторите проверку.');
+    throw recoveryRefusal('stillProcessed');
   }
   return { ...entry, status };
 }
@@ -189,7 +184,7 @@ async function settleByJournal(
     if (!current) return;
     if (!needsManualReconciliation(current)) {
       if (finalMutationStatuses.includes(current.status)) return;
-      throw new Error('Состояние команды изменилось во время проверки. Повторите действие.');
+      throw recoveryRefusal('changedMeanwhile');
     }
     if (entry && !isEntryOf(entry, current)) {
       throw new Error('Локальная команда изменилась во время проверки. Нужна ручная сверка владельцем.');
@@ -237,7 +232,7 @@ function markRefusedInJournal(
 export async function acknowledgeManualReconciliation(mutationId: string): Promise<void> {
   await changeQueue(async () => {
     const mutation = await requireFailed(mutationId);
-    if (!needsManualReconciliation(mutation)) throw new Error('Эта команда не ожидает ручной сверки.');
+    if (!needsManualReconciliation(mutation)) throw recoveryRefusal('noReconciliation');
     const message =
       'Ручная сверка подтверждена пользователем; исходная команда сохранена в локальном аудите.';
     await storeWithoutPendingChanges([

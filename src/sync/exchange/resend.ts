@@ -7,6 +7,7 @@ import { syncTransitionLockName, writeTurnLockName } from '../queue/lock-names';
 import { loadUnresolvedMutations, requireFailed } from '../queue/mutation-store';
 import { commandsBehindRefused } from '../queue/push-batch';
 import { startSyncRun } from '../queue/queue';
+import { recoveryRefusal } from '../queue/recovery-refusals';
 import { canResendManually, isRenewable } from '../queue/situation';
 import { pullChanges } from './pull';
 import { replaceByNewCommand } from './renewal';
@@ -33,9 +34,9 @@ export async function resendRejectedMutation(mutationId: string): Promise<void> 
 async function requireResendable(mutationId: string): Promise<SyncMutation> {
   const refused = await requireFailed(mutationId);
   if (refused.restoreReplayRequired) {
-    throw new Error('После восстановления эту команду нельзя заменять новой. Требуется ручная сверка.');
+    throw recoveryRefusal('notReplaceable');
   }
-  if (!canResendManually(refused)) throw new Error('Эту ошибку сейчас нельзя переотправить вручную.');
+  if (!canResendManually(refused)) throw recoveryRefusal('notResendable');
   return refused;
 }
 

@@ -10,6 +10,7 @@ import { currentCacheShapeVersion } from '../../domain/commands/wire';
 import { sumSafeIntegers } from '../../domain/format/integers';
 import type { SaleDraft } from '../../domain/records/sale-drafts';
 import { type AuthSession, localDataOwnerSchema } from '../../domain/records/session';
+import { TranslatedError } from '../../domain/text/validation-texts';
 import { applyChangeRecordsInBatches, businessDataTables, currentBuild } from '../../store/change-writer';
 import { posDatabase } from '../../store/database';
 import {
@@ -31,12 +32,18 @@ import { settleArrivedMutations } from './settle-arrived';
 import { replayAfterDatabaseRestore, stopAfterDataReplaced } from './snapshot-mutations';
 import { noOverlap, type SnapshotOverlap } from './snapshot-overlap';
 
+const serverOutdatedTexts = {
+  ru: 'Сервер ещё обновляется. Полная синхронизация будет повторена без изменения локальных данных.',
+  'uz-Latn':
+    'Server hali yangilanyapti. Toʻliq sinxronlash keyinroq takrorlanadi, telefondagi maʻlumotlar oʻzgarmaydi.',
+};
+
 /** The server does not yet fill all tables that this build reads. */
-export class SnapshotCacheShapeUnsupportedError extends Error {
+export class SnapshotCacheShapeUnsupportedError extends TranslatedError {
   override readonly name = 'SnapshotCacheShapeUnsupportedError';
 
   constructor() {
-    super('Сервер ещё обновляется. Полная синхронизация будет повторена без изменения локальных данных.');
+    super((locale) => serverOutdatedTexts[locale]);
   }
 }
 

@@ -17,6 +17,7 @@ import {
   sendableMutationStatuses,
 } from './mutations';
 import { startSyncRun } from './queue';
+import { recoveryRefusal } from './recovery-refusals';
 import { isLocalDataOwner, loadAuthSession } from './sync-state';
 import { followBalances } from './waiting-balances';
 
@@ -98,7 +99,7 @@ export async function sendColleaguesMutation(mutationId: string): Promise<void> 
     const [session, mutation] = [await loadAuthSession(), await syncMutations.get(mutationId)];
     if (!mutation || !isLeftByColleague(mutation)) return;
     if (!session || !isInHandsOf(mutation, session)) {
-      throw new Error('Отправить записи другого сотрудника может только владелец.');
+      throw recoveryRefusal('ownerSends');
     }
     await storeWithPendingChanges([{ ...markRequeued(mutation, Date.now()), userId: session.user.id }]);
     await followBalances();
