@@ -8,21 +8,31 @@ export interface KeyValueStore {
   write(key: string, value: string): boolean;
   remove(key: string): boolean;
   removeAllUnder(prefix: string): boolean;
+  readAllUnder(prefix: string): [key: string, value: string][];
 }
-
-/** Outlives the app; shared by all of its windows. */
-export const persistentStore = guardedStore(() => globalThis.localStorage);
 
 /** What somebody has begun and not saved yet; it goes with his data, so that the next one does not find it. */
 export const unfinishedWorkPrefix = 'quillet:unfinished:';
 /** What was typed into an open cart and is not in the database yet goes with it as well. */
 export const openCartPrefix = 'quillet:sale-draft-';
+export const typedPrefixes = [unfinishedWorkPrefix, openCartPrefix];
+
+const typingListeners = new Set<() => void>();
+
+/** Outlives the app; shared by all of its windows. The browser leaves it in memory for up to a minute. */
+export const persistentStore = guardedStore(
+  () => globalThis.localStorage,
+  (key) => {
+    if (!typedPrefixes.some((prefix) => key.startsWith(prefix))) return;
+    for (const tell of typingListeners) tell();
+  },
+);
 
 /** Lives as long as the window. */
 export const sessionStore = guardedStore(() => globalThis.sessionStorage);
 
 /** Where a browser blocks storage, already asking for it throws, so it is asked for inside the guard. */
-function guardedStore(openStorage: () => Storage): KeyValueStore {
+function guardedStore(openStorage: () => Storage, onChange?: (key: string) => void): KeyValueStore {
   function attempt<Result>(work: (storage: Storage) => Result, refused: Result): Result {
     try {
       return work(openStorage());
@@ -36,20 +46,32 @@ function guardedStore(openStorage: () => Storage): KeyValueStore {
     write: (key, value) =>
       attempt((storage) => {
         storage.setItem(key, value);
+        onChange?.(key);
         return true;
       }, false),
     remove: (key) =>
       attempt((storage) => {
         storage.removeItem(key);
+        onChange?.(key);
         return true;
       }, false),
     removeAllUnder: (prefix) =>
       attempt((storage) => {
-        const keys = Object.keys(storage).filter((key) => key.startsWith(prefix));
-        for (const key of keys) storage.removeItem(key);
+        for (const key of keysUnder(storage, prefix)) storage.removeItem(key);
+        onChange?.(prefix);
         return true;
       }, false),
+    readAllUnder: (prefix) =>
+      attempt((storage) => keysUnder(storage, prefix).map((key) => [key, storage.getItem(key) ?? '']), []),
   };
+}
+
+const keysUnder = (storage: Storage, prefix: string) =>
+  Object.keys(storage).filter((key) => key.startsWith(prefix));
+
+/** Tells that something under `typedPrefixes` was changed in this window. */
+export function subscribeToTyping(listener: () => void): void {
+  typingListeners.add(listener);
 }
 
 /** Tells of entries that another window changed; the key is null when that window cleared them all. */

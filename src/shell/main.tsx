@@ -5,6 +5,7 @@ import { capabilitiesForRole, resolveSessionRole } from '../session/roles';
 import { readStartData } from '../session/start-data';
 import { posDatabase } from '../store/database';
 import { countLargeStatesIn } from '../store/kept-states';
+import { keepTypedOnDisk } from '../store/typed-on-disk';
 import { renewCommandsBy } from '../sync/exchange/renewal';
 import { ignoreTapsOnNewcomers } from '../ui/double-taps';
 import { keepTappedInPlace } from '../ui/steady-page';
@@ -18,6 +19,7 @@ const patienceMs = 1_000;
 const latestOfferMs = 10_000;
 
 posDatabase.open().catch(() => undefined);
+const typedIsBack = keepTypedOnDisk();
 countLargeStatesIn(countingThread);
 renewCommandsBy(async () => (await import('./sync-sheet/command-renewals')).commandRenewals);
 getThemeMode();
@@ -33,6 +35,7 @@ void openApp(mount);
 async function openApp(root: HTMLElement): Promise<void> {
   const patience = waitMs(patienceMs);
   const start = await Promise.race([readStartData().catch(() => undefined), patience]);
+  await Promise.race([typedIsBack, patience]);
   if (start?.isTillOpen) {
     const { defaultRoute } = capabilitiesForRole(resolveSessionRole(start.session, isRemoteSyncEnabled()));
     await Promise.race([prepareFirstScreen(defaultRoute).catch(() => undefined), patience]);

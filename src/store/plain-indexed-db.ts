@@ -14,12 +14,32 @@ export function settled(transaction: IDBTransaction): Promise<void> {
   });
 }
 
-export function openDatabase(
+/** Opens it once, and again when the browser has closed it or could not open it. */
+export function databaseOpener(
   name: string,
-  version: number,
   create: (database: IDBDatabase) => void,
-): Promise<IDBDatabase> {
-  const request = indexedDB.open(name, version);
+): () => Promise<IDBDatabase> {
+  let opened: Promise<IDBDatabase> | null = null;
+  const forget = () => {
+    opened = null;
+  };
+  return () => {
+    opened ??= openDatabase(name, create).then(
+      (database) => {
+        database.onclose = forget;
+        return database;
+      },
+      (error: unknown) => {
+        forget();
+        throw error;
+      },
+    );
+    return opened;
+  };
+}
+
+async function openDatabase(name: string, create: (database: IDBDatabase) => void): Promise<IDBDatabase> {
+  const request = indexedDB.open(name, 1);
   request.onupgradeneeded = () => create(request.result);
   return answerOf(request);
 }

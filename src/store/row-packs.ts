@@ -1,6 +1,6 @@
 import { isStorageFull, rethrowInPlainWords } from '../platform/full-storage';
 import { pause, untilIdle } from '../platform/idle';
-import { answerOf, openDatabase, settled } from './plain-indexed-db';
+import { answerOf, databaseOpener, settled } from './plain-indexed-db';
 
 /**
  * Large tables once more, as a few blocks of columns: a browser reads those ten times faster than a hundred thousand
@@ -49,7 +49,10 @@ const rowsPerChunk = 4_000;
 /** A key beside the chunks that changes when all packs are thrown away. */
 const deletionKey = 'deletion';
 
-let opened: Promise<IDBDatabase> | null = null;
+const openPacks = databaseOpener('quillet-row-packs', (database) => {
+  database.createObjectStore(heads, { keyPath: 'table' });
+  database.createObjectStore(chunks);
+});
 
 /** When the business's data leave the device, they leave the packs. */
 export async function deleteRowPacks(): Promise<void> {
@@ -106,26 +109,6 @@ export async function deleteOlderPacks(beginning: string, keptCount: number): Pr
     for (const id of chunkIds) transaction.objectStore(chunks).delete(id);
   }
   await settled(transaction);
-}
-
-function openPacks(): Promise<IDBDatabase> {
-  const forget = () => {
-    opened = null;
-  };
-  opened ??= openDatabase('quillet-row-packs', 1, (database) => {
-    database.createObjectStore(heads, { keyPath: 'table' });
-    database.createObjectStore(chunks);
-  }).then(
-    (database) => {
-      database.onclose = forget;
-      return database;
-    },
-    (error: unknown) => {
-      forget();
-      throw error;
-    },
-  );
-  return opened;
 }
 
 export async function readPack(table: string, databaseVersion: PackVersion): Promise<RowPack | null> {

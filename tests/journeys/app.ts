@@ -12,8 +12,8 @@ import { phoneDemoStorageKey } from '../../src/platform/run-mode';
 export interface BuiltApp {
   /** A new phone, standing on the login screen. Only an app that was built for a server has one. */
   openPhone: () => Promise<Page>;
-  /** A new phone with the demo's goods and customers on it, standing on its first screen. */
-  openDemo: () => Promise<Page>;
+  /** A new phone with the demo's goods and customers on it, standing on its first screen; in a folder its data last. */
+  openDemo: (folder?: string) => Promise<Page>;
   close: () => Promise<void>;
 }
 
@@ -49,8 +49,8 @@ export async function serveBuiltApp({ spoken, ...addresses }: BuiltAppOptions = 
       await page.goto(address);
       return page;
     },
-    async openDemo() {
-      const context = await newPhone(browser);
+    async openDemo(folder) {
+      const context = await newPhone(browser, folder);
       // A build without a server has no login to start the demo from.
       await context.addInitScript((key) => localStorage.setItem(key, '1'), phoneDemoStorageKey);
       const page = await context.newPage();
@@ -95,8 +95,8 @@ async function buildFor({ apiBaseUrl = '', modelHub = '' }: BuiltAppOptions): Pr
   return outDir;
 }
 
-async function newPhone(browser: Browser): Promise<BrowserContext> {
-  const context = await browser.newContext({
+async function newPhone(browser: Browser, folder?: string): Promise<BrowserContext> {
+  const options = {
     viewport: { width: 390, height: 844 },
     hasTouch: true,
     isMobile: true,
@@ -104,7 +104,10 @@ async function newPhone(browser: Browser): Promise<BrowserContext> {
     timezoneId: 'Asia/Tashkent',
     reducedMotion: 'reduce',
     ignoreHTTPSErrors: true,
-  });
+  } as const;
+  const context = await (folder === undefined
+    ? browser.newContext(options)
+    : chromium.launchPersistentContext(folder, { ...options, executablePath: findChromium() ?? undefined }));
   // Many phones may share one busy machine.
   context.setDefaultTimeout(60_000);
   return context;

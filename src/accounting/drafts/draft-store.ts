@@ -14,6 +14,7 @@ import { loadOverlayPendingChanges } from '../../store/overlay';
 import { writeWithRoom } from '../../store/row-packs';
 import { refreshCurrentStoreContext } from '../../store/store-context';
 import { loadRecordsWhere } from '../../store/table-readers';
+import { whenTypedIsOnDisk } from '../../store/typed-on-disk';
 import {
   assertActiveDraft,
   assertDraftInStoreScope,
@@ -178,8 +179,10 @@ export function setSaleDraftLinePrice(draftId: string, lineId: string, unitPrice
   return changeLine(draftId, lineId, { finalUnitPrice: unitPrice });
 }
 
-function changeLine(draftId: string, lineId: string, change: Partial<SaleDraftLine>): Promise<void> {
-  return editDraft(draftId, (draft, now) =>
+async function changeLine(draftId: string, lineId: string, change: Partial<SaleDraftLine>): Promise<void> {
+  // The next start stores once more what was tapped last: it must never find an older tap than the cart holds.
+  await whenTypedIsOnDisk();
+  await editDraft(draftId, (draft, now) =>
     withDraftLines(
       draft,
       draft.lines.map((line) => (line.id === lineId ? recomputeDraftLine(line, change) : line)),

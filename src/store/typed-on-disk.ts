@@ -1,0 +1,62 @@
+import { pause } from '../platform/idle';
+import { persistentStore, subscribeToTyping, typedPrefixes } from '../platform/key-value-store';
+import { answerOf, databaseOpener, settled } from './plain-indexed-db';
+
+/**
+ * What is typed is read from the browser's small storage, which reaches the disk only after up to a minute. So the same
+ * texts also lie here, where a write waits for the disk. Both know the number of the last save: after a dead battery the
+ * small storage has an older one.
+ */
+interface TypedTexts {
+  saveNumber: number;
+  texts: [key: string, text: string][];
+}
+
+const saveNumberKey = 'quillet:typed-save-number';
+const storeName = 'typed';
+const onlyKey = 'texts';
+
+const openTyped = databaseOpener('quillet-typed', (database) => void database.createObjectStore(storeName));
+
+const readSaveNumber = () => Number(persistentStore.read(saveNumberKey));
+
+/** Resolves once the small storage has back what it had lost. Without a database everybody types as before. */
+export function keepTypedOnDisk(): Promise<void> {
+  subscribeToTyping(save);
+  return putBack().catch(() => undefined);
+}
+
+async function putBack(): Promise<void> {
+  const numberAtStart = readSaveNumber();
+  const transaction = (await openTyped()).transaction(storeName);
+  const saved = await answerOf<TypedTexts | undefined>(transaction.objectStore(storeName).get(onlyKey));
+  // Whoever types already has gone on from what he saw.
+  if (saved === undefined || saved.saveNumber <= numberAtStart || readSaveNumber() !== numberAtStart) return;
+  persistentStore.write(saveNumberKey, String(saved.saveNumber));
+  for (const prefix of typedPrefixes) persistentStore.removeAllUnder(prefix);
+  for (const [key, text] of saved.texts) persistentStore.write(key, text);
+}
+
+let underWay = Promise.resolve();
+let next: Promise<void> | null = null;
+
+/** What has been typed until now is on the disk, or finds no room there. */
+export const whenTypedIsOnDisk = () => next ?? underWay;
+
+/** One write at a time: what is typed meanwhile goes with the next. What found no room tries again with the next letter. */
+function save(): void {
+  next ??= underWay.then(pause).then(() => {
+    next = null;
+    underWay = writeTexts().catch(() => undefined);
+    return underWay;
+  });
+}
+
+async function writeTexts(): Promise<void> {
+  const transaction = (await openTyped()).transaction(storeName, 'readwrite', { durability: 'strict' });
+  const saveNumber = readSaveNumber() + 1;
+  persistentStore.write(saveNumberKey, String(saveNumber));
+  const texts = typedPrefixes.flatMap(persistentStore.readAllUnder);
+  transaction.objectStore(storeName).put({ saveNumber, texts } satisfies TypedTexts, onlyKey);
+  await settled(transaction);
+}
