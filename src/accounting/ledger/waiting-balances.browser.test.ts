@@ -8,6 +8,7 @@ import { stockBalanceByVariant } from '../../store/stock-balances';
 import { testId, testNow } from '../../store/test-device';
 import { pullChanges } from '../../sync/exchange/pull';
 import { pushPendingMutations } from '../../sync/exchange/push';
+import { discardFailedMutation } from '../../sync/exchange/recovery';
 import { resendRejectedMutation } from '../../sync/exchange/resend';
 import { sendColleaguesMutation } from '../../sync/queue/mutation-accounts';
 import { loadUnresolvedMutations } from '../../sync/queue/mutation-store';
@@ -21,6 +22,7 @@ import {
   fillDraft,
   openShop,
   readShop,
+  sale,
   secondCustomerId,
   shopVariant,
   startingStock,
@@ -30,7 +32,7 @@ import { finalizeSale } from '../finalize/finalize-sale';
 import { voidSettlement } from '../payments/settlement-voids';
 import { recordSettlement } from '../payments/settlements';
 import { openCorrectionDraft, saveCorrection } from '../voids/corrections';
-import { voidSale } from '../voids/void-mutators';
+import { correctDebtEntry, voidSale } from '../voids/void-mutators';
 
 beforeEach(() => openShop('owner'));
 afterEach(closeShop);
@@ -45,7 +47,8 @@ async function sellOnDebt(quantity: number, to = customerId): Promise<string> {
   return (await finalizeSale({ draftId, paymentAmountNow: 0, paymentMethod: null })).saleId;
 }
 
-const pay = (paymentAmount: number) => recordSettlement({ customerId, paymentAmount, paymentMethod: 'cash' });
+const pay = (paymentAmount: number, by = customerId) =>
+  recordSettlement({ customerId: by, paymentAmount, paymentMethod: 'cash' });
 
 async function hear(changes: readonly ChangeRecord[]): Promise<void> {
   serve({ pull: () => pullPage({ changes: [...changes] }) });
@@ -101,6 +104,16 @@ async function correct(saleId: string, quantity: number, to = customerId): Promi
 
 const undo = (saleId: string) => voidSale({ saleId, reason: 'entry-error' });
 
+/** The server has a debt of 500, which is corrected here. */
+async function correctDebt(amount: number): Promise<string> {
+  const known = sale(91, 500, 1, { originType: 'opening-balance', customerId });
+  await posDatabase.sales.put(known);
+  await posDatabase.customerDebtProjections.put(debtProjection(customerId, { outstandingBalance: 500 }));
+  return (await correctDebtEntry({ saleId: known.id, amount })).replacementSaleId;
+}
+const correctDebtTwice = async (first: number, second: number) =>
+  correctDebtEntry({ saleId: await correctDebt(first), amount: second });
+
 test.each<[string, () => Promise<unknown>, debt: number, sold: number, sent: string[]]>([
   ['a voided sale', async () => undo(await sellOnDebt(5)), 0, 0, []],
   ['a voided payment', async () => voidSettlement((await pay(300)).paymentId), 0, 0, []],
@@ -127,6 +140,9 @@ test.each<[string, () => Promise<unknown>, debt: number, sold: number, sent: str
     4,
     ['sale.finalize', 'sale.replace'],
   ],
+  ['a debt that was corrected twice', () => correctDebtTwice(700, 600), 600, 0, ['customer.correct-debt']],
+  ['a debt that was corrected back', () => correctDebtTwice(700, 500), 500, 0, []],
+  ['a corrected debt that was voided', async () => undo(await correctDebt(700)), 0, 0, ['sale.void']],
 ])(
   'when the server refuses %s, what was last meant stays and is sent',
   async (_, enter, debt, sold, sent) => {
@@ -207,14 +223,43 @@ test('a debt whose answer was lost counts once when its record arrives', async (
   expect(await owed()).toBe(500);
 });
 
-test('of a new customer, whom the server hears of sale by sale, each sale counts once', async () => {
+test('of a new customer, whom the server hears of step by step, each sale and payment counts once', async () => {
   const newcomer = sampleCustomer({ id: testId(77) });
   const payload = { customer: newcomer };
   await submitSyncCommand({ command: await buildSyncCommand({ type: 'customer.upsert', payload }) });
+  await pay(300, newcomer.id);
   await sellOnDebt(5, newcomer.id);
   await sellOnDebt(2, newcomer.id);
-  await change(0, { status: 'confirmed' });
-  await change(1, { status: 'acked_needs_pull' });
-  await hear([upsert('customers', newcomer), balanceOfServer(500, newcomer.id)]);
-  expect(await owed(newcomer.id)).toBe(700);
+  for (const [index, balance] of [0, -300, 200].entries()) {
+    await change(index, { status: 'acked_needs_pull' });
+    await hear([upsert('customers', newcomer), balanceOfServer(balance, newcomer.id)]);
+    expect(await owed(newcomer.id)).toBe(400);
+  }
+});
+
+test('what was sold to a refused newcomer and taken back leaves nothing behind when he is given up', async () => {
+  const payload = { customer: sampleCustomer({ id: testId(77) }) };
+  await submitSyncCommand({ command: await buildSyncCommand({ type: 'customer.upsert', payload }) });
+  await undo(await correct(await sellOnDebt(5, testId(77)), 3, testId(77)));
+  await correct(await sellOnDebt(4, testId(77)), 2);
+  await change(0, { status: 'rejected', authoritativeRefreshAt: testNow });
+  const [refused] = await posDatabase.syncMutations.orderBy('createdAt').toArray();
+  await discardFailedMutation(refused?.id ?? '');
+  const { stockMovements } = await readShop();
+  expect(stockBalanceByVariant(stockMovements).get(shopVariant.id)).toBe(startingStock - 2);
+  expect(await owed()).toBe(200);
+  expect((await loadUnresolvedMutations()).map(({ command, status }) => [command.type, status])).toEqual([
+    ['sale.finalize', 'queued'],
+  ]);
+});
+
+test('a payment that waits for a refused sale does not bring back its debt, nor when that is given up', async () => {
+  await sellOnDebt(5);
+  await pay(100);
+  await change(0, { status: 'rejected', authoritativeRefreshAt: testNow });
+  await hear([]);
+  expect(await owed()).toBe(-100);
+  const [refused] = await posDatabase.syncMutations.orderBy('createdAt').toArray();
+  await discardFailedMutation(refused?.id ?? '');
+  expect(await owed()).toBe(-100);
 });

@@ -16,7 +16,7 @@ import type { CustomerDebtProjection } from '../../domain/records/projections';
 import { TranslatedError } from '../../domain/text/validation-texts';
 import { beginWrite } from '../../session/begin-write';
 import { writeChange } from '../../sync/queue/write-change';
-import { loadCustomerDebtProjection, loadPayingCustomerRows } from '../ledger/accounting-rows';
+import { loadOrStartDebtProjection, loadPayingCustomerRows } from '../ledger/accounting-rows';
 import { settledChange } from '../ledger/credit-offset';
 import { customerBalance } from '../ledger/customer-balance';
 import { type AccountingRows, allocateToOpenSales, checkSettlementAmount } from '../ledger/customer-ledger';
@@ -52,9 +52,10 @@ export interface SettlementResult {
 
 export async function recordSettlement(input: SettlementInput): Promise<SettlementResult> {
   const { customerId } = input;
-  const { session, storeId } = await beginWrite('canRecordPayments');
+  const writer = await beginWrite('canRecordPayments');
+  const { session, storeId } = writer;
   return writeChange(session, async (pendingChanges) => {
-    const projection = await loadCustomerDebtProjection(customerId, pendingChanges);
+    const projection = await loadOrStartDebtProjection(customerId, writer, pendingChanges, Date.now());
     const settlement = await buildSettlementRecords(input, {
       storeId,
       pendingChanges,

@@ -1,5 +1,5 @@
 import { buildDebtEntry } from '../../accounting/finalize/debt-entries';
-import { assertActiveCustomer, loadCustomerDebtProjection } from '../../accounting/ledger/accounting-rows';
+import { assertActiveCustomer, loadOrStartDebtProjection } from '../../accounting/ledger/accounting-rows';
 import { settledChange } from '../../accounting/ledger/credit-offset';
 import { projectDebtAfterSale } from '../../accounting/ledger/debt-projection-rules';
 import { finalizerFieldsOf } from '../../accounting/ledger/finalizer';
@@ -25,7 +25,8 @@ export async function addCustomerDebt({
   dayKey,
   note,
 }: CustomerDebtInput): Promise<void> {
-  const { session, user, storeId } = await beginWrite('canRecordPayments');
+  const writer = await beginWrite('canRecordPayments');
+  const { session, user, storeId } = writer;
   return writeChange(session, async (pendingChanges) => {
     const [customer] = await loadRecordsWhere('customers', 'id', [customerId], pendingChanges);
     assertActiveCustomer(customer);
@@ -39,7 +40,7 @@ export async function addCustomerDebt({
       now,
       finalizerFields: finalizerFieldsOf(user),
     });
-    const projection = await loadCustomerDebtProjection(customerId, pendingChanges);
+    const projection = await loadOrStartDebtProjection(customerId, writer, pendingChanges, now);
     const projected =
       projection && projectDebtAfterSale({ projection, sale, payment: null, paymentAllocations: [] });
     return {

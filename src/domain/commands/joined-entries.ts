@@ -18,6 +18,8 @@ export function enteredRecordId({ type, payload }: TypedCommandPayload): string 
       return payload.sale.id;
     case 'sale.replace':
       return payload.replacementRecords.sale.id;
+    case 'customer.correct-debt':
+      return payload.replacementSale.id;
     case 'payment.settle':
     case 'payment.credit-payout':
       return payload.payment.id;
@@ -43,23 +45,46 @@ export function takenBackRecordId({ type, payload }: TypedCommandPayload): strin
 
 /** What is left of a command and of the one that takes its record back; null when that is nothing. */
 export function joinEntries(entered: SyncCommand, change: SyncCommand): CommandContent | null {
-  if (change.type === 'customer.correct-debt') {
-    const sale = { ...change.payload.replacementSale, correctsSaleId: null };
+  switch (change.type) {
+    case 'sale.replace':
+      return joinSales(entered, change.payload);
+    case 'customer.correct-debt':
+      return joinDebts(entered, change.payload.replacementSale);
+    default:
+      return isCorrection(entered)
+        ? { type: 'sale.void', payload: entered.payload.voidRecords, baseUpdatedAt: null }
+        : null;
+  }
+}
+
+type Correction = Extract<SyncCommand, { type: 'sale.replace' | 'customer.correct-debt' }>;
+
+function isCorrection(command: SyncCommand): command is Correction {
+  return command.type === 'sale.replace' || command.type === 'customer.correct-debt';
+}
+
+function joinSales(entered: SyncCommand, change: SaleReplacePayload): CommandContent {
+  const { draftBaseUpdatedAt } = change;
+  if (entered.type !== 'sale.replace') {
+    const payload = asCorrectionOf(null, change);
+    return { type: 'sale.finalize', payload, baseUpdatedAt: draftBaseUpdatedAt };
+  }
+  const { type, payload, baseUpdatedAt } = entered;
+  const replacementRecords = asCorrectionOf(payload.sourceSaleId, change);
+  return { type, payload: { ...payload, draftBaseUpdatedAt, replacementRecords }, baseUpdatedAt };
+}
+
+function joinDebts(entered: SyncCommand, debt: Sale): CommandContent | null {
+  if (entered.type !== 'customer.correct-debt') {
+    const sale = { ...debt, correctsSaleId: null };
     return { type: 'customer.add-debt', payload: { sale }, baseUpdatedAt: null };
   }
-  const voided = entered.type === 'sale.replace' ? entered : null;
-  if (change.type !== 'sale.replace') {
-    return voided && { type: 'sale.void', payload: voided.payload.voidRecords, baseUpdatedAt: null };
-  }
-  const sold = asCorrectionOf(voided?.payload.sourceSaleId ?? null, change.payload);
-  const { draftBaseUpdatedAt } = change.payload;
-  return voided
-    ? {
-        type: 'sale.replace',
-        payload: { ...voided.payload, draftBaseUpdatedAt, replacementRecords: sold },
-        baseUpdatedAt: voided.baseUpdatedAt,
-      }
-    : { type: 'sale.finalize', payload: sold, baseUpdatedAt: draftBaseUpdatedAt };
+  const { voidRecords } = entered.payload;
+  const { id: correctsSaleId, total } = voidRecords.originalSale;
+  // The first amount was right after all.
+  if (debt.total === total) return null;
+  const replacementSale = { ...debt, correctsSaleId };
+  return { type: entered.type, payload: { voidRecords, replacementSale }, baseUpdatedAt: null };
 }
 
 /** The charge for the delivery is a debt of its own: neither a void nor a correction of the sale touches it. */

@@ -3,7 +3,10 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { closeShop, fillDraft, openShop } from '../../accounting/accounting-fixtures';
 import { finalizeSale } from '../../accounting/finalize/finalize-sale';
+import { createCustomer } from '../../customers/editing/create-customer';
+import { newCustomerFormName } from '../../customers/editing/new-customer-form';
 import type { ServerCommandStatus } from '../../domain/commands/wire';
+import { persistentStore, unfinishedWorkPrefix } from '../../platform/key-value-store';
 import { type SyncContextValue, syncContext } from '../../session/SyncProvider';
 import { posDatabase } from '../../store/database';
 import { testNow, testSession } from '../../store/test-device';
@@ -11,6 +14,7 @@ import { runSync } from '../../sync/exchange/run-sync';
 import { registerSyncRun } from '../../sync/queue/queue';
 import { refusal, serve } from '../../sync/test-server';
 import { type RenderedView, renderInTest } from '../../ui/render-in-test';
+import { isReturnedForm } from '../../ui/use-unsaved-form';
 import { SyncSheet } from './SyncSheet';
 import { useSyncSheet } from './use-sync-sheet';
 
@@ -133,6 +137,19 @@ test('a sale that the server had refused before it was restored stands open agai
   expect(await posDatabase.saleDrafts.toArray()).toContainEqual(
     expect.objectContaining({ status: 'draft', lines: [expect.objectContaining({ quantity: 1 })] }),
   );
+});
+
+test('a seller gets the new customer that was refused back in his form, or what he has bought would wait for ever', async () => {
+  registerSyncRun(async () => undefined);
+  const id = await createCustomer({ name: 'Азиз' });
+  const mutation = await posDatabase.syncMutations.orderBy('createdAt').last();
+  await posDatabase.syncMutations.update(mutation?.id ?? '', {
+    status: 'rejected',
+    authoritativeRefreshAt: testNow,
+  });
+  await button('Открыть и исправить').click();
+  await expect.poll(() => isReturnedForm(newCustomerFormName)).toBe(true);
+  expect(persistentStore.read(`${unfinishedWorkPrefix}${newCustomerFormName}`)).toContain(id);
 });
 
 test('whoever gives up what another window has settled already is told so, and the sheet closes', async () => {

@@ -11,7 +11,13 @@ import {
 import { resendRejectedMutation } from '../../sync/exchange/resend';
 import { sendColleaguesMutation } from '../../sync/queue/mutation-accounts';
 import { loadUnresolvedMutations, OperationSettledError } from '../../sync/queue/mutation-store';
-import { type CartMutation, isCart, returnsToCart, returnsToForm } from '../../sync/queue/situation';
+import {
+  type CartMutation,
+  isCart,
+  isSellersForm,
+  returnsToCart,
+  returnsToForm,
+} from '../../sync/queue/situation';
 import { type AppShellTextKey, translateAppShellText } from '../../sync/status/app-shell-texts';
 import { useLocale } from '../../ui/LocaleProvider';
 import { useToast } from '../../ui/toasts';
@@ -34,10 +40,10 @@ async function loadUnresolved(mutationId: string): Promise<SyncMutation | undefi
   return (await loadUnresolvedMutations()).find(({ id }) => id === mutationId);
 }
 
-/** Null for what is entered again in a moment. */
-async function loadReturnedForm(mutationId: string): Promise<ReturnedForm | null> {
+/** Null for what is entered again in a moment, or not by him. */
+async function loadReturnedForm(mutationId: string, isOwner: boolean): Promise<ReturnedForm | null> {
   const mutation = await loadUnresolved(mutationId);
-  if (!mutation || !returnsToForm(mutation)) return null;
+  if (!mutation || !returnsToForm(mutation) || !(isOwner || isSellersForm(mutation))) return null;
   // The forms bring the code of their areas along.
   const { returnedFormOf } = await import('./returned-forms');
   return returnedFormOf(mutation.command, mutation.basis);
@@ -85,7 +91,7 @@ export function useRecovery({ path, isOwner, onAlreadySettled, onReturned, onReo
       });
 
   const givingUp = (giveUp: typeof discardFailedMutation) => async (mutationId: string) => {
-    const form = isOwner ? await loadReturnedForm(mutationId) : null;
+    const form = await loadReturnedForm(mutationId, isOwner);
     if (form === null) return giveUp(mutationId);
     let isReturned = false;
     await giveUp(mutationId, () => {

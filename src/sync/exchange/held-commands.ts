@@ -7,6 +7,7 @@ import { writeTurnLockName } from '../queue/lock-names';
 import { changeQueue, storeMutations } from '../queue/mutation-store';
 import { awaitsGround, markRequeued } from '../queue/mutations';
 import { isRenewable } from '../queue/situation';
+import { balanceTables, followBalances } from '../queue/waiting-balances';
 import { replaceByNewCommand } from './renewal';
 
 /** Once the server has what they need they go out by themselves. Answers whether there were any. */
@@ -31,6 +32,8 @@ async function release(held: SyncMutation): Promise<void> {
   // What no longer fits goes out as it was: refused, it gets a card of its own.
   await changeQueue(async () => {
     const current = await posDatabase.syncMutations.get(held.id);
-    if (current && awaitsGround(current)) await storeMutations([markRequeued(current, Date.now())]);
-  });
+    if (!current || !awaitsGround(current)) return;
+    await storeMutations([markRequeued(current, Date.now())]);
+    await followBalances();
+  }, balanceTables);
 }

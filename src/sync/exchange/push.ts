@@ -55,7 +55,7 @@ import {
   sessionExpiredSyncMessage,
   updateSyncState,
 } from '../queue/sync-state';
-import { followBalances } from '../queue/waiting-balances';
+import { balanceTables, followBalances } from '../queue/waiting-balances';
 import { isNetworkError } from '../server/account-failures';
 import { authorizedRequest } from '../server/authorized-request';
 import { needsSignInOrUpdate } from '../server/sync-failures';
@@ -228,16 +228,13 @@ async function recordAnswer(
   return { kind: 'answered', needsRefresh: results.some(callsForRefresh) };
 }
 
-/** A refusal changes what customers owe by what still waits. */
-export const tablesOfAnswers = [posDatabase.customerDebtProjections];
-
 function storeAnswered(mutations: readonly SyncMutation[]): Promise<void> {
   return changeQueue(async () => {
     await deletePendingChangesOf(mutations.filter(({ status }) => status === 'superseded'));
     await storeMutations(mutations);
     await joinRefusedEntries(mutations.filter((mutation) => !isSentAgain(mutation)));
     if (mutations.some(isFailed)) await followBalances();
-  }, tablesOfAnswers);
+  }, balanceTables);
 }
 
 /** After plain refusals the data are loaded anew only once, when the whole queue is through. */

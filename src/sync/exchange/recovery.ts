@@ -10,7 +10,7 @@ import {
 import { withCrossTabLock } from '../../platform/locks';
 import { isRemoteSyncEnabled } from '../../platform/run-mode';
 import { posDatabase } from '../../store/database';
-import { holdWhatNeeds } from '../queue/given-up-grounds';
+import { giveUp } from '../queue/given-up-grounds';
 import { syncTransitionLockName } from '../queue/lock-names';
 import {
   changeQueue,
@@ -34,9 +34,10 @@ import {
 import { startSyncRun } from '../queue/queue';
 import { recoveryRefusal } from '../queue/recovery-refusals';
 import { assertSessionIdentity, loadAuthSession, NotSignedInError } from '../queue/sync-state';
+import { balanceTables } from '../queue/waiting-balances';
 import { authorizedRequest } from '../server/authorized-request';
 import { pullChanges, refreshAuthoritatively } from './pull';
-import { recordPushResult, tablesOfAnswers } from './push';
+import { recordPushResult } from './push';
 
 const manualReconciledCode = 'manual-reconciled';
 const locallyRemovedMessage = 'Локальные несохранённые данные удалены после проверки серверного журнала.';
@@ -48,7 +49,7 @@ const locallyRemovedMessage = 'Локальные несохранённые д�
 export type KeepWhatIsGivenUp = () => unknown;
 
 /** What was sold can stand there again as an open cart. */
-const tablesOfCarts = [posDatabase.saleDrafts, posDatabase.syncState];
+const tablesOfGivingUp = [posDatabase.saleDrafts, posDatabase.syncState, ...balanceTables];
 
 /** Gives up an ordinary failure, once the server's own records are back on the device. */
 export async function discardFailedMutation(mutationId: string, keep?: KeepWhatIsGivenUp): Promise<void> {
@@ -69,12 +70,11 @@ export async function discardFailedMutation(mutationId: string, keep?: KeepWhatI
       throw recoveryRefusal('notRefreshed');
     }
     if (!isLeftByColleague(current)) await keep?.();
-    await holdWhatNeeds(current);
-    await storeWithoutPendingChanges([
+    await giveUp(
       markSuperseded(current, Date.now(), current.lastErrorCode, 'Сброшено вручную пользователем.'),
-    ]);
+    );
     return true;
-  }, tablesOfCarts);
+  }, tablesOfGivingUp);
   if (!wasDiscarded) return;
   const run = startSyncRun();
   // Whoever goes on with what he had typed does not wait for the server.
@@ -126,7 +126,7 @@ export async function checkOverdueMutation(mutationId: string): Promise<void> {
       if (!current || !isOverdue(current)) return;
       if (entry === null) await storeMutations([markUnknown(current, Date.now())]);
       else await recordPushResult(current, entry.status, entry.errorCode, entry.errorMessage);
-    }, tablesOfAnswers);
+    }, balanceTables);
   });
   void startSyncRun();
 }
@@ -196,10 +196,9 @@ async function settleByJournal(
     else {
       // What the server has under another name is not entered once more.
       if (entry.errorCode !== duplicateSaleCode) await keep?.();
-      await holdWhatNeeds(current);
-      await storeWithoutPendingChanges([markRefusedInJournal(current, entry, now)]);
+      await giveUp(markRefusedInJournal(current, entry, now));
     }
-  }, [authSession, ...tablesOfCarts]);
+  }, [authSession, ...tablesOfGivingUp]);
 }
 
 /** Its changes stay, as those of any refused command: it may go out again. */

@@ -13,6 +13,7 @@ import type { SyncCommand } from '../../domain/commands/wire';
 import { readTextField } from '../../domain/unchecked-fields';
 import { posDatabase } from '../../store/database';
 import { collectCreatedRecordKeys, collectTouchedRecordKeys } from '../../store/implied-changes';
+import { isNeverSent } from '../../store/overlay';
 import { readAllRows } from '../../store/rows';
 import { loadRecordsWhere } from '../../store/table-readers';
 import {
@@ -20,10 +21,13 @@ import {
   pendingChangeKey,
   pendingChangesOf,
   storeMutations,
+  storeWithoutPendingChanges,
 } from './mutation-store';
 import { awaitsGround, markAwaitingGround, sendableMutationStatuses } from './mutations';
 import { commandsBehindRefused } from './push-batch';
+import { joinWithLaterChanges } from './refused-entries';
 import { isRenewable } from './situation';
+import { followBalances } from './waiting-balances';
 
 /** What is entered anew in its form keeps its id in these. */
 const groundTables = [
@@ -33,27 +37,36 @@ const groundTables = [
   'purchases',
 ] as const satisfies readonly SyncedTable[];
 
-/** Runs inside the caller's transaction, while the refused command is still there. */
-export async function holdWhatNeeds(givenUp: SyncMutation): Promise<void> {
-  const created = new Set(collectCreatedRecordKeys(givenUp.command).map(pendingChangeKey));
+/**
+ * The refused command is settled; what needs its records waits until they are entered anew. Runs inside the caller's
+ * transaction.
+ */
+export async function giveUp(settled: SyncMutation): Promise<void> {
+  // Without its void, a sale that waits would no longer show, and the pieces would come back twice.
+  await joinWithLaterChanges((await loadWhatNeeds(settled)).filter(isNeverSent));
+  const rows = pendingChangesOf(settled);
+  const now = Date.now();
+  const held = (await loadWhatNeeds(settled)).map((mutation) => ({
+    ...markAwaitingGround(mutation, now, namesOf(rows)),
+    basis: isRecordEdit(mutation.command) ? openedRowsOf(rows) : mutation.basis,
+  }));
+  await storeMutations(held);
+  await storeWithoutPendingChanges([settled]);
+  await followBalances();
+}
+
+async function loadWhatNeeds(refused: SyncMutation): Promise<SyncMutation[]> {
+  const created = new Set(collectCreatedRecordKeys(refused.command).map(pendingChangeKey));
   const behind = commandsBehindRefused(
     await loadUnresolvedMutations(),
     await readAllRows(posDatabase.localPendingChanges),
-  ).get(givenUp.id);
-  const held = (behind ?? []).filter(
+  ).get(refused.id);
+  return (behind ?? []).filter(
     (mutation) =>
       sendableMutationStatuses.includes(mutation.status) &&
       groundsOf(mutation).some(
         (ground) => created.has(pendingChangeKey(ground)) && isWaitedFor(ground, mutation),
       ),
-  );
-  const rows = pendingChangesOf(givenUp);
-  const now = Date.now();
-  await storeMutations(
-    held.map((mutation) => ({
-      ...markAwaitingGround(mutation, now, namesOf(rows)),
-      basis: isRecordEdit(mutation.command) ? openedRowsOf(rows) : mutation.basis,
-    })),
   );
 }
 

@@ -37,17 +37,24 @@ export async function joinRefusedEntries(refused: readonly SyncMutation[]): Prom
       !needsManualReconciliation(mutation) &&
       mutation.lastErrorCode !== duplicateSaleCode,
   );
-  if (open.length === 0) return;
+  await joinWithLaterChanges(open);
+}
+
+/** Runs inside the caller's transaction. The server must have none of these records. */
+export async function joinWithLaterChanges(entries: readonly SyncMutation[]): Promise<void> {
+  if (entries.length === 0) return;
   const unsent = (await loadMutationsWithStatus(['queued'])).filter(isNeverSent);
   const changes = new Map(unsent.map((mutation) => [takenBackRecordId(mutation.command), mutation]));
-  changes.delete(null);
-  for (const entered of open) {
-    const change = changes.get(enteredRecordId(entered.command));
-    if (change) await joinInTheirPlace(entered, change);
+  // The newest first: what it comes to may in turn change the one before.
+  for (const entered of entries.toReversed()) {
+    const recordId = enteredRecordId(entered.command);
+    const change = recordId === null ? undefined : changes.get(recordId);
+    const joined = change && (await joinInTheirPlace(entered, change));
+    if (joined) changes.set(takenBackRecordId(joined.command), joined);
   }
 }
 
-async function joinInTheirPlace(entered: SyncMutation, change: SyncMutation): Promise<void> {
+async function joinInTheirPlace(entered: SyncMutation, change: SyncMutation): Promise<SyncMutation | null> {
   const both = [entered, change];
   const ids = both.map(({ id }) => id);
   const shown = await readRowsByIndex(posDatabase.localPendingChanges, 'mutationId', ids);
@@ -69,7 +76,7 @@ async function joinInTheirPlace(entered: SyncMutation, change: SyncMutation): Pr
     await enterInPlaceOf(entered, debt, balances.ofDelivery);
   }
   const joined = joinEntries(entered.command, change.command);
-  if (joined) await enterInPlaceOf(change, joined, balances.ofRest);
+  return joined && enterInPlaceOf(change, joined, balances.ofRest);
 }
 
 /** What the two change of their customers' balances, with the delivery apart. */
@@ -105,9 +112,10 @@ async function enterInPlaceOf(
   { command, userId, businessId = null, createdAt }: SyncMutation,
   content: CommandContent,
   balances: readonly LocalPendingChange[],
-): Promise<void> {
+): Promise<SyncMutation> {
   const anew = { ...command, ...content, commandId: generateUuid(), payloadHash: null } as SyncCommand;
   const mutation = { ...buildQueuedMutation(anew, userId, businessId), createdAt };
   await posDatabase.syncMutations.add(mutation);
   await posDatabase.localPendingChanges.bulkAdd(pendingChangesOf(mutation, balances));
+  return mutation;
 }

@@ -71,11 +71,18 @@ export function returnsToForm(mutation: SyncMutation): mutation is SyncMutation 
   return types.includes(type) && !isShort && !isLeftByColleague(mutation);
 }
 
+/** What sellers enter too: all else that is typed in a form, or made anew, is for owners. */
+export function isSellersForm({ command }: SyncMutation): boolean {
+  return command.type === 'customer.upsert';
+}
+
 /** Refused after its maker has become a seller, it is the owner's to make again. */
 export function isOwnersWork(mutation: SyncMutation): boolean {
   const isRefused =
     isFailed(mutation) && !needsManualReconciliation(mutation) && !isLeftByColleague(mutation);
-  return isRefused && (isRenewable(mutation.command.type) || returnsToForm(mutation));
+  const isMadeByOwners =
+    isRenewable(mutation.command.type) || (returnsToForm(mutation) && !isSellersForm(mutation));
+  return isRefused && isMadeByOwners;
 }
 
 /** While one of these is undecided, its purchase takes no other change. */

@@ -1,0 +1,193 @@
+import { afterEach, expect, test, vi } from 'vitest';
+import { randomSource } from '../../tests/random';
+import { type Business, listOf, type Member, settleCustomers, writeRow } from '../../tests/server/business';
+import type { Call } from '../../tests/server/calls';
+import { applyCommand, type Journal } from '../../tests/server/commands';
+import { pull } from '../../tests/server/pull';
+import {
+  closeShop,
+  fillDraft,
+  firstCustomerId,
+  openShop,
+  readShop,
+  secondCustomerId,
+  shopVariant,
+  startingStock,
+} from '../accounting/accounting-fixtures';
+import {
+  findSaleDraft,
+  setSaleDraftLineQuantity,
+  updateSaleDraftDetails,
+} from '../accounting/drafts/draft-store';
+import { finalizeSale } from '../accounting/finalize/finalize-sale';
+import { recordSettlement } from '../accounting/payments/settlements';
+import { openCorrectionDraft, saveCorrection } from '../accounting/voids/corrections';
+import { voidSale } from '../accounting/voids/void-mutators';
+import type { SyncedTable } from '../domain/commands/change-records';
+import type { SyncCommand } from '../domain/commands/wire';
+import { generateUuid } from '../domain/records/ids';
+import { businessDataTables } from '../store/change-writer';
+import { stockBalanceByVariant } from '../store/stock-balances';
+import { testBusinessId, testNow, testStoreId } from '../store/test-device';
+import { discardFailedMutation } from '../sync/exchange/recovery';
+import { runSync } from '../sync/exchange/run-sync';
+import { loadUnresolvedMutations } from '../sync/queue/mutation-store';
+import { awaitsGround, isFailed } from '../sync/queue/mutations';
+import { registerSyncRun } from '../sync/queue/queue';
+import { answerRequests } from '../sync/test-network';
+import { createCustomer } from './editing/create-customer';
+
+afterEach(closeShop);
+
+interface Sold {
+  quantity: number;
+  customerId: string;
+}
+
+/** The stand-in server with the rows of this shop. It refuses each command that `isRefused` picks, for good. */
+async function serveShop(isRefused: () => boolean): Promise<Business> {
+  const ids = { id: testBusinessId, generation: generateUuid(), epoch: generateUuid() };
+  const business: Business = { ...ids, members: [], rows: new Map(), changes: [] };
+  for (const table of businessDataTables) {
+    for (const row of await table.toArray()) writeRow(business, table.name as SyncedTable, row, testNow);
+  }
+  settleCustomers(business, [firstCustomerId, secondCustomerId], testNow);
+  const journal: Journal = new Map();
+  const session = { member: { role: 'owner', storeId: testStoreId } as Member };
+  const call = { business, snapshots: new Map(), faults: { clockAheadMs: 0 }, session };
+  const apply = (command: SyncCommand) => {
+    const { commandId, deviceId, type, payloadHash } = command;
+    if (!journal.has(commandId) && isRefused()) {
+      const answer = { status: 'rejected', errorCode: null, errorMessage: null } as const;
+      journal.set(commandId, { commandId, deviceId, type, payloadHash, ...answer });
+    }
+    return applyCommand(business, journal, command);
+  };
+  answerRequests(({ path, body }) => {
+    if (path.startsWith('/api/sync/pull')) return Response.json(pull({ ...call, body } as unknown as Call));
+    if (path !== '/api/sync/push') return new Response(null, { status: 404 });
+    const results = (body as { commands: SyncCommand[] }).commands.map(apply);
+    return Response.json({ results, latestCursor: business.changes.length });
+  });
+  return business;
+}
+
+test.each([1, 2, 3])(
+  'whatever the server refuses, all come to what was last meant (run %i)',
+  async (seed) => {
+    const random = randomSource(seed);
+    await openShop('owner');
+    registerSyncRun(async () => undefined);
+    let refusedShare = 0;
+    const business = await serveShop(() => random.chance(refusedShare));
+    await runSync({ forceFullRefresh: true });
+
+    const customerIds = [firstCustomerId, secondCustomerId];
+    const sold = new Map<string, Sold>();
+    /** As they were before they were corrected or voided. */
+    const known = new Map<string, Sold>();
+    const paid = new Map<string, { amount: number; customerId: string }>();
+    const someone = () => random.pick(customerIds) ?? firstCustomerId;
+    const onDebt = { paymentAmountNow: 0, paymentMethod: null };
+    function noteSale(saleId: string, sale: Sold): void {
+      sold.set(saleId, sale);
+      known.set(saleId, sale);
+    }
+    function takeBack(saleId: string): void {
+      const before = known.get(saleId);
+      if (before) sold.set(saleId, before);
+    }
+
+    const deeds = {
+      async sell() {
+        const sale = { quantity: 1 + random.upTo(99), customerId: someone() };
+        noteSale((await finalizeSale({ draftId: await fillDraft(sale), ...onDebt })).saleId, sale);
+      },
+      async correct(saleId: string) {
+        const draftId = await openCorrectionDraft(saleId);
+        const sale = { quantity: 1 + random.upTo(99), customerId: someone() };
+        const [line] = (await findSaleDraft(draftId))?.lines ?? [];
+        await setSaleDraftLineQuantity(draftId, line?.id ?? '', sale.quantity);
+        await updateSaleDraftDetails({ draftId, customerId: sale.customerId });
+        const corrected = await saveCorrection({ draftId, ...onDebt });
+        sold.delete(saleId);
+        noteSale(corrected.saleId, sale);
+      },
+      async undo(saleId: string) {
+        await voidSale({ saleId, reason: 'entry-error' });
+        sold.delete(saleId);
+      },
+      async pay() {
+        const payment = { amount: 1 + random.upTo(900), customerId: someone() };
+        const { amount: paymentAmount, customerId } = payment;
+        const settled = await recordSettlement({ customerId, paymentAmount, paymentMethod: 'cash' });
+        paid.set(settled.paymentId, payment);
+      },
+      async meet() {
+        customerIds.push(await createCustomer({ name: `Клиент ${customerIds.length + 1}` }));
+      },
+    };
+
+    /** He gives up what was refused; only new customers he enters again. */
+    async function giveUp(id: string, { type, payload }: SyncCommand): Promise<void> {
+      await discardFailedMutation(id);
+      if (type === 'sale.finalize') sold.delete(payload.sale.id);
+      if (type === 'sale.void') takeBack(payload.originalSale.id);
+      if (type === 'payment.settle') paid.delete(payload.payment.id);
+      if (type === 'customer.upsert') await createCustomer({ name: 'Он же' }, payload.customer.id);
+      if (type !== 'sale.replace') return;
+      sold.delete(payload.replacementRecords.sale.id);
+      takeBack(payload.sourceSaleId);
+    }
+
+    async function decide(): Promise<void> {
+      for (const mutation of await loadUnresolvedMutations()) {
+        if (isFailed(mutation) && !awaitsGround(mutation)) await giveUp(mutation.id, mutation.command);
+      }
+    }
+
+    async function expectAllAsMeant(): Promise<void> {
+      const { stockMovements, debtProjections } = await readShop();
+      const sales = [...sold.values()];
+      const pieces = sales.reduce((sum, { quantity }) => sum + quantity, 0);
+      expect(stockBalanceByVariant(stockMovements).get(shopVariant.id)).toBe(startingStock - pieces);
+      const balances = (rows: typeof debtProjections) =>
+        customerIds.map((id) => {
+          const row = rows.find(({ customerId }) => customerId === id);
+          return row ? row.outstandingBalance - row.creditBalance : 0;
+        });
+      const meant = customerIds.map((id) => {
+        const bought = sales.filter(({ customerId }) => customerId === id);
+        const payments = [...paid.values()].filter(({ customerId }) => customerId === id);
+        const debt = bought.reduce(
+          (sum, { quantity }) => sum + quantity * shopVariant.defaultWholesalePrice,
+          0,
+        );
+        return payments.reduce((sum, { amount }) => sum - amount, debt);
+      });
+      expect(balances(debtProjections)).toEqual(meant);
+      expect(balances(listOf(business, 'customerDebtProjections'))).toEqual(meant);
+    }
+
+    for (let round = 0; round < 3; round += 1) {
+      for (let step = 0; step < 10; step += 1) {
+        vi.setSystemTime(Date.now() + 1_000);
+        const deed =
+          random.pick(['sell', 'sell', 'correct', 'correct', 'undo', 'pay', 'meet'] as const) ?? 'sell';
+        const saleId = random.pick([...sold.keys()]);
+        // What is paid already can be neither corrected nor voided.
+        if (saleId) await deeds[deed](saleId).catch(() => undefined);
+        else await deeds.sell();
+      }
+      refusedShare = 0.3;
+      await runSync({ resetRetryTimers: true });
+      refusedShare = 0;
+      while ((await loadUnresolvedMutations()).length > 0) {
+        await decide();
+        vi.setSystemTime(Date.now() + 1_000);
+        await runSync({ resetRetryTimers: true });
+      }
+      await expectAllAsMeant();
+    }
+  },
+);
