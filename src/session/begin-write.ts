@@ -27,12 +27,13 @@ export interface Writer {
 export async function beginWrite(capability: GuardedCapability | 'everyone'): Promise<Writer> {
   keepPhoneFree();
   const remoteEnabled = isRemoteSyncEnabled();
-  const [session, storeContext] = await Promise.all([
-    remoteEnabled ? requireAuthSession() : null,
+  const [signedIn, storeContext] = await Promise.all([
+    remoteEnabled ? requireAuthSession() : loadAuthSession(),
     refreshCurrentStoreContext(),
   ]);
   if (capability !== 'everyone') await requireCapability(capability);
-  const user = (session ?? (await loadAuthSession()))?.user ?? null;
+  const session = remoteEnabled ? signedIn : null;
+  const user = signedIn?.user ?? null;
   return {
     session,
     user,

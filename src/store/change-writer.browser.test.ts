@@ -1,7 +1,9 @@
-import { beforeEach, describe, expect, it } from 'vitest';
+import { beforeEach, describe, expect, it, test } from 'vitest';
 import type { ChangeRecord, SyncedTable } from '../domain/commands/change-records';
+import { sampleLot, sampleMovement } from '../domain/commands/sample-records';
 import { applyChangeRecords, applyChangeRecordsInBatches, businessDataTables } from './change-writer';
 import { posDatabase } from './database';
+import { type JournalPlace, readWithJournal } from './journal-reading';
 
 const id = (digit: number) => `00000000-0000-4000-8000-00000000000${digit}`;
 
@@ -75,4 +77,28 @@ describe.each([
     await apply([remove('appSettings', 'app')]);
     expect(await posDatabase.appSettings.count()).toBe(0);
   });
+});
+
+test('of rows that are written side by side the journal knows what each was before', async () => {
+  const tables = ['stockMovements', 'stockLots', 'customers'];
+  const sinceThen = (known: JournalPlace | null) =>
+    readWithJournal(tables, known, async (_transaction, since) => since);
+  const movement = sampleMovement({ quantityDelta: 1 });
+  const lot = sampleLot();
+  await posDatabase.stockMovements.put(movement);
+  const { place } = await sinceThen(null);
+
+  await posDatabase.transaction('rw', [...businessDataTables], () =>
+    applyChangeRecordsInBatches([
+      upsert('stockMovements', { ...movement, quantityDelta: 2 }),
+      upsert('stockLots', lot),
+      upsert('customers', customer(1, 'Анна')),
+      remove('stockMovements', movement.id),
+      upsert('stockMovements', { ...movement, quantityDelta: 3 }),
+    ]),
+  );
+  const { changes } = await sinceThen(place);
+  expect(changes?.get('stockMovements')).toEqual(new Map([[movement.id, movement]]));
+  expect(changes?.get('stockLots')).toEqual(new Map([[lot.id, null]]));
+  expect([...(changes?.get('customers')?.keys() ?? [])]).toEqual([id(1)]);
 });

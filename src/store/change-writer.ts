@@ -29,17 +29,20 @@ export async function applyChangeRecords(changes: readonly ChangeRecord[]): Prom
 }
 
 /**
- * Gives the same rows as one by one, with one write for each run of like changes. The server mixes its tables, which
- * know nothing of each other here.
+ * Gives the same rows as one by one, with one write for each run of like changes. The tables know nothing of each other
+ * here, so that none waits for another; the changes of one keep their order.
  */
 export async function applyChangeRecordsInBatches(changes: readonly ChangeRecord[]): Promise<void> {
-  for (const changesOfTable of groupBy(changes, ({ table }) => table).values()) {
-    let start = 0;
-    while (start < changesOfTable.length) {
-      const end = endOfRun(changesOfTable, start);
-      await applyRun(changesOfTable.slice(start, end));
-      start = end;
-    }
+  const tables = groupBy(changes, ({ table }) => table).values();
+  await Promise.all([...tables].map(applyChangesOfTable));
+}
+
+async function applyChangesOfTable(changes: readonly ChangeRecord[]): Promise<void> {
+  let start = 0;
+  while (start < changes.length) {
+    const end = endOfRun(changes, start);
+    await applyRun(changes.slice(start, end));
+    start = end;
   }
 }
 
@@ -71,9 +74,7 @@ function applyChangeRecord(change: ChangeRecord): Promise<void> {
 function endOfRun(changes: readonly ChangeRecord[], start: number): number {
   const first = changes[start];
   let end = start + 1;
-  while (changes[end]?.table === first?.table && changes[end]?.operation === first?.operation) {
-    end += 1;
-  }
+  while (changes[end]?.operation === first?.operation) end += 1;
   return end;
 }
 

@@ -61,14 +61,17 @@ export async function loadMembershipScopeEpoch(
 export async function findSellerAssignedStore(
   businessId: string,
   membershipId: string,
-  activeStores: readonly Store[],
+  activeStores: readonly Store[] | Promise<readonly Store[]>,
 ): Promise<string | null> {
-  const assignments = await posDatabase.businessMembershipStoreAssignments
-    .where('[businessId+membershipId]')
-    .equals([businessId, membershipId])
-    .toArray();
+  const [stores, assignments] = await Promise.all([
+    activeStores,
+    posDatabase.businessMembershipStoreAssignments
+      .where('[businessId+membershipId]')
+      .equals([businessId, membershipId])
+      .toArray(),
+  ]);
   const [assigned, ...others] = assignments.filter(
-    ({ isActive, storeId }) => isActive && isAmong(activeStores, storeId),
+    ({ isActive, storeId }) => isActive && isAmong(stores, storeId),
   );
   return assigned && others.length === 0 ? assigned.storeId : null;
 }
@@ -98,24 +101,29 @@ export function chooseOwnerStore(
 export async function resolveCurrentStoreContext(
   session: AuthSession,
   deviceId: string,
-  now = Date.now(),
+  loadingStored = readStoredStoreContext(session, deviceId),
 ): Promise<LocalCurrentStoreContext | null> {
   const scope = getSessionBusinessScope(session);
   if (!scope) return null;
-  const [existing, activeStores, scopeEpoch, syncState] = await Promise.all([
-    readStoredStoreContext(session, deviceId),
-    loadActiveBusinessStores(scope.businessId),
+  const isSeller = session.user.role === 'seller';
+  const loadingStores = loadActiveBusinessStores(scope.businessId);
+  const [existing, activeStores, assigned, scopeEpoch, syncState] = await Promise.all([
+    loadingStored,
+    loadingStores,
+    isSeller ? sellerStore(scope, loadingStores) : null,
     loadMembershipScopeEpoch(scope.businessId, scope.membershipId),
     posDatabase.syncState.get('sync'),
   ]);
   const chosen =
-    session.user.role === 'seller'
-      ? await sellerStore(scope, activeStores)
-      : chooseOwnerStore(existing, activeStores, ownerIdentityOf(session, syncState?.visibilityIdentity));
-  return buildStoreContext({ session, scope, deviceId, chosen, scopeEpoch, now });
+    assigned ??
+    chooseOwnerStore(existing, activeStores, ownerIdentityOf(session, syncState?.visibilityIdentity));
+  return buildStoreContext({ session, scope, deviceId, chosen, scopeEpoch, now: Date.now() });
 }
 
-async function sellerStore(scope: BusinessScope, activeStores: readonly Store[]): Promise<ChosenStore> {
+async function sellerStore(
+  scope: BusinessScope,
+  activeStores: Promise<readonly Store[]>,
+): Promise<ChosenStore> {
   const storeId = await findSellerAssignedStore(scope.businessId, scope.membershipId, activeStores);
   return storeId ? { storeId, source: 'seller-assignment' } : unresolvedStore;
 }
@@ -158,8 +166,11 @@ export async function saveResolvedStoreContext(
   deviceId: string,
 ): Promise<LocalCurrentStoreContext | null> {
   const resolve = async () => {
-    const stored = await readStoredStoreContext(session, deviceId);
-    const context = await resolveCurrentStoreContext(session, deviceId);
+    const loadingStored = readStoredStoreContext(session, deviceId);
+    const [stored, context] = await Promise.all([
+      loadingStored,
+      resolveCurrentStoreContext(session, deviceId, loadingStored),
+    ]);
     const isSame = !context || isSameJsonValue(stored, { ...context, updatedAt: stored?.updatedAt });
     return isSame ? { stored, changed: null } : { stored, changed: context };
   };

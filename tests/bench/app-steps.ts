@@ -104,7 +104,8 @@ export async function openSaleScreen(page: Page, address: string): Promise<numbe
 /** Taps the first goods in the open picker. */
 export async function addLine(page: Page): Promise<number> {
   const colour = page.getByRole('dialog').last().locator('article button:not([aria-disabled=true])').nth(1);
-  const time = await tapUntil(colour, '[data-tour="mobile-sale-products"] section');
+  // The card of a line; the sections around it are there before.
+  const time = await tapUntil(colour, '[data-tour="mobile-sale-products"] section[tabindex="-1"]');
   await page.waitForTimeout(1_000);
   return time;
 }

@@ -1,4 +1,5 @@
 import type { Table } from 'dexie';
+import type { LocalPendingChange } from '../../domain/commands/sync-records';
 import { toDayKey } from '../../domain/format/days';
 import { normalizeOptionalText } from '../../domain/records/names';
 import {
@@ -55,19 +56,28 @@ export function loadOpenSaleDrafts(): Promise<SaleDraft[]> {
   return posDatabase.saleDrafts.where('status').equals('draft').toArray();
 }
 
-async function editDraft(
-  draftId: string,
-  edit: (draft: SaleDraft, now: number) => SaleDraft | Promise<SaleDraft>,
-  readTables: readonly Table[] = [],
-): Promise<void> {
+async function editDraft(draftId: string, edit: (draft: SaleDraft, now: number) => SaleDraft): Promise<void> {
   const context = await refreshCurrentStoreContext();
+  await rewriteDraft([], async (now) => edit(await loadDraftOfToday(draftId, context, now), now));
+}
+
+async function rewriteDraft(
+  readTables: readonly Table[],
+  rewritten: (now: number) => Promise<SaleDraft>,
+): Promise<void> {
   await writeWithRoom(() =>
     posDatabase.transaction('rw', [posDatabase.saleDrafts, ...readTables], async () => {
-      const now = Date.now();
-      const draft = withCurrentDay(await loadEditableSaleDraft(draftId, context), now);
-      await posDatabase.saleDrafts.put(await edit(draft, now));
+      await posDatabase.saleDrafts.put(await rewritten(Date.now()));
     }),
   );
+}
+
+async function loadDraftOfToday(
+  draftId: string,
+  context: LocalCurrentStoreContext | null,
+  now: number,
+): Promise<SaleDraft> {
+  return withCurrentDay(await loadEditableSaleDraft(draftId, context), now);
 }
 
 /**
@@ -122,21 +132,29 @@ export async function addVariantToSaleDraft({
   ...pick
 }: VariantPick & { draftId: string; variantId: string }): Promise<void> {
   // A new product or price waits for the server as a pending change; the picker shows it already.
-  const pendingChanges = await loadOverlayPendingChanges();
+  const [context, pendingChanges] = await Promise.all([
+    refreshCurrentStoreContext(),
+    loadOverlayPendingChanges(),
+  ]);
   const { productVariants, products } = posDatabase;
-  await editDraft(
-    draftId,
-    async (draft, now) => {
-      const [variant] = await loadRecordsWhere('productVariants', 'id', [variantId], pendingChanges);
-      if (!variant) throw new Error('Вариант товара не найден.');
-      if (!variant.isActive) throw new Error('Нельзя добавить в черновик неактивный вариант.');
-      const [product] = await loadRecordsWhere('products', 'id', [variant.productId], pendingChanges);
-      if (!product) throw new Error('Товар для выбранного варианта не найден.');
-      const current = await withMainVariants(draft, pendingChanges);
-      return mergeVariantIntoDraft({ draft: current, variant, product, pick, now });
-    },
-    [productVariants, products],
-  );
+  await rewriteDraft([productVariants, products], async (now) => {
+    const loadDraft = async () =>
+      withMainVariants(await loadDraftOfToday(draftId, context, now), pendingChanges);
+    const [draft, { variant, product }] = await Promise.all([
+      loadDraft(),
+      loadGoods(variantId, pendingChanges),
+    ]);
+    if (!variant) throw new Error('Вариант товара не найден.');
+    if (!variant.isActive) throw new Error('Нельзя добавить в черновик неактивный вариант.');
+    if (!product) throw new Error('Товар для выбранного варианта не найден.');
+    return mergeVariantIntoDraft({ draft, variant, product, pick, now });
+  });
+}
+
+async function loadGoods(variantId: string, pendingChanges: readonly LocalPendingChange[]) {
+  const [variant] = await loadRecordsWhere('productVariants', 'id', [variantId], pendingChanges);
+  const [product] = await loadRecordsWhere('products', 'id', [variant?.productId], pendingChanges);
+  return { variant, product };
 }
 
 export interface SaleDraftDetails {

@@ -29,6 +29,16 @@ export async function withMainVariants(
   return { ...draft, lines };
 }
 
+/** Goods are hardly ever merged: what belongs to those of the draft is read together with the look for it. */
+export async function loadWithMainVariants<Rows>(
+  stored: SaleDraft,
+  pendingChanges: readonly LocalPendingChange[],
+  load: (draft: SaleDraft) => Promise<Rows>,
+): Promise<{ draft: SaleDraft; rows: Rows }> {
+  const [draft, rows] = await Promise.all([withMainVariants(stored, pendingChanges), load(stored)]);
+  return { draft, rows: draft === stored ? rows : await load(draft) };
+}
+
 /** The price was agreed with the customer and stays. */
 export function sellAs(line: SaleDraftLine, { id }: ProductVariant, { modelName }: Product): SaleDraftLine {
   return { ...line, variantId: id, itemLabel: formatProductLabel(modelName) };

@@ -20,11 +20,7 @@ export interface FinalizeResult {
 }
 
 export async function finalizeSale(request: FinalizeRequest): Promise<FinalizeResult> {
-  const draft = await findSaleDraft(request.draftId);
-  if (draft && isCorrectionDraft(draft)) {
-    throw new Error('Исправление оформленной продажи нужно сохранять целиком.');
-  }
-  const writer = await beginWrite('everyone');
+  const [draft, writer] = await Promise.all([findOrdinaryDraft(request.draftId), beginWrite('everyone')]);
   const { session } = writer;
   if (!draft?.storeId) await adoptDraftIntoStore(request.draftId, writer.storeContext);
   const allowCustomerCredit =
@@ -50,6 +46,14 @@ export async function finalizeSale(request: FinalizeRequest): Promise<FinalizeRe
       result: toFinalizeResult(records),
     };
   });
+}
+
+async function findOrdinaryDraft(draftId: string): Promise<SaleDraft | undefined> {
+  const draft = await findSaleDraft(draftId);
+  if (draft && isCorrectionDraft(draft)) {
+    throw new Error('Исправление оформленной продажи нужно сохранять целиком.');
+  }
+  return draft;
 }
 
 /** The draft is closed together with the command, and only if no other window has closed or changed it meanwhile. */

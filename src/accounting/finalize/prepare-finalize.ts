@@ -12,7 +12,7 @@ import { stockBalanceByVariant } from '../../store/stock-balances';
 import { loadRecordsWhere } from '../../store/table-readers';
 import { customerIdForSaleType, isReturnSaleType } from '../drafts/draft-rules';
 import { loadEditableSaleDraft, withCurrentDay } from '../drafts/draft-store';
-import { withMainVariants } from '../drafts/merged-variants';
+import { loadWithMainVariants } from '../drafts/merged-variants';
 import { loadCustomerWithAccountingRows, loadOrStartDebtProjection } from '../ledger/accounting-rows';
 import { type CustomerBalance, customerBalance } from '../ledger/customer-balance';
 import { creditUsableForSale } from '../ledger/customer-credit';
@@ -57,15 +57,11 @@ export async function prepareFinalizeRecords(
 ): Promise<FinalizeRecords> {
   const { writer, pendingChanges, allowCustomerCredit = false } = options;
   const { storeContext: context, storeId } = writer;
-  const stored = await loadEditableSaleDraft(request.draftId, context);
-  const draft = await withMainVariants(withCurrentDay(stored, Date.now()), pendingChanges);
-  const customerId = customerIdForSaleType(draft.saleType, draft.customerId);
-  const variantIds = [...new Set(draft.lines.map(({ variantId }) => variantId))];
-  const [stock, customer, places] = await Promise.all([
-    loadVariantStock(variantIds, pendingChanges),
-    loadFinalizeCustomer(customerId, pendingChanges),
+  const [loaded, places] = await Promise.all([
+    loadDraftWithRows(request.draftId, options),
     loadStoreLocations(storeId, pendingChanges),
   ]);
+  const { draft, customerId, variantIds, stock, customer } = loaded;
   // A seller's phone has neither costs nor all of the customer's sales, so the server settles both.
   const isServerResolved = writer.role === 'seller';
 
@@ -102,6 +98,22 @@ export async function prepareFinalizeRecords(
     ...(isServerResolved && { inventoryResolution: 'server', customerCreditResolution: 'server' }),
     deferredCustomerCredit,
   };
+}
+
+async function loadDraftWithRows(draftId: string, { writer, pendingChanges }: FinalizeOptions) {
+  const stored = await loadEditableSaleDraft(draftId, writer.storeContext);
+  const loadRows = async ({ saleType, customerId: named, lines }: SaleDraft) => {
+    const customerId = customerIdForSaleType(saleType, named);
+    const variantIds = [...new Set(lines.map(({ variantId }) => variantId))];
+    const [stock, customer] = await Promise.all([
+      loadVariantStock(variantIds, pendingChanges),
+      loadFinalizeCustomer(customerId, pendingChanges),
+    ]);
+    return { customerId, variantIds, stock, customer };
+  };
+  const today = withCurrentDay(stored, Date.now());
+  const { draft, rows } = await loadWithMainVariants(today, pendingChanges, loadRows);
+  return { draft, ...rows };
 }
 
 interface FinalizeCustomer {

@@ -1,6 +1,6 @@
 import { isDraftInStoreScope } from '../../accounting/drafts/draft-rules';
 import { loadOpenSaleDrafts } from '../../accounting/drafts/draft-store';
-import { withMainVariants } from '../../accounting/drafts/merged-variants';
+import { loadWithMainVariants } from '../../accounting/drafts/merged-variants';
 import { type CustomerLedgers, loadCustomerLedger } from '../../customers/balances/load-customer-ledger';
 import type { LocalPendingChange } from '../../domain/commands/sync-records';
 import type { Payment, PaymentAllocation } from '../../domain/records/payments';
@@ -77,12 +77,16 @@ export async function loadSaleDraftPageData(
     : loadPendingChangesOfTables(['stockLocations', 'stores']));
   const latest = activeDrafts.at(-1) ?? null;
   const stored = activeDrafts.find(({ id }) => id === draftRequestId) ?? latest;
-  const draft = stored && (await withMainVariants(stored, pendingChanges));
-  const [customerData, catalogData, correctionSourceData] = await Promise.all([
-    loadDraftCustomerData(draft, activeDrafts, pendingChanges),
-    loadDraftCatalogData(draft, currentStoreContext, pendingChanges),
-    loadCorrectionSourceData(draft, pendingChanges),
-  ]);
+  const loadRows = (draft: SaleDraft | null) =>
+    Promise.all([
+      loadDraftCustomerData(draft, activeDrafts, pendingChanges),
+      loadDraftCatalogData(draft, currentStoreContext, pendingChanges),
+      loadCorrectionSourceData(draft, pendingChanges),
+    ]);
+  const { draft, rows } = stored
+    ? await loadWithMainVariants(stored, pendingChanges, loadRows)
+    : { draft: null, rows: await loadRows(null) };
+  const [customerData, catalogData, correctionSourceData] = rows;
   return {
     draftRequestId,
     latestDraftId: latest?.id ?? null,

@@ -13,10 +13,11 @@ import { supersedeRepeatedSaleVoids } from './mutation-superseding';
 import { buildQueuedMutation, markSuperseded } from './mutations';
 import type { SyncProgress } from './sync-progress';
 import {
-  isLocalDataOwnedBy,
+  isOwnedBy,
   isSameSessionIdentity,
   isSameSessionToken,
   loadAuthSession,
+  loadLocalDataOwner,
   NotSignedInError,
   SessionChangedError,
 } from './sync-state';
@@ -88,8 +89,7 @@ function storeCommand<Result>(request: SyncEnqueueRequest<Result>): Promise<Resu
     ...(request.tables ?? []),
   ];
   return posDatabase.transaction('rw', tables, async () => {
-    const session = await loadAuthSession();
-    await assertMayQueue(session, request.expectedSession);
+    const session = await loadSessionThatMayQueue(request.expectedSession);
 
     const { id: userId = null, businessId = null } = session?.user ?? {};
     const { command, basis } = request;
@@ -101,17 +101,16 @@ function storeCommand<Result>(request: SyncEnqueueRequest<Result>): Promise<Resu
     );
 
     const mutations = [mutation, ...following];
-    await syncMutations.bulkAdd(mutations);
-    await localPendingChanges.bulkAdd(
-      mutations.flatMap((part) =>
-        pendingChangesOf(part, part === mutations.at(-1) ? request.additionalPendingChanges : []),
-      ),
+    const changes = mutations.flatMap((part) =>
+      pendingChangesOf(part, part === mutations.at(-1) ? request.additionalPendingChanges : []),
     );
+    await Promise.all([syncMutations.bulkAdd(mutations), localPendingChanges.bulkAdd(changes)]);
     return result;
   });
 }
 
-async function assertMayQueue(session: AuthSession | null, expected: AuthSession | undefined): Promise<void> {
+async function loadSessionThatMayQueue(expected: AuthSession | undefined): Promise<AuthSession | null> {
+  const [session, owner] = await Promise.all([loadAuthSession(), loadLocalDataOwner()]);
   if (isRemoteSyncEnabled() && !session) throw new NotSignedInError();
   if (
     expected &&
@@ -119,11 +118,12 @@ async function assertMayQueue(session: AuthSession | null, expected: AuthSession
   ) {
     throw new SessionChangedError();
   }
-  if (isRemoteSyncEnabled() && session?.user.businessId && !(await isLocalDataOwnedBy(session))) {
+  if (isRemoteSyncEnabled() && session?.user.businessId && !isOwnedBy(session, owner)) {
     throw new Error(
       'Локальные данные для этой учетной записи еще не готовы. Дождитесь завершения синхронизации.',
     );
   }
+  return session;
 }
 
 /**

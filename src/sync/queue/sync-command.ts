@@ -34,18 +34,40 @@ export function submitSyncCommand<Result = void>(
   return enqueueSyncCommand(submission);
 }
 
+/** The device that a command comes from, and the store at work there. */
+export interface CommandOrigin {
+  deviceId: string;
+  /** Undefined when nobody is signed in, null while he has no store. */
+  storeId?: string | null;
+}
+
+export async function loadCommandOrigin(): Promise<CommandOrigin> {
+  const [{ deviceId }, session] = await Promise.all([loadOrCreateSyncState(), loadAuthSession()]);
+  if (!session) return { deviceId };
+  const context = await saveResolvedStoreContext(session, deviceId);
+  return { deviceId, storeId: context?.storeId ?? null };
+}
+
 /**
  * Wraps a change into the envelope that travels to the server. The payload is brought into its final form
  * before it is hashed, so that the stored, the pushed and the hashed payload are one.
  */
-export async function buildSyncCommand(request: CommandRequest): Promise<SyncCommand> {
-  const [{ deviceId }, createdAt] = await Promise.all([loadOrCreateSyncState(), nextCommandTimestamp()]);
-  const stamped = await stampCurrentStoreInCommand(request, deviceId);
-  await assertDraftStoreUnchanged(stamped);
+export async function buildSyncCommand(
+  request: CommandRequest,
+  knownOrigin?: CommandOrigin,
+): Promise<SyncCommand> {
+  const [origin, createdAt, storedDraft] = await Promise.all([
+    knownOrigin ?? loadCommandOrigin(),
+    nextCommandTimestamp(),
+    loadStoredDraft(request),
+  ]);
+  const stamped = stampCurrentStoreInCommand(request, origin);
+  assertDraftStoreUnchanged(stamped, storedDraft);
 
   const content: TypedCommandPayload = typedCommandPayloadSchema.parse(stamped);
   const baseUpdatedAt = request.baseUpdatedAt ?? null;
   const payloadHash = hashCommandPayload({ ...content, baseUpdatedAt });
+  const { deviceId } = origin;
   return { commandId: generateUuid(), deviceId, createdAt, baseUpdatedAt, payloadHash, ...content };
 }
 
@@ -61,20 +83,14 @@ export async function nextCommandTimestamp(): Promise<number> {
   return lastCommandTimestamp;
 }
 
-async function stampCurrentStoreInCommand(
-  request: CommandRequest,
-  deviceId: string,
-): Promise<CommandRequest> {
-  if (!storeScopedCommandTypes.has(request.type)) return request;
-  const session = await loadAuthSession();
-  if (!session) return request;
-  const context = await saveResolvedStoreContext(session, deviceId);
-  if (!context?.storeId) {
+function stampCurrentStoreInCommand(request: CommandRequest, { storeId }: CommandOrigin): CommandRequest {
+  if (!storeScopedCommandTypes.has(request.type) || storeId === undefined) return request;
+  if (!storeId) {
     throw new Error(
       'Для операции нужно выбрать магазин. Обновите данные и выберите текущий магазин перед продолжением.',
     );
   }
-  return stampStoreIdInCommandPayload(request, context.storeId);
+  return stampStoreIdInCommandPayload(request, storeId);
 }
 
 interface DraftStore {
@@ -82,34 +98,36 @@ interface DraftStore {
   storeId?: string | null;
 }
 
-/** A draft begun in one store must not be sold or moved in another one. */
-async function assertDraftStoreUnchanged(request: CommandRequest): Promise<void> {
+/** The cart or the transfer list that a command takes along. */
+function draftOf(
+  request: CommandRequest,
+): { table: 'saleDrafts' | 'transferDrafts'; draft: DraftStore } | null {
   switch (request.type) {
     case 'draft.upsert':
-      return assertSaleDraftStore(request.payload.draft);
+      return { table: 'saleDrafts', draft: request.payload.draft };
     case 'sale.finalize':
-      return assertSaleDraftStore(request.payload.finalizedDraft);
+      return { table: 'saleDrafts', draft: request.payload.finalizedDraft };
     case 'sale.replace':
-      return assertSaleDraftStore(request.payload.replacementRecords.finalizedDraft);
+      return { table: 'saleDrafts', draft: request.payload.replacementRecords.finalizedDraft };
     case 'transferDraft.upsert':
     case 'transferDraft.execute':
-      return assertTransferDraftStore(request.payload.draft);
+      return { table: 'transferDrafts', draft: request.payload.draft };
+    default:
+      return null;
   }
 }
 
-async function assertSaleDraftStore(draft: DraftStore): Promise<void> {
-  const stored = await posDatabase.saleDrafts.get(draft.id);
-  if (stored && (stored.storeId ?? null) !== (draft.storeId ?? null)) throw draftOfAnotherStore();
+async function loadStoredDraft(request: CommandRequest): Promise<DraftStore | undefined> {
+  const taken = draftOf(request);
+  return taken ? posDatabase.table<DraftStore, string>(taken.table).get(taken.draft.id) : undefined;
 }
 
-/** Transfer lists from before there were stores take the store in which they are next saved. */
-async function assertTransferDraftStore(draft: DraftStore): Promise<void> {
-  const stored = await posDatabase.transferDrafts.get(draft.id);
-  if (stored?.storeId && stored.storeId !== draft.storeId) throw draftOfAnotherStore();
-}
-
-function draftOfAnotherStore(): Error {
-  return new Error(
-    'Черновик уже относится к другому магазину. Создайте новый черновик в выбранном магазине.',
-  );
+/** A draft begun in one store must not be sold or moved in another one. */
+function assertDraftStoreUnchanged(request: CommandRequest, stored: DraftStore | undefined): void {
+  const taken = draftOf(request);
+  if (!taken || !stored) return;
+  // Transfer lists from before there were stores take the store in which they are next saved.
+  const isFree = taken.table === 'transferDrafts' && !stored.storeId;
+  if (isFree || (stored.storeId ?? null) === (taken.draft.storeId ?? null)) return;
+  throw new Error('Черновик уже относится к другому магазину. Создайте новый черновик в выбранном магазине.');
 }

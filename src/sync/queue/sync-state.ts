@@ -1,7 +1,7 @@
 import { type SyncState, syncStateSchema } from '../../domain/commands/sync-records';
 import { currentCacheShapeVersion } from '../../domain/commands/wire';
 import { generateUuid } from '../../domain/records/ids';
-import type { AuthSession } from '../../domain/records/session';
+import type { AuthSession, LocalDataOwner } from '../../domain/records/session';
 import { businessDataTables } from '../../store/change-writer';
 import { posDatabase } from '../../store/database';
 
@@ -74,13 +74,24 @@ export function hasGenerationBinding(
   return Boolean(state.businessGeneration && state.databaseEpoch);
 }
 
-export function isLocalDataOwnedBy(session: AuthSession): Promise<boolean> {
-  return isLocalDataOwner(session.user.id, session.user.businessId ?? null);
+export async function isLocalDataOwnedBy(session: AuthSession): Promise<boolean> {
+  return isOwnedBy(session, await loadLocalDataOwner());
+}
+
+export function isOwnedBy({ user }: AuthSession, owner: LocalDataOwner | undefined): boolean {
+  return isOwner(owner, user.id, user.businessId ?? null);
 }
 
 export async function isLocalDataOwner(userId: string, businessId: string | null): Promise<boolean> {
-  const owner = await posDatabase.localDataOwners.get('owner');
-  return owner !== undefined && owner.userId === userId && owner.businessId === businessId;
+  return isOwner(await loadLocalDataOwner(), userId, businessId);
+}
+
+export function loadLocalDataOwner(): Promise<LocalDataOwner | undefined> {
+  return posDatabase.localDataOwners.get('owner');
+}
+
+function isOwner(owner: LocalDataOwner | undefined, userId: string, businessId: string | null): boolean {
+  return owner?.userId === userId && owner.businessId === businessId;
 }
 
 /** Runs inside the caller's transaction, which names these tables. */

@@ -64,6 +64,25 @@ describe.each(['demo', 'server'])('%s', (mode) => {
     expect(await shown()).toEqual(nothing);
   });
 
+  test('when one of the tables can’t be written, nothing is left in the others', async () => {
+    const failing = mode === 'demo' ? 'stockMovements' : 'localPendingChanges';
+    for (const name of ['put', 'add'] as const) {
+      const write = IDBObjectStore.prototype[name];
+      vi.spyOn(IDBObjectStore.prototype, name).mockImplementation(function (this: IDBObjectStore, ...row) {
+        if (this.name === failing) throw new DOMException('Не записано.', 'UnknownError');
+        return write.apply(this, row);
+      });
+    }
+    await expect(write([createContainer, receive(5)])).rejects.toThrow('Не записано.');
+    expect(await shown()).toEqual(nothing);
+    expect([await posDatabase.stockLots.count(), await posDatabase.syncMutations.count()]).toEqual([0, 0]);
+  });
+
+  test('of two changes of one row the last one counts', async () => {
+    await write([receive(5), receive(7)]);
+    expect((await shown()).received).toEqual([7]);
+  });
+
   test('a last check sees the stock before the change, and can refuse all of it', async () => {
     const counted: number[] = [];
     const count = async () => {

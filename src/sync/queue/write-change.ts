@@ -2,11 +2,12 @@ import type { Table } from 'dexie';
 import { byId } from '../../domain/collections';
 import { typedCommandPayloadSchema } from '../../domain/commands/command-payloads';
 import type { LocalPendingChange } from '../../domain/commands/sync-records';
+import type { SyncCommand } from '../../domain/commands/wire';
 import { subtractSafeIntegers } from '../../domain/format/integers';
 import type { CustomerDebtProjection } from '../../domain/records/projections';
 import type { AuthSession } from '../../domain/records/session';
 import { withCrossTabLock } from '../../platform/locks';
-import { applyChangeRecords } from '../../store/change-writer';
+import { applyChangeRecordsInBatches } from '../../store/change-writer';
 import { posDatabase } from '../../store/database';
 import { owedBy } from '../../store/debt-projections';
 import { buildPendingChangesForCommand, projectCommandChanges } from '../../store/implied-changes';
@@ -15,7 +16,13 @@ import { writeWithRoom } from '../../store/row-packs';
 import { loadRecordsWhere } from '../../store/table-readers';
 import { writeTurnLockName } from './lock-names';
 import type { ExtraPendingChange } from './mutation-store';
-import { buildSyncCommand, type CommandRequest, submitSyncCommand } from './sync-command';
+import {
+  buildSyncCommand,
+  type CommandOrigin,
+  type CommandRequest,
+  loadCommandOrigin,
+  submitSyncCommand,
+} from './sync-command';
 import { isSameSessionIdentity, loadAuthSession, SessionChangedError } from './sync-state';
 
 /** What a mutator answers once it has read and checked. */
@@ -71,11 +78,11 @@ async function queueForServer<Result>(session: AuthSession, prepare: Prepare<Res
 
 async function queueChange<Result>(session: AuthSession, prepare: Prepare<Result>): Promise<Result> {
   const pendingChanges = await loadOverlayPendingChanges();
-  const change = await prepare(pendingChanges);
-  const commands = [];
-  for (const request of change.commands) commands.push(await buildSyncCommand(request));
-
-  const [command, ...followedBy] = commands;
+  const [change, origin] = await Promise.all([prepare(pendingChanges), loadCommandOrigin()]);
+  const [[command, ...followedBy], balances] = await Promise.all([
+    buildCommands(change.commands, origin),
+    balanceChanges(change.balances, pendingChanges),
+  ]);
   if (command) {
     const { tables = [], run } = change.inTransaction ?? {};
     await submitSyncCommand({
@@ -85,13 +92,20 @@ async function queueChange<Result>(session: AuthSession, prepare: Prepare<Result
       expectedSession: session,
       tables,
       applyLocal: async () => run?.(command.createdAt),
-      additionalPendingChanges: [
-        ...(await balanceChanges(change.balances, pendingChanges)),
-        ...(change.expectedRows ?? []),
-      ],
+      additionalPendingChanges: [...balances, ...(change.expectedRows ?? [])],
     });
   }
   return change.result;
+}
+
+/** One after the other, as their times tell the order in which they go out. */
+async function buildCommands(
+  requests: readonly CommandRequest[],
+  origin: CommandOrigin,
+): Promise<SyncCommand[]> {
+  const commands = [];
+  for (const request of requests) commands.push(await buildSyncCommand(request, origin));
+  return commands;
 }
 
 async function balanceChanges(
@@ -116,10 +130,10 @@ function writeIntoTables<Result>(prepare: Prepare<Result>): Promise<Result> {
     const { commands, inTransaction, result } = await prepare([]);
     const createdAt = Date.now();
     if (commands.length > 0) await inTransaction?.run(createdAt);
-    for (const request of commands) {
-      const command = typedCommandPayloadSchema.parse(request);
-      await applyChangeRecords(projectCommandChanges({ ...command, createdAt }));
-    }
+    const changes = commands.flatMap((request) =>
+      projectCommandChanges({ ...typedCommandPayloadSchema.parse(request), createdAt }),
+    );
+    await applyChangeRecordsInBatches(changes);
     return result;
   });
 }
