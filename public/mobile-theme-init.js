@@ -19,4 +19,7 @@
   document
     .querySelector('meta[name="theme-color"]')
     ?.setAttribute('content', theme === 'dark' ? '#09111f' : '#af6f2d');
+
+  // The browser takes its time to find the database: it does so while the code is loaded.
+  window.indexedDB?.databases?.().catch(() => undefined);
 })();

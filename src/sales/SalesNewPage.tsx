@@ -1,6 +1,7 @@
 // Where the business lives: sales and returns, several at a time, from the first product to the checkout.
 
 import { useEffect, useId, useState } from 'react';
+import type { StartData } from '../session/start-data';
 import { PageContainer, PageEnter } from '../ui/PageContainer';
 import { classNames } from '../ui/styles';
 import { useToast } from '../ui/toasts';
@@ -21,7 +22,8 @@ import { type SalesText, translateSalesText } from './texts/sales-texts';
 import { type SaleScreen, useSaleScreen } from './use-sale-screen';
 import { readSalePageAhead } from './view-model/sale-page-at-start';
 
-export const readAhead = () => readSalePageAhead(draftAskedFor(new URLSearchParams(window.location.search)));
+export const readAhead = (start: StartData) =>
+  readSalePageAhead(draftAskedFor(new URLSearchParams(window.location.search)), start);
 
 export function SalesNewPage() {
   return (

@@ -1,10 +1,16 @@
 import type { SyncState } from '../domain/commands/sync-records';
-import type { AuthSession } from '../domain/records/session';
+import type { AuthSession, LocalDataOwner } from '../domain/records/session';
 import { isLocalMode, isRemoteSyncEnabled } from '../platform/run-mode';
 import { claimLocalDataAtBoot } from '../sync/account/data-ownership';
 import { runSync } from '../sync/exchange/run-sync';
 import { syncProgressToBootStage } from '../sync/queue/sync-progress';
-import { isLocalDataOwnedBy, loadAuthSession, loadOrCreateSyncState } from '../sync/queue/sync-state';
+import {
+  isLocalDataOwnedBy,
+  isOwnedBy,
+  loadAuthSession,
+  loadLocalDataOwner,
+  loadOrCreateSyncState,
+} from '../sync/queue/sync-state';
 import { RequiredAppUpdateError } from '../sync/server/required-update';
 import { whenScreenIsRead } from '../ui/use-live-query';
 import { errorDescriptorFor, localizedErrorDescriptor } from './error-descriptors';
@@ -53,7 +59,7 @@ async function bootWithServer(run: BootRun): Promise<void> {
   }
 
   // Whoever has data of his own sells at once. That makes this run stale: it goes on behind the open till.
-  if (await hasDataOfHisOwn(session, await loadOrCreateSyncState())) {
+  if (hasDataOfHisOwn(session, await loadOrCreateSyncState(), await loadLocalDataOwner())) {
     openTill(run, session);
     await new Promise<void>((resolve) => whenScreenIsRead(resolve, 3_000));
   }
@@ -72,8 +78,12 @@ async function bootWithServer(run: BootRun): Promise<void> {
   }));
 }
 
-export async function hasDataOfHisOwn(session: AuthSession, { lastCursor }: SyncState): Promise<boolean> {
-  return lastCursor > 0 && (await isLocalDataOwnedBy(session));
+export function hasDataOfHisOwn(
+  session: AuthSession,
+  { lastCursor }: SyncState,
+  owner: LocalDataOwner | undefined,
+): boolean {
+  return lastCursor > 0 && isOwnedBy(session, owner);
 }
 
 function openTill({ update }: BootRun, session: AuthSession): void {

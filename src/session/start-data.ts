@@ -1,10 +1,10 @@
 import type { SyncState } from '../domain/commands/sync-records';
-import type { AuthSession, LocalCurrentStoreContext } from '../domain/records/session';
+import type { AuthSession, LocalCurrentStoreContext, LocalDataOwner } from '../domain/records/session';
 import { isLocalMode, isRemoteSyncEnabled } from '../platform/run-mode';
 import { posDatabase } from '../store/database';
 import { isDemoUpToDate } from '../store/demo/demo-version';
-import { readStoredStoreContext } from '../store/store-context';
-import { loadAuthSession, readSyncState } from '../sync/queue/sync-state';
+import { storeContextIdOf } from '../store/store-context';
+import { loadAuthSession, loadLocalDataOwner, readSyncState } from '../sync/queue/sync-state';
 import { hasDataOfHisOwn } from './boot-sequence';
 import { sessionIdentityKey } from './session-identity';
 import { initialSessionState, type SessionState } from './session-state';
@@ -19,21 +19,32 @@ export interface StartData {
 }
 
 export async function readStartData(): Promise<StartData> {
-  const [session, syncState] = await Promise.all([loadAuthSession(), readSyncState()]);
-  const [currentStoreContext, isTillOpen] = await Promise.all([
-    session && syncState ? readStoredStoreContext(session, syncState.deviceId) : null,
-    isRemoteSyncEnabled() ? canSellAtOnce(session, syncState) : isDemoReady(),
+  // All at once: each answer may take its time on a cheap phone, and nothing is drawn before the last one.
+  const [session, syncState, owner, storeContexts, settings] = await Promise.all([
+    loadAuthSession(),
+    readSyncState(),
+    loadLocalDataOwner(),
+    posDatabase.localCurrentStoreContexts.toArray(),
+    posDatabase.appSettings.get('app'),
   ]);
-  return { session, syncState, currentStoreContext, isTillOpen };
+  const storeContextId = syncState && storeContextIdOf(session, syncState.deviceId);
+  return {
+    session,
+    syncState,
+    currentStoreContext: storeContexts.find(({ id }) => id === storeContextId) ?? null,
+    isTillOpen: isRemoteSyncEnabled()
+      ? canSellAtOnce(session, syncState, owner)
+      : isLocalMode() && isDemoUpToDate(settings),
+  };
 }
 
-async function canSellAtOnce(session: AuthSession | null, syncState: SyncState | null): Promise<boolean> {
+function canSellAtOnce(
+  session: AuthSession | null,
+  syncState: SyncState | null,
+  owner: LocalDataOwner | undefined,
+): boolean {
   if (!session || !syncState || session.user.passwordChangeRequired) return false;
-  return hasDataOfHisOwn(session, syncState);
-}
-
-async function isDemoReady(): Promise<boolean> {
-  return isLocalMode() && isDemoUpToDate(await posDatabase.appSettings.get('app'));
+  return hasDataOfHisOwn(session, syncState, owner);
 }
 
 export function sessionStateAtStart(start: StartData | undefined): SessionState {

@@ -38,7 +38,7 @@ async function openApp(root: HTMLElement): Promise<void> {
   await Promise.race([typedIsBack, patience]);
   if (start?.isTillOpen) {
     const { defaultRoute } = capabilitiesForRole(resolveSessionRole(start.session, isRemoteSyncEnabled()));
-    await Promise.race([prepareFirstScreen(defaultRoute).catch(() => undefined), patience]);
+    await Promise.race([prepareFirstScreen(defaultRoute, start).catch(() => undefined), patience]);
   }
   mountApp(root, <AppProviders start={start ?? undefined} />);
   whenIdle(offerInstallation, latestOfferMs);

@@ -1,5 +1,6 @@
 import { createBrowserRouter, type RouteObject } from 'react-router';
 import { keepPhoneFree } from '../platform/idle';
+import type { StartData } from '../session/start-data';
 import { screensInLayout } from './layout-route';
 import { NotFoundPage } from './NotFoundPage';
 import { keepPageUnderSheets } from './navigation/browser-back';
@@ -63,13 +64,13 @@ export const appRouter = createBrowserRouter([
 appRouter.subscribe(keepPhoneFree);
 
 /** The code of the screen that the app opens on, and what it shows first. */
-export async function prepareFirstScreen(startPage: BottomTab): Promise<void> {
+export async function prepareFirstScreen(startPage: BottomTab, start: StartData): Promise<void> {
   if (appRouter.state.location.pathname === '/' && startPage !== '/') {
     await appRouter.navigate(startPage, { replace: true });
   }
   await untilFirstScreenIsLoaded();
   const handle: ScreenHandle | undefined = appRouter.state.matches.at(-1)?.route.handle;
-  await handle?.readAhead?.();
+  await handle?.readAhead?.(start);
 }
 
 function untilFirstScreenIsLoaded(): Promise<void> {

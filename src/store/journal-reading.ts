@@ -65,19 +65,23 @@ export async function readWithJournal<Result>(
   const place = { journal: head?.journal, number: head?.number ?? 0, mark: head?.mark };
   const droppedThrough = head?.droppedThrough ?? 0;
   if (place.number - droppedThrough > maxJournalEntries) trimJournal().catch(() => undefined);
-  // After a power cut a pack may even be newer than the database, and what is written then has the same numbers.
-  const isTraceable =
+  const isWithin =
     known !== null &&
     known.journal === place.journal &&
     known.number >= droppedThrough &&
-    known.number <= place.number &&
-    (known.number === droppedThrough || known.mark === (await markOf(known.number, place, journal)));
-  const changes = isTraceable ? await changesSince(journal, known.number, tables) : null;
-  return read(transaction, { place, changes });
+    known.number <= place.number;
+  if (!isWithin) return read(transaction, { place, changes: null });
+  // Mostly nothing has changed, and the head says so already.
+  const [mark, changes] =
+    known.number === place.number
+      ? [place.mark, new Map()]
+      : await Promise.all([markOf(known.number, journal), changesSince(journal, known.number, tables)]);
+  // After a power cut a pack may even be newer than the database, and what is written then has the same numbers.
+  const isTraceable = known.number === droppedThrough || known.mark === mark;
+  return read(transaction, { place, changes: isTraceable ? changes : null });
 }
 
-async function markOf(number: number, newest: JournalPlace, journal: IDBObjectStore) {
-  if (number === newest.number) return newest.mark;
+async function markOf(number: number, journal: IDBObjectStore): Promise<string | undefined> {
   return (await answerOf<JournalEntry | undefined>(journal.get(firstPartId(number))))?.mark;
 }
 

@@ -221,7 +221,7 @@ export async function readStoredStoreContext(
   return (id && (await posDatabase.localCurrentStoreContexts.get(id))) || null;
 }
 
-function storeContextIdOf(session: AuthSession | null, deviceId: string): string | null {
+export function storeContextIdOf(session: AuthSession | null, deviceId: string): string | null {
   const scope = session && getSessionBusinessScope(session);
   return scope && formatStoreContextId(scope.businessId, scope.membershipId, deviceId);
 }

@@ -13,6 +13,6 @@ test('an app that was killed right after a tap opens with what was tapped', asyn
   await addVariantToSaleDraft({ draftId, variantId: variant.id, quantity: 2 });
   const lineId = (await findSaleDraft(draftId))?.lines[0]?.id ?? '';
   keepLineEdit(draftId, lineId, { quantity: 7, unitPrice: 190_000 });
-  await readSalePageAhead(draftId);
+  await readSalePageAhead(draftId, { session: null, syncState: null });
   expect(takeSalePageReadAhead()?.data.draft?.total).toBe(1_330_000);
 });

@@ -1,5 +1,6 @@
 import type { LocalCurrentStoreContext } from '../../domain/records/session';
-import { computeCurrentStoreContext } from '../../store/store-context';
+import type { StartData } from '../../session/start-data';
+import { resolveCurrentStoreContext } from '../../store/store-context';
 import { loadSaleDraftPageData, type SaleDraftPageData } from './sale-page-records';
 import { storeUnstoredLineEdits } from './use-unstored-line-edits';
 
@@ -12,9 +13,12 @@ let readAhead: SalePageAtStart | undefined;
 let isDrawn = false;
 
 /** For an app that opens on the sale screen: drawn with its draft at once, it need not be drawn twice. */
-export async function readSalePageAhead(draftId: string | null): Promise<void> {
+export async function readSalePageAhead(
+  draftId: string | null,
+  { session, syncState }: Pick<StartData, 'session' | 'syncState'>,
+): Promise<void> {
   await storeUnstoredLineEdits();
-  const storeAtWork = computeCurrentStoreContext();
+  const storeAtWork = session && syncState ? resolveCurrentStoreContext(session, syncState.deviceId) : null;
   const data = await loadSaleDraftPageData(draftId, storeAtWork);
   if (!isDrawn) readAhead = { currentStore: await storeAtWork, data };
 }

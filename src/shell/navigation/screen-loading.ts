@@ -1,5 +1,6 @@
 import type { ComponentType } from 'react';
 import { untilIdle } from '../../platform/idle';
+import type { StartData } from '../../session/start-data';
 import { loadOverlayPendingChanges } from '../../store/overlay';
 import { checkAhead } from '../../store/pending-changes';
 import { readStoredUiLocale } from '../../ui/locale-choice';
@@ -9,7 +10,7 @@ type ScreenModule<Name extends string> = Record<Name, ComponentType> & ScreenHan
 
 export interface ScreenHandle {
   /** Reads what the screen shows first, for an app that opens on it. */
-  readAhead?: () => Promise<void>;
+  readAhead?: (start: StartData) => Promise<void>;
 }
 
 /**
