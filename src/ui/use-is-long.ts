@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react';
 
-const shortPatienceMs = 300;
+export const shortPatienceMs = 300;
 
 /** Whether something has been going on for long enough to be worth a word; before that the word would only flicker. */
 export function useIsLong(isGoingOn: boolean, patienceMs = shortPatienceMs): boolean {

@@ -7,8 +7,8 @@ import { useSingleRun } from './use-single-run';
 let view: RenderedView;
 afterEach(() => view.unmount());
 
-function Saving({ save }: { save: () => Promise<void> }) {
-  const { isRunning, run } = useSingleRun();
+function Saving({ save, patienceMs }: { save: () => Promise<void>; patienceMs?: number }) {
+  const { isRunning, run } = useSingleRun(patienceMs);
   return (
     <Button aria-pressed={isRunning} onClick={() => void run(save).catch(() => undefined)}>
       Сохранить
@@ -32,4 +32,24 @@ test('two taps in the same moment save once, and a failed save can be tried agai
   await expect.element(button).toHaveAttribute('aria-pressed', 'false');
   press();
   expect(save).toHaveBeenCalledTimes(2);
+});
+
+test('a short action never shows as running, a long one does, and neither runs twice', async () => {
+  const ends: (() => void)[] = [];
+  const save = vi.fn(() => new Promise<void>((end) => ends.push(end)));
+  view = renderInTest(<Saving save={save} patienceMs={100} />);
+  const button = page.getByRole('button', { name: 'Сохранить' });
+  const press = () => (button.element() as HTMLElement).click();
+
+  press();
+  ends[0]?.();
+  await new Promise((resolve) => setTimeout(resolve, 200));
+  await expect.element(button).toHaveAttribute('aria-pressed', 'false');
+
+  press();
+  press();
+  expect(save).toHaveBeenCalledTimes(2);
+  await expect.element(button).toHaveAttribute('aria-pressed', 'true');
+  ends[1]?.();
+  await expect.element(button).toHaveAttribute('aria-pressed', 'false');
 });

@@ -8,8 +8,11 @@ export interface SingleRun {
   run: (action: () => Promise<void>) => Promise<void>;
 }
 
-/** Runs one action at a time, so that a second tap does nothing twice. */
-export function useSingleRun(): SingleRun {
+/**
+ * Runs one action at a time, so that a second tap does nothing twice. One that mostly ends sooner than a screen is drawn
+ * anew shows as running only when it takes longer.
+ */
+export function useSingleRun(patienceMs = 0): SingleRun {
   const [isRunning, setRunning] = useState(false);
   // Two quick taps can come before the next render, so the guard is not the state.
   const isRunningRef = useRef(false);
@@ -17,10 +20,12 @@ export function useSingleRun(): SingleRun {
   async function run(action: () => Promise<void>) {
     if (isRunningRef.current) return;
     isRunningRef.current = true;
-    setRunning(true);
+    const timer = window.setTimeout(setRunning, patienceMs, true);
+    if (patienceMs === 0) setRunning(true);
     try {
       await action();
     } finally {
+      window.clearTimeout(timer);
       isRunningRef.current = false;
       setRunning(false);
     }

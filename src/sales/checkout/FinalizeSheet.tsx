@@ -13,7 +13,7 @@ import { findBlocker, findCostFixLine, findFieldError } from './finalize-sheet-b
 import { type FinalizeSheetProps, useFinalizeSheet } from './finalize-sheet-state';
 
 export function FinalizeSheet(props: FinalizeSheetProps) {
-  const { isSubmitting, closeFinalizeSheet } = props.finalize;
+  const { isSubmitting, isSubmittingNow, closeFinalizeSheet } = props.finalize;
   const { correction, isDayKeyToday, dayKeyLabel } = props.viewModel;
   const { checkout, words, generalError, printFailures, ...actions } = useFinalizeSheet(props);
   const printAlertId = useId();
@@ -28,6 +28,7 @@ export function FinalizeSheet(props: FinalizeSheetProps) {
       fullScreen
       title={words.t(`sales.finalize.title.${correction ? 'correction' : checkout.kind}`)}
       closeDisabled={isSubmitting}
+      onBeforeClose={() => !isSubmittingNow()}
       onClose={closeFinalizeSheet}
       headerAction={
         <IconButton

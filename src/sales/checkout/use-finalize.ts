@@ -8,6 +8,7 @@ import { isRemoteSyncEnabled } from '../../platform/run-mode';
 import { triggerErrorHaptic, triggerSuccessHaptic } from '../../ui/haptics';
 import { useLocale } from '../../ui/LocaleProvider';
 import { openPrintWindow } from '../../ui/print-window';
+import { shortPatienceMs } from '../../ui/use-is-long';
 import { useSingleRun } from '../../ui/use-single-run';
 import type { DraftNote } from '../drafts/use-draft-note';
 import type { DraftSelection } from '../drafts/use-draft-selection';
@@ -31,6 +32,8 @@ export interface Finalize extends CostFixState {
   /** The user may repair a missing unit cost. */
   canFixCost: boolean;
   isSubmitting: boolean;
+  /** The same before it shows. */
+  isSubmittingNow: () => boolean;
   hasSubmissionError: boolean;
   /** The words of what failed, where it has some. */
   errorMessage: string | null;
@@ -64,7 +67,7 @@ export function useFinalize({
   onFinalized: () => void;
 }): Finalize {
   const { locale } = useLocale();
-  const { isRunning: isSubmitting, run } = useSingleRun();
+  const { isRunning: isSubmitting, isRunningNow: isSubmittingNow, run } = useSingleRun(shortPatienceMs);
   const submitFinalize = (request: CheckoutRequest) => run(() => submit(request));
   const clearSubmissionError = () => messages.show({ hasSubmissionFailed: false });
   const costFix = useCostFix({ submitFinalize, clearSubmissionError });
@@ -123,6 +126,7 @@ export function useFinalize({
     ...costFix,
     canFixCost: canManageProducts,
     isSubmitting,
+    isSubmittingNow,
     hasSubmissionError: messages.hasSubmissionFailed,
     errorMessage: note.hasSaveFailed
       ? translateSalesText(locale, 'sales.new.note.error.saveFailed')

@@ -11,6 +11,7 @@ import { setVariantPiecesPerPack } from '../../inventory/variant-settings';
 import { isAndroidApp } from '../../platform/native-shell';
 import { triggerErrorHaptic, triggerLightHaptic, triggerSuccessHaptic } from '../../ui/haptics';
 import { useLocale } from '../../ui/LocaleProvider';
+import { shortPatienceMs } from '../../ui/use-is-long';
 import { useLatest } from '../../ui/use-latest';
 import { useSingleRun } from '../../ui/use-single-run';
 import { prewarmMicrophone } from '../../voice/engine/prewarm-microphone';
@@ -49,6 +50,8 @@ export interface PackEntry {
 
 export interface LineAdding {
   isAddingVariant: boolean;
+  /** The same before it shows. */
+  isAddingNow: () => boolean;
   variantFailure: VariantPickerErrorKind | null;
   duplicateChoice: DuplicateChoice | null;
   packEntry: PackEntry | null;
@@ -85,7 +88,7 @@ export function useLineAdding({
   canManageProducts: boolean;
 }): LineAdding {
   const { locale } = useLocale();
-  const adding = useSingleRun();
+  const adding = useSingleRun(shortPatienceMs);
   const [variantFailure, setVariantFailure] = useState<VariantPickerErrorKind | null>(null);
   const [duplicateChoice, setDuplicateChoice] = useState<DuplicateChoice | null>(null);
   const [packEntry, setPackEntry] = useState<PackEntry | null>(null);
@@ -136,6 +139,7 @@ export function useLineAdding({
 
   return {
     isAddingVariant: adding.isRunning,
+    isAddingNow: adding.isRunningNow,
     variantFailure,
     duplicateChoice,
     packEntry,
@@ -150,6 +154,7 @@ export function useLineAdding({
     closeVariantPicker,
 
     async addVariantSelection(selection, knownPackSize = null) {
+      if (adding.isRunningNow()) return;
       const isInDraft = viewModel.lines.some((line) => sameVariantSelection(line, selection));
       // A second tap before the line is on screen means the first one.
       if (!isInDraft && isOnItsWay(selection)) return;

@@ -72,9 +72,10 @@ test('a second tap before the new line is on screen adds nothing more', async ()
   const lines = await openCart();
   const add = page.getByRole('button', { name: 'Добавить Товар 2 в продажу' }).element() as HTMLButtonElement;
   const tapAgain = vi.fn(() => add.disabled || add.click());
-  new MutationObserver(tapAgain).observe(add, { attributeFilter: ['disabled'] });
   add.click();
-  await expect.poll(() => add.isConnected).toBe(false);
+  const tapping = setInterval(tapAgain);
+  await expect.poll(() => add.isConnected, { interval: 5 }).toBe(false);
+  clearInterval(tapping);
   expect(tapAgain).toHaveBeenCalled();
   expect(await lines()).toMatchObject([{ quantity: 1 }, { quantity: 6 }]);
 });

@@ -65,6 +65,7 @@ export function VariantPickerSheet({ adding, sheets, data, capabilities }: Varia
         saleType === 'return' ? 'sales.variantPicker.title.return' : 'sales.variantPicker.title.add',
       )}
       closeDisabled={isAddingVariant}
+      onBeforeClose={() => !adding.isAddingNow()}
       initialFocusRef={searchRef}
       onClose={adding.closeVariantPicker}
     >
