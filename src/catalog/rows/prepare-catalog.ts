@@ -14,7 +14,15 @@ import { prepareProductCatalogData } from './product-catalog-data';
 
 /** Reads and counts before anybody asks, so that the first visit of the list is as quick as the next. */
 export async function prepareCatalog(): Promise<void> {
-  const isOwner = resolveSessionRole(await loadAuthSession(), isRemoteSyncEnabled()) === 'owner';
+  await prepareGoodsList();
+  if (await isOwnersPhone()) await prepareDescriptions();
+}
+
+const isOwnersPhone = async () =>
+  resolveSessionRole(await loadAuthSession(), isRemoteSyncEnabled()) === 'owner';
+
+export async function prepareGoodsList(): Promise<void> {
+  const isOwner = await isOwnersPhone();
   const pendingChanges = await loadOverlayPendingChanges();
   // On a new phone they are counted first, which takes a while. A seller's stock mostly comes from the server.
   await loadSoldSums(pendingChanges, toDayKey(Date.now()));
@@ -25,7 +33,6 @@ export async function prepareCatalog(): Promise<void> {
     withArchive: false,
   });
   await prepareProductCatalogData(records, { isOwner, locale: 'ru' });
-  if (isOwner) await prepareDescriptions();
 }
 
 /** For the tag chat, which hardly anybody opens every day: with ten years of goods they leave the memory again. */

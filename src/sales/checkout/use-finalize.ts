@@ -21,6 +21,7 @@ import type { SaleViewModel } from '../view-model/view-model-types';
 import { costFixLineFromError } from './cost-fix-line';
 import { buildDraftReceiptHtml } from './draft-receipt';
 import type { CheckoutRequest, DraftReceiptLabels } from './finalize-sheet-types';
+import { prepareLists } from './prepare-lists';
 import { type CostFixState, useCostFix } from './use-cost-fix';
 
 interface FinalizedAmounts {
@@ -112,6 +113,8 @@ export function useFinalize({
       if (next !== null) selection.select(next);
       messages.show({ outcome: { ...outcome, draftRecoveryFailed: true } });
     }
+    // What is wrong with them the lists show themselves.
+    prepareLists().catch(() => undefined);
   }
 
   function reportFailure(error?: unknown) {
