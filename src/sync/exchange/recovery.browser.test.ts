@@ -14,19 +14,22 @@ import {
   testStore,
   testStoreId,
 } from '../../store/test-device';
+import { samplePayloads } from '../command-fixtures';
+import { writeTurnLockName } from '../queue/lock-names';
 import { purgeRetainedMutations } from '../queue/mutation-upkeep';
 import { enqueueSyncCommand, registerSyncRun } from '../queue/queue';
 import { buildSyncCommand } from '../queue/sync-command';
+import { serve } from '../test-server';
 import {
   acknowledgeManualReconciliation,
   checkServerJournalAndDiscard,
   discardFailedMutation,
 } from './recovery';
+import { type CommandRenewals, renewCommandsBy } from './renewal';
 import { resendRejectedMutation } from './resend';
 
 const run = vi.fn(async () => undefined);
 const customerId = testId(12);
-/** No command of these tests is made anew. */
 
 beforeEach(async () => {
   vi.useFakeTimers({ toFake: ['Date'], now: testNow });
@@ -154,6 +157,20 @@ test.each([
   const debts = changes.filter(({ table }) => table === 'customerDebtProjections');
   expect(debts.map(({ recordId }) => recordId)).toEqual(carried);
   expect(run).toHaveBeenCalledWith({ forceFullRefresh: true, resetRetryTimers: true });
+});
+
+test('nobody who sells waits while the code that a refused purchase needs is still on its way', async () => {
+  renewCommandsBy(() => new Promise(() => {}));
+  serve();
+  const id = testId(10);
+  const type = 'purchase.set-estimated-arrival';
+  const refused = { id, status: 'rejected', authoritativeRefreshAt: testNow } as const;
+  await posDatabase.syncMutations.put(storedMutation({ type, payload: samplePayloads[type] }, refused));
+  void resendRejectedMutation(id);
+  await new Promise((resolve) => setTimeout(resolve, 1_000));
+  const { held = [] } = await navigator.locks.query();
+  expect(held.map(({ name }) => name)).not.toContain(writeTurnLockName);
+  renewCommandsBy(async () => ({}) as CommandRenewals);
 });
 
 test('a sale that the server holds already cannot be sent again', async () => {

@@ -46,6 +46,11 @@ export function renewCommandsBy(load: () => Promise<CommandRenewals>): void {
   loadRenewals = load;
 }
 
+/** Before a turn is taken: the code may come over a bad line, and whoever sells must not wait for it. */
+export async function fetchRenewals(): Promise<void> {
+  await loadRenewals();
+}
+
 /** It fails with what stands against it now. */
 export async function replaceByNewCommand(replaced: SyncMutation): Promise<void> {
   const renewed = await renew(replaced);

@@ -10,7 +10,7 @@ import { startSyncRun } from '../queue/queue';
 import { recoveryRefusal } from '../queue/recovery-refusals';
 import { canResendManually, isRenewable } from '../queue/situation';
 import { pullChanges } from './pull';
-import { replaceByNewCommand } from './renewal';
+import { fetchRenewals, replaceByNewCommand } from './renewal';
 
 /**
  * Sends a refused command anew, in the old one's place in the queue. What was made after it over the same records, and
@@ -18,7 +18,10 @@ import { replaceByNewCommand } from './renewal';
  */
 export async function resendRejectedMutation(mutationId: string): Promise<void> {
   const { command } = await requireResendable(mutationId);
-  if (isRenewable(command.type)) await withCrossTabLock(syncTransitionLockName, () => pullChanges());
+  if (isRenewable(command.type)) {
+    await fetchRenewals();
+    await withCrossTabLock(syncTransitionLockName, () => pullChanges());
+  }
   await withCrossTabLock(writeTurnLockName, async () => {
     const refused = await requireResendable(mutationId);
     const waiting = await loadCommandsBehind(refused);
