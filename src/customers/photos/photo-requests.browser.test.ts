@@ -103,7 +103,11 @@ test.each([
 
 test('photos are downloaded three at a time, each once, and a missing one is not asked for again', async () => {
   const open: (() => void)[] = [];
-  const sent = answerRequests(async ({ path }) => {
+  const isDownload = ({ path }: SentRequest) => path.includes('/photos/');
+  const sent = answerRequests(async (request) => {
+    // The sync that an upload before this asked for.
+    if (!isDownload(request)) return Response.json(pullPage());
+    const { path } = request;
     await new Promise<void>((done) => open.push(done));
     return path.endsWith(testId(85)) ? new Response(null, { status: 404 }) : new Response(jpeg);
   });
@@ -118,7 +122,7 @@ test('photos are downloaded three at a time, each once, and a missing one is not
   const [first, again, , , , missing] = await Promise.all(loading);
   expect(again).toBe(first);
   expect([missing, await load(85)]).toEqual(['failed', 'failed']);
-  expect(sent).toHaveLength(5);
+  expect(sent.filter(isDownload)).toHaveLength(5);
 });
 
 test.each([
