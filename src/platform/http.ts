@@ -92,21 +92,55 @@ export async function readBodyWithinLimits(
   maxBytes: number,
   timeoutMs: number,
 ): Promise<BodyText> {
+  const decoder = new TextDecoder('utf-8', { fatal: true });
+  const pieces: string[] = [];
+  const byteLength = await readChunks(response, maxBytes, timeoutMs, (chunk) =>
+    pieces.push(decoder.decode(chunk, { stream: true })),
+  );
+  pieces.push(decoder.decode());
+  return { text: pieces.join(''), byteLength };
+}
+
+/** The same for what is no text, such as a picture. */
+export async function readFileWithinLimits(
+  response: Response,
+  maxBytes: number = defaultMaxResponseBytes,
+  timeoutMs: number = defaultHttpTimeoutMs,
+): Promise<Blob> {
+  const chunks: BodyChunk[] = [];
+  await readChunks(response, maxBytes, timeoutMs, (chunk) => chunks.push(chunk));
+  return new Blob(chunks, { type: response.headers.get('content-type') ?? '' });
+}
+
+/** Returns how many bytes there were. */
+async function readChunks(
+  response: Response,
+  maxBytes: number,
+  timeoutMs: number,
+  take: (chunk: BodyChunk) => void,
+): Promise<number> {
   assertPositiveSafeInteger(maxBytes, 'maxBytes');
   assertPositiveSafeInteger(timeoutMs, 'timeoutMs');
   if ((readDeclaredContentLength(response) ?? 0) > maxBytes) {
     discardBody(response);
     throw new HttpResponseTooLargeError(maxBytes);
   }
-  if (!response.body) return { text: '', byteLength: 0 };
+  if (!response.body) return 0;
 
   const reader = response.body.getReader();
   let timer: ReturnType<typeof setTimeout> | undefined;
   const timeout = new Promise<never>((_resolve, reject) => {
     timer = setTimeout(() => reject(makeHttpTimeoutError(timeoutMs)), timeoutMs);
   });
+  const nextChunk = () => Promise.race([readChunk(reader), timeout]);
+  let byteLength = 0;
   try {
-    return await decodeChunks(() => Promise.race([readChunk(reader), timeout]), maxBytes);
+    for (let chunk = await nextChunk(); !chunk.done; chunk = await nextChunk()) {
+      byteLength += chunk.value.byteLength;
+      if (byteLength > maxBytes) throw new HttpResponseTooLargeError(maxBytes);
+      take(chunk.value);
+    }
+    return byteLength;
   } catch (error) {
     reader.cancel(error).catch(() => undefined);
     throw error;
@@ -121,27 +155,16 @@ export function discardBody(response: Response): void {
   response.body?.cancel().catch(() => undefined);
 }
 
-type BodyChunk = ReadableStreamReadResult<Uint8Array<ArrayBuffer>>;
+type BodyChunk = Uint8Array<ArrayBuffer>;
 
-async function readChunk(reader: ReadableStreamDefaultReader<Uint8Array<ArrayBuffer>>): Promise<BodyChunk> {
+async function readChunk(
+  reader: ReadableStreamDefaultReader<BodyChunk>,
+): Promise<ReadableStreamReadResult<BodyChunk>> {
   try {
     return await reader.read();
   } catch (error) {
     throw new HttpResponseBodyReadError(error);
   }
-}
-
-async function decodeChunks(nextChunk: () => Promise<BodyChunk>, maxBytes: number): Promise<BodyText> {
-  const decoder = new TextDecoder('utf-8', { fatal: true });
-  const pieces: string[] = [];
-  let byteLength = 0;
-  for (let chunk = await nextChunk(); !chunk.done; chunk = await nextChunk()) {
-    byteLength += chunk.value.byteLength;
-    if (byteLength > maxBytes) throw new HttpResponseTooLargeError(maxBytes);
-    pieces.push(decoder.decode(chunk.value, { stream: true }));
-  }
-  pieces.push(decoder.decode());
-  return { text: pieces.join(''), byteLength };
 }
 
 export async function readJsonResponse(

@@ -1,3 +1,4 @@
+import { readFileWithinLimits } from '../../platform/http';
 import { cachePhotoUrl, getCachedPhotoUrl } from '../../platform/photo-urls';
 import { CustomerPhotoError } from './photo-errors';
 import { requestStoredPhoto } from './photo-requests';
@@ -42,5 +43,8 @@ async function downloadCustomerPhoto(customerId: string, photoId: string): Promi
   const response = await requestStoredPhoto(customerId, photoId);
   if (response.status === 404) missingPhotoIds.add(photoId);
   if (!response.ok) throw new CustomerPhotoError('failed');
-  return cachePhotoUrl(photoId, await response.blob());
+  const photo = await readFileWithinLimits(response).catch(() => {
+    throw new CustomerPhotoError('offline');
+  });
+  return cachePhotoUrl(photoId, photo);
 }

@@ -125,6 +125,26 @@ test('photos are downloaded three at a time, each once, and a missing one is not
   expect(sent.filter(isDownload)).toHaveLength(5);
 });
 
+test('photos that break off in the middle do not keep the others waiting', async () => {
+  fakeClock();
+  answerRequests(({ path }) => {
+    if (!path.includes('/photos/')) return Response.json(pullPage());
+    const isWhole = path.endsWith(testId(94));
+    return new Response(
+      isWhole ? jpeg : new ReadableStream({ start: (body) => body.enqueue(new Uint8Array(2)) }),
+    );
+  });
+  const load = (number: number) => loadCustomerPhotoUrl(testId(31), testId(number)).catch(photoErrorKindOf);
+  let last = '';
+  const broken = [91, 92, 93].map(load);
+  void load(94).then((outcome) => {
+    last = outcome;
+  });
+  await passUntil(() => last !== '');
+  expect(last).toMatch('blob:');
+  expect(await Promise.all(broken)).toEqual(['offline', 'offline', 'offline']);
+});
+
 test.each([
   { width: 4_000, height: 3_000, small: [640, 480] },
   { width: 300, height: 200, small: [300, 200] },
