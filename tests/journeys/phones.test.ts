@@ -10,6 +10,7 @@ import { startTestServer } from '../server/server';
 import { balancesByHand, lotsOnDuplicates, piecesSold, receivedPieces, supplierBalances } from './books';
 import { openApp, openPhoneShop, type Phone } from './phones';
 import {
+  endsWithin,
   finishDay,
   haveTroubles,
   type PhoneDeed,
@@ -49,11 +50,14 @@ test(
       const [first] = phones;
       if (first) phones.push({ ...first, name: 'second window', page: await openApp(first.context) });
       const dayMs = seconds * 1_000;
-      const [deeds] = await Promise.all([
-        workThroughDay(phones, server, seed, dayMs),
-        haveTroubles(server, shop, dayMs),
-      ]);
-      await finishDay(phones, server, dayMs);
+      const deeds = await endsWithin(2 * dayMs + 240_000, phones, async () => {
+        const [done] = await Promise.all([
+          workThroughDay(phones, server, seed, dayMs),
+          haveTroubles(server, shop, dayMs),
+        ]);
+        await finishDay(phones, server, dayMs);
+        return done;
+      });
 
       for (const phone of phones) await checkPhone(phone, business);
       await checkNotes(phones, deeds, business);

@@ -24,6 +24,7 @@ import { adjustStock } from '../../src/inventory/stock/adjust-stock';
 import { executeTransferDraft } from '../../src/inventory/transfer-lists/execute-transfer-draft';
 import { saveTransferDraft } from '../../src/inventory/transfer-lists/save-transfer-draft';
 import { loadTransferLists } from '../../src/inventory/transfer-lists/stored-drafts';
+import { waitMs } from '../../src/platform/idle';
 import { correctProcurement } from '../../src/procurement/commands/corrections';
 import { savePurchase, setPurchaseEstimatedArrival } from '../../src/procurement/commands/purchases';
 import { receivePurchaseLine } from '../../src/procurement/commands/receipts';
@@ -89,6 +90,8 @@ export interface Deed {
 
 export const deedNames = Object.keys(deeds);
 
+let lastDeed = '';
+
 /**
  * Without a wish it does what is done every day, each thing as often as in life. All phones then take the same few
  * customers, goods and purchases, and get in each other's way.
@@ -99,6 +102,7 @@ export async function act(seed: number, note: string, wish?: string): Promise<De
     ? anything
     : { ...anything, pick: <Item>(items: readonly Item[]) => anything.pick(items.slice(0, 4)) };
   const action = wish ?? anything.pick(habits) ?? '';
+  lastDeed = action;
   try {
     const signed = await deeds[action]?.[1](random, note);
     return { action, refusal: null, isSigned: signed === note };
@@ -164,6 +168,18 @@ export async function readQueue() {
     givenUp: mutations.filter(({ status, attemptCount }) => status === 'superseded' && attemptCount > 0),
     pendingChanges,
     lastCursor: state?.lastCursor ?? 0,
+  };
+}
+
+/** For a day that does not end. What it waits for may be the database itself. */
+export async function tellState() {
+  const queue = readQueue().then(({ unsettled }) =>
+    unsettled.map(({ command, status }) => `${command.type} ${status}`),
+  );
+  return {
+    lastDeed,
+    locks: await navigator.locks.query(),
+    queue: await Promise.race([queue, waitMs(3_000).then(() => 'no answer')]),
   };
 }
 

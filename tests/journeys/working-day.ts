@@ -107,6 +107,8 @@ function swapRoles(server: TestServer): void {
   server.changeRole(seller, 'owner', { refreshTokensToo: true });
 }
 
+const longestClosingMs = 3_000;
+
 async function work(phone: Phone, random: Random, deeds: PhoneDeed[], isOver: () => boolean): Promise<void> {
   for (let step = 0; !isOver(); step += 1) {
     const note = `${phone.name} ${step}`;
@@ -114,7 +116,8 @@ async function work(phone: Phone, random: Random, deeds: PhoneDeed[], isOver: ()
     const doing = doNextThing(phone, random, note).catch(() => null);
     if (random.chance(0.06)) {
       await wait(random.upTo(150));
-      await phone.page.close();
+      // One that gives way to a newer build at this moment stays open, and its closing never ends.
+      await Promise.race([phone.page.close(), wait(longestClosingMs)]);
       await doing;
       phone.page = await openApp(phone.context);
     }
@@ -194,6 +197,30 @@ async function finishQueue(phone: Phone, round: number): Promise<number | null> 
   await phone.page.evaluate((seed) => window.seller.answerCards(seed), round);
   const { unsettled, lastCursor } = await phone.page.evaluate(() => window.seller.readQueue());
   return unsettled.length === 0 ? lastCursor : null;
+}
+
+/** A day that hangs fails with what each phone was doing. */
+export async function endsWithin<Result>(
+  limitMs: number,
+  phones: readonly Phone[],
+  day: () => Promise<Result>,
+): Promise<Result> {
+  let timer: ReturnType<typeof setTimeout> | undefined;
+  const late = new Promise<never>((_resolve, reject) => {
+    const tell = async () => reject(new Error(`Still at work:\n${(await tellStates(phones)).join('\n')}`));
+    timer = setTimeout(tell, limitMs);
+  });
+  return Promise.race([day(), late]).finally(() => clearTimeout(timer));
+}
+
+function tellStates(phones: readonly Phone[]): Promise<string[]> {
+  return Promise.all(
+    phones.map(async ({ name, page }) => {
+      const state = page.evaluate(() => window.seller.tellState()).catch(String);
+      const noAnswer = wait(10_000).then(() => 'no answer');
+      return `${name}: ${JSON.stringify(await Promise.race([state, noAnswer]))}`;
+    }),
+  );
 }
 
 function wait(delayMs: number): Promise<void> {
