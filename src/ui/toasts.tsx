@@ -76,6 +76,7 @@ function ToastArea({ list }: { list: ToastList }) {
   const locale = useOptionalLocale()?.locale ?? 'ru';
   return (
     <section
+      data-toasts=""
       aria-live="polite"
       aria-relevant="additions"
       aria-label={translateShellText(locale, 'feedback.regionLabel')}
@@ -97,7 +98,10 @@ export const toastStyle =
  */
 export function DoneNotice({ children }: { children: string }) {
   return (
-    <div className="pointer-events-none fixed inset-x-0 z-30 px-3 max-sm:top-[calc(64px+env(safe-area-inset-top))] sm:bottom-(--toast-bottom) sm:px-5">
+    <div
+      data-toasts=""
+      className="pointer-events-none fixed inset-x-0 z-30 px-3 max-sm:top-[calc(64px+env(safe-area-inset-top))] sm:bottom-(--toast-bottom) sm:px-5"
+    >
       <div role="status" className={classNames(toastStyle, 'ml-auto max-w-[28rem]')}>
         {toneIcons.success}
         <div className="min-w-0 flex-1 py-1">{keepDigitGroupsTogether(children)}</div>
