@@ -1,9 +1,10 @@
-import { useMemo } from 'react';
+import { useMemo, useState } from 'react';
 import { useCurrentCapabilities } from '../../session/use-current-capabilities';
 import { useCurrentStore } from '../../session/use-current-store';
 import { useLocale } from '../../ui/LocaleProvider';
 import { useLiveQuery } from '../../ui/use-live-query';
 import { useLiveTodayDayKey } from '../../ui/use-live-today-day-key';
+import { goodsListAhead } from '../rows/goods-list-ahead';
 import { loadCatalogRecords } from '../rows/load-catalog-records';
 import { buildProductCatalogData, type ProductCatalogData } from '../rows/product-catalog-data';
 
@@ -15,12 +16,14 @@ export function useProductCatalogData(withArchive: boolean): ProductCatalogData 
   const { isOwner } = useCurrentCapabilities();
   const { locale } = useLocale();
   const today = useLiveTodayDayKey();
-  const currentStore = useCurrentStore();
+  const [ahead] = useState(goodsListAhead.current);
+  const isAheadWanted = ahead?.isOwner === isOwner && ahead.records.today === today && !withArchive;
+  const currentStore = useCurrentStore(ahead?.currentStore);
   const records = useLiveQuery(
     async () =>
       currentStore === undefined ? null : loadCatalogRecords({ currentStore, isOwner, withArchive, today }),
     [currentStore, isOwner, withArchive, today],
-    null,
+    isAheadWanted ? ahead.records : null,
   );
   return useMemo(
     () => records && buildProductCatalogData(records, { isOwner, locale }),

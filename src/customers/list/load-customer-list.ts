@@ -2,7 +2,9 @@ import { isDraftInStoreScope } from '../../accounting/drafts/draft-rules';
 import { loadOpenSaleDrafts } from '../../accounting/drafts/draft-store';
 import type { LocalCurrentStoreContext } from '../../domain/records/session';
 import { loadOverlayPendingChanges } from '../../store/overlay';
+import { computeCurrentStoreContext } from '../../store/store-context';
 import { loadLocalCustomerDebtProjections, loadLocalCustomers } from '../../store/table-readers';
+import { keptReading } from '../../ui/kept-reading';
 import { loadCustomerFigures } from '../balances/customer-figures';
 import type { CustomerListSource } from '../balances/customer-list-rows';
 
@@ -26,3 +28,8 @@ export async function loadCustomerList(
       .map(({ recordId }) => recordId),
   };
 }
+
+export const customerListAhead = keptReading(async () => {
+  const currentStore = await computeCurrentStoreContext();
+  return { currentStore, source: await loadCustomerList(currentStore) };
+});

@@ -7,7 +7,7 @@ import { useLiveQuery } from '../../ui/use-live-query';
 import { type CustomerListRow, otherStoreDebtTest } from '../balances/customer-list-rows';
 import type { SearchableCustomer } from '../customer-search';
 import { indexCustomerList } from './customer-list-index';
-import { loadCustomerList } from './load-customer-list';
+import { customerListAhead, loadCustomerList } from './load-customer-list';
 
 export interface CustomerListReading {
   /** Undefined until it has been read. */
@@ -19,12 +19,17 @@ export interface CustomerListReading {
 /** Nothing of it depends on the search, the filter or the order. */
 export function useCustomerList(): CustomerListReading {
   const { locale } = useLocale();
-  const currentStore = useCurrentStore();
+  const [ahead] = useState(customerListAhead.current);
+  const currentStore = useCurrentStore(ahead?.currentStore);
   const [attempt, setAttempt] = useState(1);
-  const loaded = useLiveQuery(async () => {
-    if (currentStore === undefined) return undefined;
-    return { attempt, source: await loadCustomerList(currentStore).catch(() => null) };
-  }, [currentStore, attempt]);
+  const loaded = useLiveQuery(
+    async () => {
+      if (currentStore === undefined) return undefined;
+      return { attempt, source: await loadCustomerList(currentStore).catch(() => null) };
+    },
+    [currentStore, attempt],
+    ahead && { attempt, source: ahead.source },
+  );
   const source = loaded?.source;
   const index = useMemo(() => (source ? indexCustomerList({ source, locale }) : undefined), [source, locale]);
   return {

@@ -1,0 +1,41 @@
+import { afterEach, expect, test } from 'vitest';
+import { posDatabase } from '../store/database';
+import { testStore } from '../store/test-device';
+import { keptReading } from './kept-reading';
+
+const { stores, products } = posDatabase;
+const names = keptReading(async () => (await stores.toArray()).map(({ name }) => name));
+
+afterEach(() => stores.clear());
+
+test('what was read is known until something changes that it was read from', async () => {
+  await stores.put(testStore({ name: 'Чорсу' }));
+  expect(await names.renew()).toEqual(['Чорсу']);
+  await expect.poll(names.current).toEqual(['Чорсу']);
+
+  await products.clear();
+  await products.count();
+  expect(names.current()).toEqual(['Чорсу']);
+
+  await stores.put(testStore({ name: 'Ипподром' }));
+  await expect.poll(names.current).toBeUndefined();
+  expect(await names.renew()).toEqual(['Ипподром']);
+});
+
+test('what changes while it is read is not taken for known, and nobody waits for ever', async () => {
+  let goOn: (() => void) | undefined;
+  const counted = keptReading(async () => {
+    const count = await stores.count();
+    await new Promise<void>((resolve) => {
+      goOn = resolve;
+    });
+    return count;
+  });
+  const reading = counted.renew();
+  await expect.poll(() => goOn).toBeDefined();
+  await stores.put(testStore({ name: 'Чорсу' }));
+  goOn?.();
+  expect(await reading).toBe(0);
+  await new Promise((resolve) => setTimeout(resolve, 100));
+  expect(counted.current()).toBeUndefined();
+});
