@@ -43,8 +43,24 @@ let next: Promise<void> | null = null;
 /** What has been typed until now is on the disk, or finds no room there. */
 export const whenTypedIsOnDisk = () => next ?? underWay;
 
+/** By then a tap shows what it did, and the next one has hardly come. */
+const restMs = 400;
+const betweenSavesMs = 1_000;
+let savedAt = 0;
+let timer = 0;
+
+/**
+ * For what was written without waiting for the disk. The browser keeps one log for all databases of the app, so the next
+ * write that does wait takes it along. It holds up all others, and therefore comes between two taps.
+ */
+export function reachDiskSoon(): void {
+  clearTimeout(timer);
+  timer = window.setTimeout(save, Math.max(restMs, savedAt + betweenSavesMs - performance.now()));
+}
+
 /** One write at a time: what is typed meanwhile goes with the next. What found no room tries again with the next letter. */
 function save(): void {
+  clearTimeout(timer);
   next ??= underWay.then(pause).then(() => {
     next = null;
     underWay = writeTexts().catch(() => undefined);
@@ -53,6 +69,7 @@ function save(): void {
 }
 
 async function writeTexts(): Promise<void> {
+  savedAt = performance.now();
   const transaction = (await openTyped()).transaction(storeName, 'readwrite', { durability: 'strict' });
   const saveNumber = readSaveNumber() + 1;
   persistentStore.write(saveNumberKey, String(saveNumber));

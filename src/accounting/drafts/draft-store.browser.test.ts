@@ -2,6 +2,7 @@ import { afterEach, expect, test, vi } from 'vitest';
 import { sampleProduct, sampleVariant } from '../../domain/commands/sample-records';
 import { toDayKey } from '../../domain/format/days';
 import type { SaleDraft } from '../../domain/records/sale-drafts';
+import { waitMs } from '../../platform/idle';
 import { persistentStore } from '../../platform/key-value-store';
 import { posDatabase } from '../../store/database';
 import { testId, testNow, testStore } from '../../store/test-device';
@@ -45,6 +46,19 @@ test('what the picker shows can be sold before the server has heard of it', asyn
     ['Куртка', 260_000],
     ['Пальто', 400_000],
   ]);
+});
+
+test('a moment after the last of several taps, one write brings them all to the disk', async () => {
+  await openShop('demo');
+  const draftId = await createSaleDraft();
+  const transaction = vi.spyOn(IDBDatabase.prototype, 'transaction');
+  const writesToDisk = () =>
+    transaction.mock.calls.filter(([, , options]) => options?.durability === 'strict').length;
+  for (let tap = 1; tap <= 5; tap += 1) await addVariantToSaleDraft({ draftId, variantId: shopVariant.id });
+  const earlier = writesToDisk();
+  await expect.poll(writesToDisk).toBe(earlier + 1);
+  await waitMs(1_500);
+  expect(writesToDisk()).toBe(earlier + 1);
 });
 
 test('goods that are not sold any more, or are gone, stay out of the draft', async () => {

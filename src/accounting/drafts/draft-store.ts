@@ -15,7 +15,7 @@ import { loadOverlayPendingChanges } from '../../store/overlay';
 import { writeWithRoom } from '../../store/row-packs';
 import { refreshCurrentStoreContext } from '../../store/store-context';
 import { loadRecordsWhere } from '../../store/table-readers';
-import { whenTypedIsOnDisk } from '../../store/typed-on-disk';
+import { reachDiskSoon, whenTypedIsOnDisk } from '../../store/typed-on-disk';
 import {
   assertActiveDraft,
   assertDraftInStoreScope,
@@ -70,6 +70,7 @@ async function rewriteDraft(
       await posDatabase.saleDrafts.put(await rewritten(Date.now()));
     }),
   );
+  reachDiskSoon();
 }
 
 async function loadDraftOfToday(

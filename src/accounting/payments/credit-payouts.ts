@@ -19,7 +19,7 @@ import { creditUsableForSale } from '../ledger/customer-credit';
 import { changeBalance } from '../ledger/debt-projection-rules';
 import { creditPayoutVoidTargetId, normalizeTypedNote } from '../ledger/reversal-links';
 import { findVoidedCreditPayoutIds } from '../ledger/voided-payments';
-import { requireCreditPayouts } from './payout-refusals';
+import { payoutRefusal, requireCreditPayouts } from './payout-refusals';
 import { type RecorderFields, recorderFieldsOf } from './recorder';
 
 export interface CreditPayoutInput {
@@ -40,9 +40,7 @@ export async function recordCreditPayout(input: CreditPayoutInput): Promise<Cred
   return writeChange(session, async (pendingChanges) => {
     const { newestCreditAt, ...ownBalance } = await loadCustomerCreditState(input.customerId, pendingChanges);
     const projection = await loadCustomerDebtProjection(input.customerId, pendingChanges);
-    if (session !== null && projection === null) {
-      throw new Error('Баланс клиента ещё не загружен. Обновите данные и повторите.');
-    }
+    if (session !== null && projection === null) throw payoutRefusal('balanceMissing');
     const availableCredit = creditUsableForSale(projection ?? ownBalance);
     const payment = buildCreditPayoutPayment({
       ...input,
@@ -102,9 +100,7 @@ export function buildCreditPayoutPayment({
   recorder?: RecorderFields;
 }): Payment {
   if (!Number.isSafeInteger(amount) || amount <= 0) throw new Error('Сумма выдачи должна быть больше нуля.');
-  if (amount > availableCredit) {
-    throw new Error('Сумма выдачи больше аванса клиента. Обновите данные и повторите.');
-  }
+  if (amount > availableCredit) throw payoutRefusal('aboveCredit');
   const createdAt = Math.max(Date.now(), newestCreditAt + 1);
   return paymentSchema.parse({
     id: generateUuid(),
@@ -180,7 +176,7 @@ export function buildCreditPayoutVoid({
   const isVoided =
     findVoidedCreditPayoutIds(payments).has(payout.id) ||
     payments.some((payment) => creditPayoutVoidTargetId(payment) === payout.id);
-  if (isVoided) throw new Error('Эта выдача аванса уже аннулирована.');
+  if (isVoided) throw payoutRefusal('voidedBefore');
   const { storeId, customerId, dayKey, amount, method } = payout;
   return paymentSchema.parse({
     id,

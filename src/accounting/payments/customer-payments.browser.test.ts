@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
 import { hashCommandPayload } from '../../domain/commands/payload-hash';
+import type { UiLocale } from '../../domain/text/translate';
 import { localizedValidationMessage } from '../../domain/text/validation-texts';
 import { persistentStore } from '../../platform/key-value-store';
 import { posDatabase } from '../../store/database';
@@ -144,6 +145,9 @@ describe.each(['demo', 'owner'] as const)('%s', (mode) => {
   });
 });
 
+const refusalOf = (write: Promise<unknown>, locale: UiLocale) =>
+  write.catch((error: unknown) => localizedValidationMessage(error, locale, ''));
+
 describe('with a server', () => {
   test('a settlement waits as one command, together with the balance that it leaves', async () => {
     await openShop('seller');
@@ -209,12 +213,22 @@ describe('with a server', () => {
       const { paymentId } = await recordCreditPayout({ customerId, amount: 100, method: 'cash' });
       persistentStore.remove('quillet.capability.customer-credit-return');
       answerRequests(() => Promise.reject(new TypeError('Failed to fetch')));
-      const refusal = await voidCreditPayout(paymentId).catch((error: unknown) =>
-        localizedValidationMessage(error, locale, ''),
-      );
-      expect(refusal).toContain(reason);
+      expect(await refusalOf(voidCreditPayout(paymentId), locale)).toContain(reason);
     },
   );
+
+  test('whoever reads Uzbek learns as well why a payout does not fit the books', async () => {
+    await openShop('owner');
+    await settle(100);
+    const payOut = (amount: number) => recordCreditPayout({ customerId, amount, method: 'cash' });
+    expect(await refusalOf(payOut(101), 'uz-Latn')).toMatch(/^Mijozning avansi bu summadan kam\./);
+    const { paymentId } = await payOut(100);
+    await voidCreditPayout(paymentId);
+    expect(await refusalOf(voidCreditPayout(paymentId), 'uz-Latn')).toContain('allaqachon bekor qilingan');
+    await posDatabase.customerDebtProjections.clear();
+    await posDatabase.localPendingChanges.where({ table: 'customerDebtProjections' }).delete();
+    expect(await refusalOf(payOut(100), 'uz-Latn')).toMatch(/^Mijoz balansi hali yuklanmagan\./);
+  });
 
   test('only the owner takes payments back', async () => {
     await openShop('seller');

@@ -31,6 +31,24 @@ const payoutRefusalTexts = {
   },
 } as const;
 
+const unfitPayoutTexts = {
+  balanceMissing: {
+    ru: 'Баланс клиента ещё не загружен. Обновите данные и повторите.',
+    'uz-Latn': 'Mijoz balansi hali yuklanmagan. Maʻlumotlarni yangilab, qayta urinib koʻring.',
+  },
+  aboveCredit: {
+    ru: 'Сумма выдачи больше аванса клиента. Обновите данные и повторите.',
+    'uz-Latn': 'Mijozning avansi bu summadan kam. Maʻlumotlarni yangilab, qayta urinib koʻring.',
+  },
+  voidedBefore: {
+    ru: 'Эта выдача аванса уже аннулирована.',
+    'uz-Latn': 'Bu avans berilishi allaqachon bekor qilingan.',
+  },
+} as const;
+
+export const payoutRefusal = (reason: keyof typeof unfitPayoutTexts): TranslatedError =>
+  new TranslatedError((locale) => unfitPayoutTexts[reason][locale]);
+
 export const payoutObstacleText = (obstacle: PayoutObstacle, locale: UiLocale): string =>
   payoutRefusalTexts.payOut[obstacle][locale];
 

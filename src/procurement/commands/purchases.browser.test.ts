@@ -236,13 +236,13 @@ describe.each(['demo', 'owner'] as const)('%s', (mode) => {
   });
 });
 
-test('archiving waits until every phone can read it', async () => {
+test('archiving waits until the server says that every phone can read it', async () => {
   await openProcurementShop('owner');
   const { purchaseId } = await order();
-  for (const version of [null, { versionCode: 150, minSupportedAppVersionCode: 149 }]) {
-    answerAppVersion(version);
-    await expect(archivePurchase(purchaseId, 'Дубль')).rejects.toThrow('после обязательного обновления');
-  }
+  answerAppVersion(null);
+  await expect(archivePurchase(purchaseId, 'Дубль')).rejects.toThrow('Нет связи с сервером.');
+  answerAppVersion({ versionCode: 150, minSupportedAppVersionCode: 149 });
+  await expect(archivePurchase(purchaseId, 'Дубль')).rejects.toThrow('после обязательного обновления');
   answerAppVersion({ versionCode: 150, minSupportedAppVersionCode: 150 });
   await archivePurchase(purchaseId, 'Дубль');
   expect((await readBooks()).purchases[0]).toMatchObject({

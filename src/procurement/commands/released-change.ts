@@ -1,6 +1,8 @@
 import type { AuthSession } from '../../domain/records/session';
+import { TranslatedError } from '../../domain/text/validation-texts';
 import { loadOverlayPendingChanges } from '../../store/overlay';
 import { writeChange } from '../../sync/queue/write-change';
+import { translateAppShellText } from '../../sync/status/app-shell-texts';
 import { askClientCapability } from '../../update/client-capabilities';
 import { type RefusalKey, refusal } from '../rules/refusal-texts';
 
@@ -23,6 +25,11 @@ export async function writeReleasedChange<Result>({
   const { commands, result } = await prepare(await loadOverlayPendingChanges());
   if (commands.length === 0) return result;
   const { status } = await askClientCapability(requiredVersionCode);
+  if (status === 'unavailable') {
+    throw new TranslatedError((locale) =>
+      translateAppShellText(locale, 'appShell.sync.recovery.noConnection'),
+    );
+  }
   if (status !== 'ready') throw refusal(refusalKey);
   return writeChange(session, prepare);
 }

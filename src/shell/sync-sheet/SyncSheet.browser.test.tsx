@@ -6,12 +6,15 @@ import { finalizeSale } from '../../accounting/finalize/finalize-sale';
 import { createCustomer } from '../../customers/editing/create-customer';
 import { newCustomerFormName } from '../../customers/editing/new-customer-form';
 import type { ServerCommandStatus } from '../../domain/commands/wire';
+import type { UserRole } from '../../domain/records/app-settings';
 import { persistentStore, unfinishedWorkPrefix } from '../../platform/key-value-store';
 import { type SyncContextValue, syncContext } from '../../session/SyncProvider';
 import { posDatabase } from '../../store/database';
-import { testNow, testSession } from '../../store/test-device';
+import { storedMutation, testId, testNow, testSession } from '../../store/test-device';
+import { samplePayloads } from '../../sync/command-fixtures';
 import { runSync } from '../../sync/exchange/run-sync';
 import { registerSyncRun } from '../../sync/queue/queue';
+import { answerRequests } from '../../sync/test-network';
 import { refusal, serve } from '../../sync/test-server';
 import { type RenderedView, renderInTest } from '../../ui/render-in-test';
 import { isReturnedForm } from '../../ui/use-unsaved-form';
@@ -35,6 +38,21 @@ function Screen() {
     <button type="button" onClick={sync.open}>
       {sync.issues.label}
     </button>
+  );
+}
+
+function screenOf(role: UserRole) {
+  const context = {
+    remoteEnabled: true,
+    session: testSession({ role }),
+    syncState: null,
+  } as SyncContextValue;
+  return (
+    <syncContext.Provider value={context}>
+      <MemoryRouter>
+        <Screen />
+      </MemoryRouter>
+    </syncContext.Provider>
   );
 }
 
@@ -77,15 +95,7 @@ beforeEach(async () => {
     push: (commandId) => (commandId === stuckId ? refusal(500) : {}),
     journal: (commandId) => askJournal(commandId),
   });
-  const session = testSession({ role: 'seller' });
-  const context = { remoteEnabled: true, session, syncState: null } as SyncContextValue;
-  view = renderInTest(
-    <syncContext.Provider value={context}>
-      <MemoryRouter>
-        <Screen />
-      </MemoryRouter>
-    </syncContext.Provider>,
-  );
+  view = renderInTest(screenOf('seller'));
 });
 afterEach(() => {
   view.unmount();
@@ -150,6 +160,19 @@ test('a seller gets the new customer that was refused back in his form, or what 
   await button('Открыть и исправить').click();
   await expect.poll(() => isReturnedForm(newCustomerFormName)).toBe(true);
   expect(persistentStore.read(`${unfinishedWorkPrefix}${newCustomerFormName}`)).toContain(id);
+});
+
+test('whoever sends a refused entry again without a connection reads that there is none', async () => {
+  const type = 'purchase.set-estimated-arrival';
+  const refused = { id: testId(10), status: 'rejected', authoritativeRefreshAt: testNow } as const;
+  await posDatabase.syncMutations.clear();
+  await posDatabase.syncMutations.put(storedMutation({ type, payload: samplePayloads[type] }, refused));
+  view.rerender(screenOf('owner'));
+  answerRequests(() => Promise.reject(new TypeError('Failed to fetch')));
+  await button('Обновить данные и повторить').click();
+  await expect
+    .element(page.getByRole('alert'))
+    .toHaveTextContent(/^Нет связи с сервером\. Подключите телефон/);
 });
 
 test('whoever gives up what another window has settled already is told so, and the sheet closes', async () => {

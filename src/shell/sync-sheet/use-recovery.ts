@@ -18,6 +18,7 @@ import {
   returnsToCart,
   returnsToForm,
 } from '../../sync/queue/situation';
+import { isNetworkError } from '../../sync/server/account-failures';
 import { type AppShellTextKey, translateAppShellText } from '../../sync/status/app-shell-texts';
 import { useLocale } from '../../ui/LocaleProvider';
 import { useToast } from '../../ui/toasts';
@@ -85,7 +86,11 @@ export function useRecovery({ path, isOwner, onAlreadySettled, onReturned, onReo
             toast.info(text('appShell.sync.recovery.alreadySettled'));
             await onAlreadySettled();
           } else {
-            setError(localizedValidationMessage(failure, locale, text(fallback)));
+            setError(
+              isNetworkError(failure)
+                ? text('appShell.sync.recovery.noConnection')
+                : localizedValidationMessage(failure, locale, text(fallback)),
+            );
           }
         }
       });

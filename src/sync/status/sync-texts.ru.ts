@@ -239,6 +239,8 @@ export const syncTextsRu = {
   'appShell.sync.recovery.discardFailed': 'Не получилось восстановить данные. Попробуйте ещё раз.',
   'appShell.sync.recovery.retryFailed': 'Не получилось повторить отправку. Попробуйте ещё раз.',
   'appShell.sync.recovery.serverCheckFailed': 'Не получилось проверить серверный журнал. Попробуйте ещё раз.',
+  'appShell.sync.recovery.noConnection':
+    'Нет связи с сервером. Подключите телефон к интернету и попробуйте ещё раз.',
   'appShell.sync.recovery.alreadySettled': 'С этой операцией уже разобрались.',
   'appShell.sync.recovery.ownerOnly': 'Подтвердить ручную сверку может только владелец.',
   'appShell.sync.recovery.ackFailed': 'Не получилось подтвердить ручную сверку. Попробуйте ещё раз.',

@@ -243,6 +243,8 @@ export const syncTextsUz: Record<keyof typeof syncTextsRu, string> = {
   'appShell.sync.recovery.discardFailed': 'Maʻlumotlarni tiklab boʻlmadi. Qayta urinib koʻring.',
   'appShell.sync.recovery.retryFailed': 'Qayta yuborib boʻlmadi. Qayta urinib koʻring.',
   'appShell.sync.recovery.serverCheckFailed': 'Server jurnalini tekshirib boʻlmadi. Qayta urinib koʻring.',
+  'appShell.sync.recovery.noConnection':
+    'Server bilan aloqa yoʻq. Telefonni internetga ulab, qayta urinib koʻring.',
   'appShell.sync.recovery.alreadySettled': 'Bu amal allaqachon hal qilingan.',
   'appShell.sync.recovery.ownerOnly': 'Qoʻlda solishtirishni faqat ega tasdiqlashi mumkin.',
   'appShell.sync.recovery.ackFailed': 'Qoʻlda solishtirishni tasdiqlab boʻlmadi. Qayta urinib koʻring.',
