@@ -22,11 +22,16 @@ import {
 import { finalizeSale } from '../accounting/finalize/finalize-sale';
 import { recordSettlement } from '../accounting/payments/settlements';
 import { openCorrectionDraft, saveCorrection } from '../accounting/voids/corrections';
-import { voidSale } from '../accounting/voids/void-mutators';
+import { correctDebtEntry, voidSale } from '../accounting/voids/void-mutators';
 import type { SyncedTable } from '../domain/commands/change-records';
+import type { SaleFinalizePayload } from '../domain/commands/sale-commands';
+import type { SyncMutation } from '../domain/commands/sync-records';
 import type { SyncCommand } from '../domain/commands/wire';
 import { generateUuid } from '../domain/records/ids';
+import type { CustomerDebtProjection } from '../domain/records/projections';
 import { businessDataTables } from '../store/change-writer';
+import { posDatabase } from '../store/database';
+import { owedBy } from '../store/debt-projections';
 import { stockBalanceByVariant } from '../store/stock-balances';
 import { testBusinessId, testNow, testStoreId } from '../store/test-device';
 import { discardFailedMutation } from '../sync/exchange/recovery';
@@ -41,8 +46,11 @@ afterEach(closeShop);
 
 interface Sold {
   quantity: number;
+  debt: number;
   customerId: string;
 }
+
+const newestCommand = async () => (await posDatabase.syncMutations.orderBy('createdAt').last())?.command;
 
 /** The stand-in server with the rows of this shop. It refuses each command that `isRefused` picks, for good. */
 async function serveShop(isRefused: () => boolean): Promise<Business> {
@@ -89,6 +97,10 @@ test.each([1, 2, 3])(
     const paid = new Map<string, { amount: number; customerId: string }>();
     const someone = () => random.pick(customerIds) ?? firstCustomerId;
     const onDebt = { paymentAmountNow: 0, paymentMethod: null };
+    const somePieces = () => {
+      const quantity = 1 + random.upTo(99);
+      return { quantity, debt: quantity * shopVariant.defaultWholesalePrice, customerId: someone() };
+    };
     function noteSale(saleId: string, sale: Sold): void {
       sold.set(saleId, sale);
       known.set(saleId, sale);
@@ -100,12 +112,29 @@ test.each([1, 2, 3])(
 
     const deeds = {
       async sell() {
-        const sale = { quantity: 1 + random.upTo(99), customerId: someone() };
-        noteSale((await finalizeSale({ draftId: await fillDraft(sale), ...onDebt })).saleId, sale);
+        const sale = somePieces();
+        const charge = random.pick([0, 30]) ?? 0;
+        const draftId = await fillDraft(sale);
+        const { saleId } = await finalizeSale({ draftId, ...onDebt, additionalDebtAmount: charge });
+        noteSale(saleId, sale);
+        const entered = (await newestCommand())?.payload as SaleFinalizePayload;
+        const delivery = entered.additionalDebtSale;
+        if (!delivery) return;
+        noteSale(delivery.id, { ...sale, quantity: 0, debt: charge });
+        const change = random.pick(['correct', 'undo', null] as const);
+        if (change) await deeds[change](delivery.id);
       },
       async correct(saleId: string) {
+        const before = sold.get(saleId);
+        if (before?.quantity === 0) {
+          const amount = 1 + random.upTo(60);
+          const corrected = await correctDebtEntry({ saleId, amount });
+          sold.delete(saleId);
+          noteSale(corrected.replacementSaleId, { ...before, debt: amount });
+          return;
+        }
         const draftId = await openCorrectionDraft(saleId);
-        const sale = { quantity: 1 + random.upTo(99), customerId: someone() };
+        const sale = somePieces();
         const [line] = (await findSaleDraft(draftId))?.lines ?? [];
         await setSaleDraftLineQuantity(draftId, line?.id ?? '', sale.quantity);
         await updateSaleDraftDetails({ draftId, customerId: sale.customerId });
@@ -128,45 +157,50 @@ test.each([1, 2, 3])(
       },
     };
 
-    /** He gives up what was refused; only new customers he enters again. */
-    async function giveUp(id: string, { type, payload }: SyncCommand): Promise<void> {
-      await discardFailedMutation(id);
-      if (type === 'sale.finalize') sold.delete(payload.sale.id);
+    /** What was refused counts no longer. */
+    function forget({ command: { type, payload } }: SyncMutation): void {
+      if (type === 'sale.finalize') {
+        sold.delete(payload.sale.id);
+        sold.delete(payload.additionalDebtSale?.id ?? '');
+      }
+      if (type === 'customer.add-debt') sold.delete(payload.sale.id);
+      if (type === 'customer.correct-debt') {
+        sold.delete(payload.replacementSale.id);
+        takeBack(payload.voidRecords.originalSale.id);
+      }
       if (type === 'sale.void') takeBack(payload.originalSale.id);
       if (type === 'payment.settle') paid.delete(payload.payment.id);
-      if (type === 'customer.upsert') await createCustomer({ name: 'Он же' }, payload.customer.id);
       if (type !== 'sale.replace') return;
       sold.delete(payload.replacementRecords.sale.id);
       takeBack(payload.sourceSaleId);
     }
 
+    /** He gives up what was refused; only new customers he enters again. */
     async function decide(): Promise<void> {
-      for (const mutation of await loadUnresolvedMutations()) {
-        if (isFailed(mutation) && !awaitsGround(mutation)) await giveUp(mutation.id, mutation.command);
+      const failed = (await loadUnresolvedMutations()).filter(isFailed);
+      const refused = failed.filter((mutation) => !awaitsGround(mutation));
+      refused.forEach(forget);
+      if (refused.length === failed.length) await expectAllAsMeant((await readShop()).debtProjections);
+      for (const { id, command } of refused) {
+        await discardFailedMutation(id);
+        if (command.type !== 'customer.upsert') continue;
+        await createCustomer({ name: 'Он же' }, command.payload.customer.id);
       }
     }
 
-    async function expectAllAsMeant(): Promise<void> {
-      const { stockMovements, debtProjections } = await readShop();
+    async function expectAllAsMeant(debts: readonly CustomerDebtProjection[]): Promise<void> {
+      const { stockMovements } = await readShop();
       const sales = [...sold.values()];
       const pieces = sales.reduce((sum, { quantity }) => sum + quantity, 0);
       expect(stockBalanceByVariant(stockMovements).get(shopVariant.id)).toBe(startingStock - pieces);
-      const balances = (rows: typeof debtProjections) =>
-        customerIds.map((id) => {
-          const row = rows.find(({ customerId }) => customerId === id);
-          return row ? row.outstandingBalance - row.creditBalance : 0;
-        });
+      const balances = customerIds.map((id) => owedBy(debts.find(({ customerId }) => customerId === id)));
       const meant = customerIds.map((id) => {
         const bought = sales.filter(({ customerId }) => customerId === id);
         const payments = [...paid.values()].filter(({ customerId }) => customerId === id);
-        const debt = bought.reduce(
-          (sum, { quantity }) => sum + quantity * shopVariant.defaultWholesalePrice,
-          0,
-        );
+        const debt = bought.reduce((sum, sale) => sum + sale.debt, 0);
         return payments.reduce((sum, { amount }) => sum - amount, debt);
       });
-      expect(balances(debtProjections)).toEqual(meant);
-      expect(balances(listOf(business, 'customerDebtProjections'))).toEqual(meant);
+      expect(balances).toEqual(meant);
     }
 
     for (let round = 0; round < 3; round += 1) {
@@ -187,7 +221,8 @@ test.each([1, 2, 3])(
         vi.setSystemTime(Date.now() + 1_000);
         await runSync({ resetRetryTimers: true });
       }
-      await expectAllAsMeant();
+      await expectAllAsMeant((await readShop()).debtProjections);
+      await expectAllAsMeant(listOf(business, 'customerDebtProjections'));
     }
   },
 );

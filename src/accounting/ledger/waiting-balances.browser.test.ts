@@ -8,13 +8,17 @@ import { stockBalanceByVariant } from '../../store/stock-balances';
 import { testId, testNow } from '../../store/test-device';
 import { pullChanges } from '../../sync/exchange/pull';
 import { pushPendingMutations } from '../../sync/exchange/push';
-import { discardFailedMutation } from '../../sync/exchange/recovery';
+import {
+  acknowledgeManualReconciliation,
+  checkServerJournalAndDiscard,
+  discardFailedMutation,
+} from '../../sync/exchange/recovery';
 import { resendRejectedMutation } from '../../sync/exchange/resend';
 import { sendColleaguesMutation } from '../../sync/queue/mutation-accounts';
 import { loadUnresolvedMutations } from '../../sync/queue/mutation-store';
 import { isFailed } from '../../sync/queue/mutations';
 import { buildSyncCommand, submitSyncCommand } from '../../sync/queue/sync-command';
-import { pullPage, serve, upsert } from '../../sync/test-server';
+import { pullPage, refusal, serve, upsert } from '../../sync/test-server';
 import {
   closeShop,
   firstCustomerId as customerId,
@@ -88,8 +92,8 @@ test('a refused sale leaves nothing in the balance, whether the next one or its 
 });
 
 const deliveryCharge = 15;
-const sellWithDelivery = async () => {
-  const draftId = await fillDraft({ customerId, quantity: 5 });
+const sellWithDelivery = async (to = customerId) => {
+  const draftId = await fillDraft({ customerId: to, quantity: 5 });
   const onDebt = { paymentAmountNow: 0, paymentMethod: null, additionalDebtAmount: deliveryCharge };
   return (await finalizeSale({ draftId, ...onDebt })).saleId;
 };
@@ -103,6 +107,21 @@ async function correct(saleId: string, quantity: number, to = customerId): Promi
 }
 
 const undo = (saleId: string) => voidSale({ saleId, reason: 'entry-error' });
+
+/** Sells with a delivery, whose charge is then changed. */
+async function changeDelivery(
+  change: (chargeId: string) => Promise<unknown>,
+  to = customerId,
+): Promise<string> {
+  const saleId = await sellWithDelivery(to);
+  const charge = (await readShop()).sales.find(({ originType }) => originType === 'opening-balance');
+  await change(charge?.id ?? '');
+  return saleId;
+}
+const correctDeliveryTwice = async (saleId: string, amount = 20) => {
+  const { replacementSaleId } = await correctDebtEntry({ saleId, amount: 70 });
+  await correctDebtEntry({ saleId: replacementSaleId, amount });
+};
 
 /** The server has a debt of 500, which is corrected here. */
 async function correctDebt(amount: number): Promise<string> {
@@ -118,6 +137,14 @@ test.each<[string, () => Promise<unknown>, debt: number, sold: number, sent: str
   ['a voided sale', async () => undo(await sellOnDebt(5)), 0, 0, []],
   ['a voided payment', async () => voidSettlement((await pay(300)).paymentId), 0, 0, []],
   ['a voided sale with a delivery', async () => undo(await sellWithDelivery()), 15, 0, ['customer.add-debt']],
+  ['a sale and its delivery, both voided', async () => undo(await changeDelivery(undo)), 0, 0, []],
+  [
+    'a voided sale with a corrected delivery',
+    async () => undo(await changeDelivery(correctDeliveryTwice)),
+    20,
+    0,
+    ['customer.add-debt'],
+  ],
   ['a corrected sale', async () => correct(await sellOnDebt(5), 3), 300, 3, ['sale.finalize']],
   [
     'a corrected sale with a delivery',
@@ -175,26 +202,94 @@ async function wholeBusiness(): Promise<ChangeRecord[]> {
   );
 }
 
-test.each([
-  ['does not have it, its void goes with it', false, 'superseded'],
-  ['has it, its void stays', true, 'queued'],
-])('when a sale is refused a second time, and the server %s', async (_, isOnServer, ofVoid) => {
+test.each<[string, (chargeId: string) => Promise<unknown>, number]>([
+  ['voided', undo, 0],
+  ['corrected', correctDeliveryTwice, 20],
+])('a delivery that was %s is decided together with its refused sale', async (_, change, charge) => {
+  await changeDelivery(change);
+  await sellOnDebt(2);
+  const [sold] = await posDatabase.syncMutations.orderBy('createdAt').toArray();
+  const changes = await wholeBusiness();
+  serve({
+    pull: () => pullPage({ changes }),
+    push: (commandId) => (commandId === sold?.id ? { status: 'rejected' } : null),
+  });
+  await pushPendingMutations();
+  expect(await owed()).toBe(200);
+  const [refused, ...others] = (await loadUnresolvedMutations()).filter(isFailed);
+  expect(others).toEqual([]);
+  await resendRejectedMutation(refused?.id ?? '');
+  expect(await owed()).toBe(700 + charge);
+  expect((await loadUnresolvedMutations()).map(({ command }) => command.type)).toEqual([
+    'sale.finalize',
+    'sale.finalize',
+  ]);
+});
+
+async function sellAndResend(): Promise<string> {
   const saleId = await sellOnDebt(5);
   await change(0, { status: 'rejected' });
   const [refused] = await posDatabase.syncMutations.toArray();
   await resendRejectedMutation(refused?.id ?? '');
+  return saleId;
+}
+
+test('a voided sale that is refused a second time leaves no pieces behind, though no refresh gets through', async () => {
+  await undo(await sellAndResend());
+  serve({ pull: () => refusal(503), push: () => ({ status: 'rejected' }) });
+  await expect(pushPendingMutations()).rejects.toThrow();
+  const { stockMovements } = await readShop();
+  expect(stockBalanceByVariant(stockMovements).get(shopVariant.id)).toBe(startingStock);
+  expect(await owed()).toBe(0);
+});
+
+test.each([
+  ['does not have it, its void goes with it', false, 'superseded'],
+  ['has it, its void stays', true, 'queued'],
+])('when a sale is refused a second time, and the server %s', async (_, isOnServer, ofVoid) => {
+  const saleId = await sellAndResend();
   const sold = (await readShop()).sales.filter(({ id }) => id === saleId);
   const { reversalSaleId } = await undo(saleId);
   const changes = [
     ...(await wholeBusiness()),
     ...(isOnServer ? sold.map((sale) => upsert('sales', sale)) : []),
   ];
+  await hear(changes);
   serve({ pull: () => pullPage({ changes }), push: () => ({ status: 'rejected' }) });
   await pushPendingMutations();
   const voiding = (await posDatabase.syncMutations.toArray()).find(
     ({ command }) => command.type === 'sale.void' && command.payload.reversalSale.id === reversalSaleId,
   );
   expect(voiding?.status).toBe(ofVoid);
+});
+
+const refusedInJournal = ({ command, payloadHash }: SyncMutation) =>
+  Response.json({ ...command, payloadHash, status: 'rejected', errorCode: null, errorMessage: null });
+const unknownInJournal = () => Response.json({}, { status: 404 });
+
+test.each<[string, Partial<SyncMutation>, (id: string) => Promise<unknown>, typeof refusedInJournal]>([
+  ['refuses again', { status: 'retryable' }, pushPendingMutations, unknownInJournal],
+  ['had refused', { status: 'conflict' }, checkServerJournalAndDiscard, refusedInJournal],
+  ['does not know', { status: 'conflict' }, checkServerJournalAndDiscard, unknownInJournal],
+  ['is compared with by hand for', { status: 'conflict' }, acknowledgeManualReconciliation, unknownInJournal],
+])('a sale that a restored server %s stays as it was last meant', async (_, caught, settle, journal) => {
+  await undo(await sellOnDebt(3));
+  await correct(await sellOnDebt(5), 4);
+  const mutations = await posDatabase.syncMutations.orderBy('createdAt').toArray();
+  const sold = mutations.filter(({ command }) => command.type === 'sale.finalize');
+  const changes = await wholeBusiness();
+  serve({
+    pull: () => pullPage({ changes }),
+    push: (id) => (sold.some((mutation) => mutation.id === id) ? { status: 'rejected' } : null),
+    journal: (id) => sold.filter((mutation) => mutation.id === id).map(journal)[0] ?? refusal(500),
+  });
+  for (const { id } of sold) {
+    await posDatabase.syncMutations.update(id, { ...caught, restoreReplayRequired: true });
+  }
+  for (const { id } of sold) await settle(id);
+  expect((await loadUnresolvedMutations()).map(({ command }) => command.type)).toEqual(['sale.finalize']);
+  const { stockMovements } = await readShop();
+  expect(stockBalanceByVariant(stockMovements).get(shopVariant.id)).toBe(startingStock - 4);
 });
 
 test.each([
@@ -250,6 +345,18 @@ test('what was sold to a refused newcomer and taken back leaves nothing behind w
   expect(await owed()).toBe(200);
   expect((await loadUnresolvedMutations()).map(({ command, status }) => [command.type, status])).toEqual([
     ['sale.finalize', 'queued'],
+  ]);
+});
+
+test('a delivery to a refused newcomer that was corrected back waits for him as it was', async () => {
+  const payload = { customer: sampleCustomer({ id: testId(77) }) };
+  await submitSyncCommand({ command: await buildSyncCommand({ type: 'customer.upsert', payload }) });
+  await changeDelivery((chargeId) => correctDeliveryTwice(chargeId, deliveryCharge), testId(77));
+  await change(0, { status: 'rejected', authoritativeRefreshAt: testNow });
+  const [refused] = await posDatabase.syncMutations.orderBy('createdAt').toArray();
+  await discardFailedMutation(refused?.id ?? '');
+  expect((await loadUnresolvedMutations()).map(({ command }) => command)).toMatchObject([
+    { type: 'sale.finalize', payload: { additionalDebtSale: { total: deliveryCharge } } },
   ]);
 });
 

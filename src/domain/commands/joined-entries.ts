@@ -92,6 +92,20 @@ export function deliveryChargeOf({ type, payload }: TypedCommandPayload): Sale |
   return (type === 'sale.finalize' && payload.additionalDebtSale) || null;
 }
 
+/** What is left of a sale and of the command that takes its delivery charge back. */
+export function joinDeliveryCharge(
+  { type, payload, baseUpdatedAt }: SaleFinalization,
+  change: SyncCommand,
+): CommandContent {
+  const corrected = change.type === 'customer.correct-debt' ? change.payload.replacementSale : null;
+  // By their common moment the two are known to belong together.
+  const { finalizedAt } = payload.sale;
+  const additionalDebtSale = corrected && { ...corrected, correctsSaleId: null, finalizedAt };
+  return { type, payload: { ...payload, additionalDebtSale }, baseUpdatedAt };
+}
+
+type SaleFinalization = Extract<SyncCommand, { type: 'sale.finalize' }>;
+
 function asCorrectionOf(
   sourceSaleId: string | null,
   { replacementRecords: sold, voidRecords }: SaleReplacePayload,

@@ -15,6 +15,7 @@ import {
 import { finalizeSale } from '../../accounting/finalize/finalize-sale';
 import type { FinalizeRequest } from '../../accounting/finalize/prepare-finalize';
 import { openCorrectionDraft, saveCorrection } from '../../accounting/voids/corrections';
+import { sampleCustomer } from '../../domain/commands/sample-records';
 import type { SaleDraft } from '../../domain/records/sale-drafts';
 import type { SaleType } from '../../domain/records/sales';
 import { posDatabase } from '../../store/database';
@@ -22,6 +23,7 @@ import { testBusinessId, testId } from '../../store/test-device';
 import { discardFailedMutation } from '../../sync/exchange/recovery';
 import { registerSyncRun } from '../../sync/queue/queue';
 import { type CartCommand, returnsToCart } from '../../sync/queue/situation';
+import { buildSyncCommand, submitSyncCommand } from '../../sync/queue/sync-command';
 import { readCheckoutEntries } from '../drafts/draft-memory';
 import { returnCart } from './returned-cart';
 
@@ -110,6 +112,26 @@ test.each<[string, SaleType, Partial<FinalizeRequest>, object]>([
     expect(await readBalance()).toEqual(booked);
   },
 );
+
+test('what was sold to a refused newcomer stands open again for another customer', async () => {
+  const newcomer = sampleCustomer({ id: testId(77) });
+  const payload = { customer: newcomer };
+  await submitSyncCommand({ command: await buildSyncCommand({ type: 'customer.upsert', payload }) });
+  const { id: newcomersId } = await newestMutation();
+  const draftId = await fillDraft({ customerId: newcomer.id, quantity: 2 });
+  await finalizeSale({ draftId, paymentAmountNow: 0, paymentMethod: null });
+  const refusal = { status: 'rejected', authoritativeRefreshAt: Date.now() } as const;
+  await posDatabase.syncMutations.update(newcomersId, refusal);
+  await discardFailedMutation(newcomersId);
+
+  const held = await newestMutation();
+  if (!returnsToCart(held)) throw new Error('It was a cart.');
+  await discardFailedMutation(held.id, () => returnCart(held.command));
+  expect((await findSaleDraft(draftId))?.customerId).toBeNull();
+  await updateSaleDraftDetails({ draftId, customerId: firstCustomerId });
+  await finalizeSale({ draftId, paymentAmountNow: 0, paymentMethod: null });
+  expect(await readBalance(firstCustomerId)).toEqual({ debt: 200, credit: 0 });
+});
 
 test('a refused correction stands open again over its sale, which is as the server has it', async () => {
   const draftId = await fillDraft({ quantity: 12 });

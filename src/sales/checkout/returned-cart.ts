@@ -7,6 +7,8 @@ import { toDayKey } from '../../domain/format/days';
 import { toMoneyInputText } from '../../domain/format/money';
 import type { SaleDraft } from '../../domain/records/sale-drafts';
 import { posDatabase } from '../../store/database';
+import { loadOverlayPendingChanges } from '../../store/overlay';
+import { loadRecordsWhere } from '../../store/table-readers';
 import { inReachableStore } from '../../sync/exchange/sent-carts';
 import type { CartCommand } from '../../sync/queue/situation';
 import { readSyncState } from '../../sync/queue/sync-state';
@@ -19,12 +21,24 @@ export async function returnCart({ type, payload }: CartCommand): Promise<SaleDr
   const sold = type === 'sale.replace' ? payload.replacementRecords : payload;
   const now = Date.now();
   const { finalizedDraft } = sold;
-  const opened = withDraftLines({ ...finalizedDraft, status: 'draft' }, finalizedDraft.lines, now);
+  const customerId = await knownCustomerId(finalizedDraft);
+  const opened = withDraftLines(
+    { ...finalizedDraft, customerId, status: 'draft' },
+    finalizedDraft.lines,
+    now,
+  );
   const draft = inReachableStore(opened, (await readSyncState())?.visibilityIdentity ?? null);
   writeManualDayKey(draft.id, draft.dayKey === toDayKey(now) ? null : draft.dayKey);
   keepCheckoutEntries(draft, checkoutEntriesOf(sold));
   await posDatabase.saleDrafts.put(draft);
   return draft;
+}
+
+/** None, so that another can be chosen, when the server has refused him too. */
+async function knownCustomerId({ customerId }: SaleDraft): Promise<string | null> {
+  const pendingChanges = await loadOverlayPendingChanges();
+  const [customer] = await loadRecordsWhere('customers', 'id', [customerId ?? ''], pendingChanges);
+  return customer?.id ?? null;
 }
 
 /** As they were typed at the checkout. */

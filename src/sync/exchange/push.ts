@@ -1,6 +1,5 @@
 import type { SyncMutation } from '../../domain/commands/sync-records';
 import {
-  type PushCommandResult,
   type PushCommandStatus,
   type PushRequest,
   type PushResponse,
@@ -22,7 +21,6 @@ import {
 import { withCrossTabLock } from '../../platform/locks';
 import { isRemoteSyncEnabled } from '../../platform/run-mode';
 import { posDatabase } from '../../store/database';
-import { isSentAgain } from '../../store/overlay';
 import { readAllRows } from '../../store/rows';
 import { writeTurnLockName } from '../queue/lock-names';
 import {
@@ -48,14 +46,14 @@ import {
   markSuperseded,
 } from '../queue/mutations';
 import { isSuspect, selectPushBatch } from '../queue/push-batch';
-import { joinRefusedEntries } from '../queue/refused-entries';
+import { joinRefusedEntries, refusalTables } from '../queue/refused-entries';
 import {
   loadAuthSession,
   NotSignedInError,
   sessionExpiredSyncMessage,
   updateSyncState,
 } from '../queue/sync-state';
-import { balanceTables, followBalances } from '../queue/waiting-balances';
+import { followBalances } from '../queue/waiting-balances';
 import { isNetworkError } from '../server/account-failures';
 import { authorizedRequest } from '../server/authorized-request';
 import { needsSignInOrUpdate } from '../server/sync-failures';
@@ -225,20 +223,20 @@ async function recordAnswer(
     return markRetryable(mutation, 'missing-result', 'Сервер не вернул статус для отправленного изменения.');
   });
   await storeAnswered(answered);
-  return { kind: 'answered', needsRefresh: results.some(callsForRefresh) };
+  return { kind: 'answered', needsRefresh: results.some(({ errorCode }) => isOfOtherData(errorCode)) };
 }
 
-function storeAnswered(mutations: readonly SyncMutation[]): Promise<void> {
+export function storeAnswered(mutations: readonly SyncMutation[]): Promise<void> {
   return changeQueue(async () => {
     await deletePendingChangesOf(mutations.filter(({ status }) => status === 'superseded'));
     await storeMutations(mutations);
-    await joinRefusedEntries(mutations.filter((mutation) => !isSentAgain(mutation)));
+    await joinRefusedEntries(mutations.filter(({ lastErrorCode }) => !isOfOtherData(lastErrorCode)));
     if (mutations.some(isFailed)) await followBalances();
-  }, balanceTables);
+  }, refusalTables);
 }
 
 /** After plain refusals the data are loaded anew only once, when the whole queue is through. */
-function callsForRefresh({ errorCode }: PushCommandResult): boolean {
+function isOfOtherData(errorCode: string | null): boolean {
   return errorCode === syncGenerationChangedCode || errorCode === syncDatabaseEpochChangedCode;
 }
 

@@ -16,7 +16,6 @@ import {
   changeQueue,
   OperationSettledError,
   requireFailed,
-  storeMutations,
   storeWithoutPendingChanges,
 } from '../queue/mutation-store';
 import {
@@ -27,17 +26,19 @@ import {
   isLeftByColleague,
   isOverdue,
   markConfirmed,
+  markPushOutcome,
   markSuperseded,
   needsManualReconciliation,
   unknownCommandCode,
 } from '../queue/mutations';
 import { startSyncRun } from '../queue/queue';
 import { recoveryRefusal } from '../queue/recovery-refusals';
+import { joinRefusedEntries, refusalTables } from '../queue/refused-entries';
 import { assertSessionIdentity, loadAuthSession, NotSignedInError } from '../queue/sync-state';
-import { balanceTables } from '../queue/waiting-balances';
+import { followBalances } from '../queue/waiting-balances';
 import { authorizedRequest } from '../server/authorized-request';
 import { pullChanges, refreshAuthoritatively } from './pull';
-import { recordPushResult } from './push';
+import { recordPushResult, storeAnswered } from './push';
 
 const manualReconciledCode = 'manual-reconciled';
 const locallyRemovedMessage = 'Локальные несохранённые данные удалены после проверки серверного журнала.';
@@ -49,7 +50,8 @@ const locallyRemovedMessage = 'Локальные несохранённые д�
 export type KeepWhatIsGivenUp = () => unknown;
 
 /** What was sold can stand there again as an open cart. */
-const tablesOfGivingUp = [posDatabase.saleDrafts, posDatabase.syncState, ...balanceTables];
+const { customers, saleDrafts, syncState } = posDatabase;
+const tablesOfGivingUp = [customers, saleDrafts, syncState, ...refusalTables];
 
 /** Gives up an ordinary failure, once the server's own records are back on the device. */
 export async function discardFailedMutation(mutationId: string, keep?: KeepWhatIsGivenUp): Promise<void> {
@@ -124,9 +126,9 @@ export async function checkOverdueMutation(mutationId: string): Promise<void> {
       const current = await syncMutations.get(mutationId);
       // The session may have been lost meanwhile.
       if (!current || !isOverdue(current)) return;
-      if (entry === null) await storeMutations([markUnknown(current, Date.now())]);
+      if (entry === null) await storeAnswered([markUnknown(current, Date.now())]);
       else await recordPushResult(current, entry.status, entry.errorCode, entry.errorMessage);
-    }, balanceTables);
+    }, refusalTables);
   });
   void startSyncRun();
 }
@@ -190,10 +192,14 @@ async function settleByJournal(
       throw new Error('Локальная команда изменилась во время проверки. Нужна ручная сверка владельцем.');
     }
     const now = Date.now();
-    if (entry === null) await storeMutations([markUnknown(current, now)]);
+    if (entry === null) await storeAnswered([markUnknown(current, now)]);
     else if (entry.status === 'applied')
       await storeWithoutPendingChanges([markConfirmed(current, now, null)]);
     else {
+      const refused = markPushOutcome({ ...entry, status: entry.status, mutation: current, now });
+      await joinRefusedEntries([refused]);
+      // What was taken back or corrected here meanwhile leaves nothing to give up.
+      if ((await syncMutations.get(mutationId))?.status !== current.status) return followBalances();
       // What the server has under another name is not entered once more.
       if (entry.errorCode !== duplicateSaleCode) await keep?.();
       await giveUp(markRefusedInJournal(current, entry, now));
@@ -234,9 +240,11 @@ export async function acknowledgeManualReconciliation(mutationId: string): Promi
     if (!needsManualReconciliation(mutation)) throw recoveryRefusal('noReconciliation');
     const message =
       'Ручная сверка подтверждена пользователем; исходная команда сохранена в локальном аудите.';
+    // Its void would be refused in turn.
+    await joinRefusedEntries([mutation]);
     await storeWithoutPendingChanges([
       { ...markSuperseded(mutation, Date.now(), manualReconciledCode, message), restoreReplayRequired: true },
     ]);
-  });
+  }, refusalTables);
   await startSyncRun();
 }

@@ -1,4 +1,3 @@
-import { enteredRecordId } from '../../domain/commands/joined-entries';
 import {
   type MutationStatus,
   mutationRetentionMs,
@@ -21,7 +20,7 @@ import {
   isRestoreBlocked,
   markConfirmed,
 } from './mutations';
-import { joinRefusedEntries } from './refused-entries';
+import { joinRefusedEntries, refusalTables } from './refused-entries';
 import { readSyncState } from './sync-state';
 import { followBalances } from './waiting-balances';
 
@@ -88,28 +87,16 @@ export async function confirmAckedMutations(retentionAnchor: number | null): Pro
 
 export async function stampAuthoritativeRefresh(): Promise<void> {
   const now = Date.now();
-  const { sales, payments, customerDebtProjections } = posDatabase;
   await changeQueue(async () => {
-    const refreshed = (await loadMutationsWithStatus(failedMutationStatuses)).filter(
-      awaitsAuthoritativeRefresh,
-    );
-    await storeMutations(
-      refreshed.map((mutation) => ({ ...mutation, authoritativeRefreshAt: now, updatedAt: now })),
-    );
+    const refreshed = (await loadMutationsWithStatus(failedMutationStatuses))
+      .filter(awaitsAuthoritativeRefresh)
+      .map((mutation) => ({ ...mutation, authoritativeRefreshAt: now, updatedAt: now }));
+    await storeMutations(refreshed);
     if (refreshed.length === 0) return;
-    // Of what was sent again it only shows now whether the server has it.
-    await joinRefusedEntries(await notOnServer(refreshed));
+    // Where the server had spoken of other data, it only shows now what it has.
+    await joinRefusedEntries(refreshed);
     await followBalances();
-  }, [sales, payments, customerDebtProjections]);
-}
-
-async function notOnServer(entered: readonly SyncMutation[]): Promise<SyncMutation[]> {
-  const ids = entered.map(({ command }) => enteredRecordId(command) ?? '');
-  const [storedSales, storedPayments] = await Promise.all([
-    posDatabase.sales.bulkGet(ids),
-    posDatabase.payments.bulkGet(ids),
-  ]);
-  return entered.filter((_, index) => !storedSales[index] && !storedPayments[index]);
+  }, refusalTables);
 }
 
 /** Forgets settled commands after their time, by the server's clock: a phone's may be years off. */

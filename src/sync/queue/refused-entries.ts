@@ -5,6 +5,7 @@ import {
   type CommandContent,
   deliveryChargeOf,
   enteredRecordId,
+  joinDeliveryCharge,
   joinEntries,
   takenBackRecordId,
 } from '../../domain/commands/joined-entries';
@@ -18,65 +19,95 @@ import { posDatabase } from '../../store/database';
 import { isNeverSent } from '../../store/overlay';
 import { readRowsByIndex } from '../../store/rows';
 import { loadMutationsWithStatus, pendingChangesOf, storeWithoutPendingChanges } from './mutation-store';
-import {
-  buildQueuedMutation,
-  duplicateSaleCode,
-  isFailed,
-  markSuperseded,
-  needsManualReconciliation,
-} from './mutations';
+import { buildQueuedMutation, duplicateSaleCode, isFailed, markSuperseded } from './mutations';
+import { balanceTables } from './waiting-balances';
 
 const changedBeforeMessage =
   'Сервер не принял запись, которую на этом устройстве уже отменили или исправили.';
 
-/** Runs inside the transaction that notes the refusals. The server must have none of their records. */
+/** What noting a refusal needs beside the queue. */
+export const refusalTables = [posDatabase.sales, posDatabase.payments, ...balanceTables];
+
+/**
+ * Runs inside the transaction that notes the refusals. What was sent again, or after a restore, can be among the
+ * server's rows all the same: its void then stays.
+ */
 export async function joinRefusedEntries(refused: readonly SyncMutation[]): Promise<void> {
   const open = refused.filter(
-    (mutation) =>
-      isFailed(mutation) &&
-      !needsManualReconciliation(mutation) &&
-      mutation.lastErrorCode !== duplicateSaleCode,
+    (mutation) => isFailed(mutation) && mutation.lastErrorCode !== duplicateSaleCode,
   );
-  await joinWithLaterChanges(open);
+  if (open.length > 0) await joinWithLaterChanges(await notOnServer(open));
+}
+
+async function notOnServer(entered: readonly SyncMutation[]): Promise<SyncMutation[]> {
+  const ids = entered.map(({ command }) => enteredRecordId(command) ?? '');
+  const [storedSales, storedPayments] = await Promise.all([
+    posDatabase.sales.bulkGet(ids),
+    posDatabase.payments.bulkGet(ids),
+  ]);
+  return entered.filter((_, index) => !storedSales[index] && !storedPayments[index]);
 }
 
 /** Runs inside the caller's transaction. The server must have none of these records. */
 export async function joinWithLaterChanges(entries: readonly SyncMutation[]): Promise<void> {
   if (entries.length === 0) return;
   const unsent = (await loadMutationsWithStatus(['queued'])).filter(isNeverSent);
-  const changes = new Map(unsent.map((mutation) => [takenBackRecordId(mutation.command), mutation]));
+  const changes: LaterChanges = new Map(
+    unsent.map((mutation) => [takenBackRecordId(mutation.command), mutation]),
+  );
   // The newest first: what it comes to may in turn change the one before.
-  for (const entered of entries.toReversed()) {
+  for (const entry of entries.toReversed()) {
+    const entered = await joinDelivery(entry, changes);
     const recordId = enteredRecordId(entered.command);
-    const change = recordId === null ? undefined : changes.get(recordId);
-    const joined = change && (await joinInTheirPlace(entered, change));
-    if (joined) changes.set(takenBackRecordId(joined.command), joined);
+    const change = recordId === null ? null : changes.get(recordId);
+    if (change) changes.set(takenBackRecordId(entered.command), await joinInTheirPlace(entered, change));
   }
 }
 
+/** By the id of the record that they take back. */
+type LaterChanges = Map<string | null, SyncMutation | null>;
+
+/** The charge for the delivery is decided together with its sale, as it was last meant. */
+async function joinDelivery(entered: SyncMutation, changes: LaterChanges): Promise<SyncMutation> {
+  const { command } = entered;
+  const delivery = command.type === 'sale.finalize' && command.payload.additionalDebtSale;
+  const change = delivery && changes.get(delivery.id);
+  if (!change) return entered;
+  const { ofRest } = shareBalances(await takeOut(entered, change), null);
+  const joined = await enterInPlaceOf(entered, joinDeliveryCharge(command, change.command), ofRest);
+  return joinDelivery(joined, changes);
+}
+
 async function joinInTheirPlace(entered: SyncMutation, change: SyncMutation): Promise<SyncMutation | null> {
+  const delivery = deliveryChargeOf(entered.command);
+  const balances = shareBalances(await takeOut(entered, change), delivery);
+  if (delivery) {
+    const debt = { type: 'customer.add-debt', payload: { sale: delivery }, baseUpdatedAt: null } as const;
+    const place = { ...change, command: entered.command, createdAt: entered.createdAt };
+    await enterInPlaceOf(place, debt, balances.ofDelivery);
+  }
+  const joined = joinEntries(entered.command, change.command);
+  return joined && enterInPlaceOf(change, joined, balances.ofRest);
+}
+
+/** Returns what the two had changed: of what goes out again after a restore, the balances are no longer known. */
+async function takeOut(entered: SyncMutation, change: SyncMutation): Promise<LocalPendingChange[]> {
   const both = [entered, change];
   const ids = both.map(({ id }) => id);
   const shown = await readRowsByIndex(posDatabase.localPendingChanges, 'mutationId', ids);
-  const delivery = deliveryChargeOf(entered.command);
-  const balances = shareBalances(shown, delivery);
   const now = Date.now();
   await storeWithoutPendingChanges(
-    both.map((mutation) =>
-      markSuperseded(
+    both.map((mutation) => ({
+      ...markSuperseded(
         mutation,
         now,
         mutation.lastErrorCode ?? 'superseded',
         [mutation.lastErrorMessage, changedBeforeMessage].filter(Boolean).join(' '),
       ),
-    ),
+      restoreReplayRequired: false,
+    })),
   );
-  if (delivery) {
-    const debt = { type: 'customer.add-debt', payload: { sale: delivery }, baseUpdatedAt: null } as const;
-    await enterInPlaceOf(entered, debt, balances.ofDelivery);
-  }
-  const joined = joinEntries(entered.command, change.command);
-  return joined && enterInPlaceOf(change, joined, balances.ofRest);
+  return entered.restoreReplayRequired ? [] : shown;
 }
 
 /** What the two change of their customers' balances, with the delivery apart. */
@@ -108,13 +139,24 @@ function shareBalances(
   };
 }
 
+/** With what has become of that one, but as a command that the server has never heard of. */
 async function enterInPlaceOf(
-  { command, userId, businessId = null, createdAt }: SyncMutation,
+  replaced: SyncMutation,
   content: CommandContent,
   balances: readonly LocalPendingChange[],
 ): Promise<SyncMutation> {
-  const anew = { ...command, ...content, commandId: generateUuid(), payloadHash: null } as SyncCommand;
-  const mutation = { ...buildQueuedMutation(anew, userId, businessId), createdAt };
+  const anew = {
+    ...replaced.command,
+    ...content,
+    commandId: generateUuid(),
+    payloadHash: null,
+  } as SyncCommand;
+  const { id, command, payloadHash } = buildQueuedMutation(
+    anew,
+    replaced.userId,
+    replaced.businessId ?? null,
+  );
+  const mutation = { ...replaced, id, command, payloadHash, restoreReplayRequired: false };
   await posDatabase.syncMutations.add(mutation);
   await posDatabase.localPendingChanges.bulkAdd(pendingChangesOf(mutation, balances));
   return mutation;

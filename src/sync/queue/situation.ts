@@ -122,9 +122,12 @@ export function isCart(mutation: SyncMutation): mutation is CartMutation {
   return mutation.command.type === 'sale.finalize' || mutation.command.type === 'sale.replace';
 }
 
-/** With one thing changed the server may take it, so it can stand again as the open cart that it was. */
+/**
+ * With one thing changed the server may take it, so it can stand again as the open cart that it was. Whom it waits for
+ * may have been entered anew as another customer.
+ */
 export function returnsToCart(mutation: SyncMutation): mutation is CartMutation {
-  return situationOf(mutation) === 'refused-sale';
+  return isCart(mutation) && ['refused-sale', 'awaits-ground'].includes(situationOf(mutation));
 }
 
 export function canResendManually(mutation: SyncMutation): boolean {

@@ -14,6 +14,7 @@ const typed = { type: 'expense.create' };
 const newWarehouse = refused({}, { type: 'location.createContainer' });
 const unknown = refused({ lastErrorCode: 'command-unknown' }, {});
 const leftByColleague = refused({ status: 'conflict', lastErrorCode: 'recorded-by-colleague' });
+const awaitingGround = refused({ lastErrorCode: 'ground-missing' });
 const halfAnHour = { firstFailedAt: testNow, lastAttemptAt: testNow + 1_800_000 };
 const unanswered = refused({ status: 'retryable', attemptCount: 5, ...halfAnHour });
 const restored = refused({ lastErrorCode: 'sync-generation-changed' });
@@ -58,6 +59,8 @@ test.each([
   ['a sale that only waits for a cost', costRefusal, undefined],
   ['a sale that the server has', duplicate, undefined],
   ['a sale of a colleague', leftByColleague, undefined],
+  ['a sale that waits for its customer', awaitingGround, 'Открыть и исправить'],
+  ['a payment that waits for him', { ...awaitingGround, command: otherChange.command }, undefined],
 ])('whether the cart of %s can be opened again', (_, mutation, label) => {
   const rights = { viewer: 'seller', canAcknowledgeManualReconciliation: false } as const;
   expect(recoveryGuide(mutation, 'ru', rights).cartChoice?.label).toBe(label);

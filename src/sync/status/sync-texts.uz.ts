@@ -186,7 +186,7 @@ export const syncTextsUz: Record<keyof typeof syncTextsRu, string> = {
   'appShell.sync.user.overdue':
     '«Tekshirish» tugmasini bosing: telefon amal serverga yetib borganini soʻraydi. Yetib bormagan boʻlsa, uni qayta yuborish yoki bekor qilish mumkin.',
   'appShell.sync.user.awaitsGround':
-    'Buni oʻzi kutayotgan oynada qayta saqlang, yozuv oʻzi yuboriladi. Oyna endi yoʻq yoki yozuv kerak boʻlmasa, pastdagi tugmani bosing.',
+    'Buni oʻzi kutayotgan oynada qayta saqlang, yozuv oʻzi yuboriladi. Oyna endi yoʻq yoki yozuv kerak boʻlmasa, pastdagi kerakli tugmani bosing.',
   'appShell.sync.user.leftByColleague':
     '«Yuborish» tugmasini bosing, yozuv serverga ketadi. Bunday amal boʻlmagan boʻlsa, «{action}» tugmasini bosing.',
   'appShell.sync.user.correct':
