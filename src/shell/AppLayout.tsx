@@ -11,9 +11,7 @@ import { useCurrentCapabilities } from '../session/use-current-capabilities';
 import { translateAppShellText } from '../sync/status/app-shell-texts';
 import { SyncProblemBanner } from '../sync/status/SyncProblemBanner';
 import { SteadyBanner } from '../ui/SteadyBanner';
-import { useIsAnySheetOpen } from '../ui/scroll-lock';
 import { classNames } from '../ui/styles';
-import { useIsTyping } from '../ui/use-is-typing';
 import { useStateUntil } from '../ui/use-state-until';
 import { useText } from '../ui/use-text';
 import { useApkUpdateContext } from '../update/package/ApkUpdateProvider';
@@ -58,13 +56,7 @@ export function AppLayout() {
   const [isAskingToExit, setAskingToExit] = useStateUntil(here, false);
   const areNotesOpen = release.isReleaseNotesOpen && release.hasReleaseNotes;
   const isShellSheetOpen = isAskingToExit || signOut.isAsking || areNotesOpen;
-  const isAnySheetOpen = useIsAnySheetOpen();
-  const isTyping = useIsTyping();
-  const sync = useSyncSheet({
-    path,
-    storeName: stores.currentStore?.name ?? null,
-    isHeldBack: isAnySheetOpen || isTyping,
-  });
+  const sync = useSyncSheet(path, stores.currentStore?.name ?? null);
 
   const startPage = useStartPage(defaultRoute);
   const stepBack = useTabBack(defaultRoute);

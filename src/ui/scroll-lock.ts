@@ -17,8 +17,9 @@ const watchers = new Set<() => void>();
 /** Whether any sheet stands over the page, whoever opened it. */
 export const isAnySheetOpen = (): boolean => openSheets > 0;
 
-export function useIsAnySheetOpen(): boolean {
-  return useSyncExternalStore(subscribeToSheets, isAnySheetOpen);
+/** Whoever does not ask is not drawn anew when one opens. */
+export function useIsAnySheetOpen(isAsked: boolean): boolean {
+  return useSyncExternalStore(subscribeToSheets, () => isAsked && isAnySheetOpen());
 }
 
 /** Tells of every sheet that opens or closes. */

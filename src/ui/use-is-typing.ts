@@ -1,9 +1,12 @@
 import { useSyncExternalStore } from 'react';
 import { isTextField } from './keep-in-view';
 
-/** Whether the keyboard is open: what opens by itself now would swallow the rest of the word. */
-export function useIsTyping(): boolean {
-  return useSyncExternalStore(subscribeToFocus, isTyping);
+/**
+ * Whether the keyboard is open: what opens by itself now would swallow the rest of the word. Whoever does not ask is not
+ * drawn anew with every field.
+ */
+export function useIsTyping(isAsked: boolean): boolean {
+  return useSyncExternalStore(subscribeToFocus, () => isAsked && isTyping());
 }
 
 function isTyping(): boolean {

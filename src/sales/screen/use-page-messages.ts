@@ -1,5 +1,6 @@
 // What the last action led to. The next action starts with a clean screen.
 import { useEffect, useMemo, useState } from 'react';
+import { isSameData } from '../../domain/while-same-rows';
 import type { FinalizeOutcome } from './finalize-outcome';
 
 const outcomeLifetimeMs = 5_000;
@@ -43,7 +44,9 @@ export function usePageMessages(): PageMessages {
       show,
       showError: (error: unknown, fallbackText: string) =>
         show({ pageError: (error instanceof Error && error.message) || fallbackText }),
-      clearPageFeedback: () => setMessages(noMessages),
+      // Before every action: where nothing is said, the page need not be drawn for it.
+      clearPageFeedback: () =>
+        setMessages((current) => (isSameData(current, noMessages) ? current : noMessages)),
     };
   }, []);
 

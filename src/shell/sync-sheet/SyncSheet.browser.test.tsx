@@ -31,7 +31,7 @@ let stuckId: string;
 let laterId: string;
 
 function Screen() {
-  const sync = useSyncSheet({ path: '/', storeName: null, isHeldBack: false });
+  const sync = useSyncSheet('/', null);
   return sync.isOpen ? (
     <SyncSheet state={sync} />
   ) : (

@@ -10,8 +10,10 @@ import { loadUnresolvedMutations } from '../../sync/queue/mutation-store';
 import { awaitsGround, needsDecision } from '../../sync/queue/mutations';
 import { translateAppShellText } from '../../sync/status/app-shell-texts';
 import { useLocale } from '../../ui/LocaleProvider';
+import { useIsAnySheetOpen } from '../../ui/scroll-lock';
 import { useToast } from '../../ui/toasts';
 import { askForForm } from '../../ui/use-asked-form';
+import { useIsTyping } from '../../ui/use-is-typing';
 import { useLatest } from '../../ui/use-latest';
 import { useStateUntil } from '../../ui/use-state-until';
 import { useText } from '../../ui/use-text';
@@ -20,14 +22,7 @@ import { useRecovery } from './use-recovery';
 import { useReports } from './use-reports';
 import { useSyncIssues } from './use-sync-issues';
 
-interface SyncSheetInput {
-  path: string;
-  storeName: string | null;
-  /** Another sheet is open, which a refused command must not push aside. */
-  isHeldBack: boolean;
-}
-
-export function useSyncSheet({ path, storeName, isHeldBack }: SyncSheetInput) {
+export function useSyncSheet(path: string, storeName: string | null) {
   const { locale } = useLocale();
   const text = useText(translateAppShellText);
   const toast = useToast();
@@ -49,7 +44,11 @@ export function useSyncSheet({ path, storeName, isHeldBack }: SyncSheetInput) {
 
   // A refused command must not go unnoticed: the sheet opens by itself, once for each.
   const newestFailedId = issues.failed.find((mutation) => !awaitsGround(mutation))?.id;
-  if (remoteEnabled && (isOpen || !isHeldBack) && newestFailedId && newestFailedId !== announcedId) {
+  const isUnnoticed = remoteEnabled && newestFailedId !== undefined && newestFailedId !== announcedId;
+  // It pushes no other sheet aside, and nobody who is typing.
+  const isAnySheetOpen = useIsAnySheetOpen(isUnnoticed);
+  const isTyping = useIsTyping(isUnnoticed);
+  if (isUnnoticed && (isOpen || !(isAnySheetOpen || isTyping))) {
     setAnnouncedId(newestFailedId);
     setOpen(true);
   }
