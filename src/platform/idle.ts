@@ -14,6 +14,25 @@ export function untilIdle(latestMs: number): Promise<void> {
   });
 }
 
+/** For work that would hold up the next tap: whoever is selling goes on tapping. */
+export function untilHandsRest(restMs = 3_000): Promise<void> {
+  return new Promise((resume) => {
+    const touches = new AbortController();
+    const rest = () => {
+      touches.abort();
+      resume();
+    };
+    let timer = setTimeout(rest, restMs);
+    const waitAnew = () => {
+      clearTimeout(timer);
+      timer = setTimeout(rest, restMs);
+    };
+    for (const touch of ['pointerdown', 'keydown', 'click']) {
+      addEventListener(touch, waitAnew, { capture: true, passive: true, signal: touches.signal });
+    }
+  });
+}
+
 /** Lets the page draw and answer taps; unlike a timer it is not held back when it is used again and again. */
 export function pause(): Promise<void> {
   return new Promise((done) => {
