@@ -15,6 +15,7 @@ import {
 import type { Store } from '../domain/records/stores';
 import { readBooleanField, readCountField, readTextField } from '../domain/unchecked-fields';
 import { posDatabase } from './database';
+import { keepZone, watchTables } from './kept-states';
 
 type OwnerIdentity = Extract<VisibilityIdentity, { role: 'owner' }>;
 type ChosenStore = Pick<LocalCurrentStoreContext, 'storeId' | 'source'>;
@@ -203,6 +204,22 @@ export async function refreshCurrentStoreContext(): Promise<LocalCurrentStoreCon
 export async function computeCurrentStoreContext(): Promise<LocalCurrentStoreContext | null> {
   const device = await loadSignedInDevice();
   return device && resolveCurrentStoreContext(device.session, device.deviceId);
+}
+
+/**
+ * For what is read before its screen is opened. Every sync writes the sync state: a live query with this runs again only
+ * when something else has changed from which the store follows.
+ */
+export async function computeStoreContextAhead(): Promise<LocalCurrentStoreContext | null> {
+  const { authSession, syncState } = posDatabase;
+  const others = [authSession, ...currentStoreTables].filter((table) => table !== syncState);
+  await watchTables(others.map(({ name }) => name));
+  // It does not see what a timer reads.
+  return keepZone(
+    new Promise((resolve, reject) => {
+      setTimeout(() => computeCurrentStoreContext().then(resolve, reject));
+    }),
+  );
 }
 
 async function loadSignedInDevice(): Promise<{ session: AuthSession; deviceId: string } | null> {

@@ -1,12 +1,14 @@
 import { afterEach, expect, test } from 'vitest';
+import { waitMs } from '../platform/idle';
 import { posDatabase } from '../store/database';
-import { testStore } from '../store/test-device';
+import { computeStoreContextAhead } from '../store/store-context';
+import { clearDevice, signInOnDevice, testSession, testStore } from '../store/test-device';
 import { keptReading } from './kept-reading';
 
 const { stores, products } = posDatabase;
 const names = keptReading(async () => (await stores.toArray()).map(({ name }) => name));
 
-afterEach(() => stores.clear());
+afterEach(clearDevice);
 
 test('what was read is known until something changes that it was read from', async () => {
   await stores.put(testStore({ name: 'Чорсу' }));
@@ -38,4 +40,22 @@ test('what changes while it is read is not taken for known, and nobody waits for
   expect(await reading).toBe(0);
   await new Promise((resolve) => setTimeout(resolve, 100));
   expect(counted.current()).toBeUndefined();
+});
+
+test('whoever asks while another does gets his answer as well', async () => {
+  expect(await Promise.all([names.renew(), names.renew()])).toEqual([[], []]);
+  await expect.poll(names.current).toEqual([]);
+});
+
+test('what is read for the store at work outlives a sync that brings nothing, but no change of the account', async () => {
+  await signInOnDevice();
+  const atWork = keptReading(async () => (await computeStoreContextAhead())?.storeId);
+  const storeId = await atWork.renew();
+  await expect.poll(atWork.current).toBe(storeId);
+  await posDatabase.syncState.update('sync', { status: 'syncing' });
+  await waitMs(100);
+  expect(atWork.current()).toBe(storeId);
+
+  await posDatabase.authSession.put(testSession({ role: 'seller' }));
+  await expect.poll(atWork.current).toBeUndefined();
 });

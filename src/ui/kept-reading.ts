@@ -13,15 +13,19 @@ export function keptReading<Result>(read: () => Promise<Result>): KeptReading<Re
   return {
     renew: () =>
       new Promise((resolve, reject) => {
-        following?.unsubscribe();
-        let reading: Promise<Result> | undefined;
-        following = liveQuery(async () => {
+        const reading: Subscription = liveQuery(async () => {
           current = undefined;
-          // Asked once more because something has changed.
-          if (reading) return undefined;
-          reading = read();
-          reading.then(resolve, reject);
-          return reading;
+          // Not before this one begins: a reading that is called off sooner never ends.
+          following?.unsubscribe();
+          // Asked once more because something has changed: what was read is of no more use.
+          if (following === reading) {
+            following = undefined;
+            return undefined;
+          }
+          following = reading;
+          const result = read();
+          result.then(resolve, reject);
+          return result;
         }).subscribe(
           (result) => {
             current = result;

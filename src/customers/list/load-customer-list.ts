@@ -2,7 +2,7 @@ import { isDraftInStoreScope } from '../../accounting/drafts/draft-rules';
 import { loadOpenSaleDrafts } from '../../accounting/drafts/draft-store';
 import type { LocalCurrentStoreContext } from '../../domain/records/session';
 import { loadOverlayPendingChanges } from '../../store/overlay';
-import { computeCurrentStoreContext } from '../../store/store-context';
+import { computeStoreContextAhead } from '../../store/store-context';
 import { loadLocalCustomerDebtProjections, loadLocalCustomers } from '../../store/table-readers';
 import { keptReading } from '../../ui/kept-reading';
 import { loadCustomerFigures } from '../balances/customer-figures';
@@ -30,6 +30,6 @@ export async function loadCustomerList(
 }
 
 export const customerListAhead = keptReading(async () => {
-  const currentStore = await computeCurrentStoreContext();
+  const currentStore = await computeStoreContextAhead();
   return { currentStore, source: await loadCustomerList(currentStore) };
 });
