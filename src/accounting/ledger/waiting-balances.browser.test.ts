@@ -108,14 +108,16 @@ async function correct(saleId: string, quantity: number, to = customerId): Promi
 
 const undo = (saleId: string) => voidSale({ saleId, reason: 'entry-error' });
 
+const chargeForDelivery = async () =>
+  (await readShop()).sales.find(({ originType }) => originType === 'opening-balance')?.id ?? '';
+
 /** Sells with a delivery, whose charge is then changed. */
 async function changeDelivery(
   change: (chargeId: string) => Promise<unknown>,
   to = customerId,
 ): Promise<string> {
   const saleId = await sellWithDelivery(to);
-  const charge = (await readShop()).sales.find(({ originType }) => originType === 'opening-balance');
-  await change(charge?.id ?? '');
+  await change(await chargeForDelivery());
   return saleId;
 }
 const correctDeliveryTwice = async (saleId: string, amount = 20) => {
@@ -292,6 +294,29 @@ test.each<[string, Partial<SyncMutation>, (id: string) => Promise<unknown>, type
   expect(stockBalanceByVariant(stockMovements).get(shopVariant.id)).toBe(startingStock - 4);
 });
 
+test('what a restored server has lost counts until it has it again, also corrected and refused', async () => {
+  const backup = await wholeBusiness();
+  const hearAll = (changes: ChangeRecord[], epoch: number) => {
+    const page = { changes, businessGeneration: testId(100), databaseEpoch: testId(epoch) };
+    serve({ pull: () => pullPage(page) });
+    return pullChanges({ forceFullRefresh: true });
+  };
+  await hearAll(backup, 101);
+  const saleId = await sellWithDelivery();
+  await change(0, { status: 'acked_needs_pull' });
+  await hearAll([...backup, balanceOfServer(515)], 101);
+  expect(await owed()).toBe(515);
+  await hearAll(backup, 102);
+  expect(await owed()).toBe(515);
+  await correctDeliveryTwice(await chargeForDelivery());
+  await correct(saleId, 3);
+  expect(await owed()).toBe(320);
+  const [sold] = await posDatabase.syncMutations.orderBy('createdAt').toArray();
+  serve({ push: (id) => (id === sold?.id ? { status: 'rejected' } : null), pull: () => refusal(503) });
+  await expect(pushPendingMutations()).rejects.toThrow();
+  expect(await owed()).toBe(320);
+});
+
 test.each([
   ['newer', 1],
   ['older', -1],
@@ -310,9 +335,13 @@ test.each([
   expect(await owed()).toBe(1_700);
 });
 
-test('a debt whose answer was lost counts once when its record arrives', async () => {
+test.each<[string, Partial<SyncMutation>]>([
+  ['', { status: 'retryable' }],
+  [', also after a restore', { status: 'retryable', restoreReplayRequired: true }],
+  [', also after a new sign-in', { status: 'auth_blocked' }],
+])('a debt whose answer was lost counts once when its record arrives%s', async (_, fields) => {
   const saleId = await sellOnDebt(5);
-  await change(0, { status: 'retryable', lastAttemptAt: testNow });
+  await change(0, { ...fields, lastAttemptAt: testNow });
   const sale = (await readShop()).sales.find(({ id }) => id === saleId);
   await hear([...(sale ? [upsert('sales', sale)] : []), balanceOfServer(500)]);
   expect(await owed()).toBe(500);

@@ -110,6 +110,8 @@ export const syncMutationSchema = record(() => ({
   businessId: uuidSchema.nullish(),
   /** The record that the change was made over, as it was then: it tells what was changed here from what others changed. */
   basis: z.unknown().optional(),
+  /** By how much it changes what customers owe, which the command does not tell. */
+  balances: z.array(localPendingChangeSchema).optional(),
   payloadHash: nonBlankTextSchema,
   status: mutationStatusSchema,
   attemptCount: nonNegativeSafeIntegerSchema,

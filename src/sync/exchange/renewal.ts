@@ -13,6 +13,7 @@ import { posDatabase } from '../../store/database';
 import { loadOverlayPendingChanges } from '../../store/overlay';
 import { editReentered, isHeldEdit } from '../queue/given-up-grounds';
 import {
+  addWithPendingChanges,
   OperationSettledError,
   pendingChangeKey,
   pendingChangesOf,
@@ -60,7 +61,7 @@ export async function replaceByNewCommand(replaced: SyncMutation): Promise<void>
     const current = await syncMutations.get(replaced.id);
     if (current?.updatedAt !== replaced.updatedAt) throw new OperationSettledError();
     const resent = await buildReplacement(renewed);
-    const changes = pendingChangesOf(resent, await carriedChanges(replaced, resent));
+    const carried = await carriedChanges(replaced, resent);
     await storeWithoutPendingChanges([
       markSuperseded(
         replaced,
@@ -69,8 +70,7 @@ export async function replaceByNewCommand(replaced: SyncMutation): Promise<void>
         'Повторно отправлено после обновления данных.',
       ),
     ]);
-    await syncMutations.add(resent);
-    await localPendingChanges.bulkAdd(changes);
+    await addWithPendingChanges(resent, carried);
     await followBalances();
   });
 }

@@ -4,7 +4,12 @@ import type { Sale } from '../../domain/records/sales';
 import type { TransferDraft } from '../../domain/records/transfer-drafts';
 import { posDatabase } from '../../store/database';
 import { readRowsByIndex } from '../../store/rows';
-import { loadMutationsWithStatus, loadRequeuedMutations, storeMutations } from '../queue/mutation-store';
+import {
+  deletePendingChangesOf,
+  loadMutationsWithStatus,
+  loadRequeuedMutations,
+  storeMutations,
+} from '../queue/mutation-store';
 import { confirmAckedMutations } from '../queue/mutation-upkeep';
 import { isLeftByColleague, markAckedNeedsPull } from '../queue/mutations';
 import { followBalances } from '../queue/waiting-balances';
@@ -19,10 +24,12 @@ const entryTables = ['saleLines', 'payments', 'stockMovements'];
 export async function settleArrivedMutations(retentionAnchor: number | null): Promise<void> {
   const unanswered = await loadUnansweredMutations();
   const arrivedIds = await findArrived(await loadChangesOf(unanswered));
+  const arrived = unanswered.filter(({ id }) => arrivedIds.has(id));
   const now = Date.now();
-  await storeMutations(
-    unanswered.filter(({ id }) => arrivedIds.has(id)).map((mutation) => markAckedNeedsPull(mutation, now)),
-  );
+  await deletePendingChangesOf(arrived);
+  // What a restored server may have lost goes out anyway.
+  const settled = arrived.filter(({ restoreReplayRequired }) => restoreReplayRequired !== true);
+  await storeMutations(settled.map((mutation) => markAckedNeedsPull(mutation, now)));
   await confirmAckedMutations(retentionAnchor);
   await followBalances();
 }
@@ -33,16 +40,14 @@ export async function loadUnansweredEntryIds(): Promise<ReadonlySet<string>> {
   return new Set(changes.filter(isEntry).map(({ recordId }) => recordId));
 }
 
-/** They were sent, and nobody knows what became of them. What a restored server may have lost goes out anyway. */
+/** They were sent, and nobody knows what became of them. */
 async function loadUnansweredMutations(): Promise<SyncMutation[]> {
   const unsettled = [
     ...(await loadRequeuedMutations()),
-    ...(await loadMutationsWithStatus(['retryable'])),
+    ...(await loadMutationsWithStatus(['retryable', 'auth_blocked'])),
     ...(await loadMutationsWithStatus(['conflict'])).filter(isLeftByColleague),
   ];
-  return unsettled.filter(
-    ({ lastAttemptAt, restoreReplayRequired }) => lastAttemptAt !== null && restoreReplayRequired !== true,
-  );
+  return unsettled.filter(({ lastAttemptAt }) => lastAttemptAt !== null);
 }
 
 function loadChangesOf(mutations: readonly SyncMutation[]): Promise<LocalPendingChange[]> {

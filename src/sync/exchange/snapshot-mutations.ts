@@ -86,7 +86,7 @@ function isReplay({ restoreReplayRequired }: SyncMutation): boolean {
  * leave the shelves a second time, and old prices come back.
  */
 async function findForgotten(replays: readonly SyncMutation[]): Promise<LocalPendingChange[]> {
-  const changes = replays.flatMap((mutation) => pendingChangesOf(mutation));
+  const changes = replays.flatMap((mutation) => pendingChangesOf(mutation, mutation.balances));
   const arrivedIds = await findArrived(changes);
   const doubtful = changes.filter(({ mutationId }) => !arrivedIds.has(mutationId));
   const forgotten: LocalPendingChange[] = [];
@@ -97,8 +97,12 @@ async function findForgotten(replays: readonly SyncMutation[]): Promise<LocalPen
   return forgotten;
 }
 
-function isUpToDate(row: Dated | undefined, { operation, payload }: LocalPendingChange): boolean {
-  if (operation === 'delete' || row?.updatedAt === undefined) return false;
+function isUpToDate(
+  row: Dated | undefined,
+  { operation, payload, balanceChange }: LocalPendingChange,
+): boolean {
+  // A balance can be newer, and lack the sale all the same.
+  if (operation === 'delete' || balanceChange !== undefined || row?.updatedAt === undefined) return false;
   return row.updatedAt >= ((payload as Dated).updatedAt ?? 0);
 }
 

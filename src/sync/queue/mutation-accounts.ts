@@ -19,7 +19,7 @@ import {
 import { startSyncRun } from './queue';
 import { recoveryRefusal } from './recovery-refusals';
 import { isLocalDataOwner, loadAuthSession } from './sync-state';
-import { followBalances } from './waiting-balances';
+import { balanceTables, followBalances } from './waiting-balances';
 
 const unsentStatuses: readonly MutationStatus[] = [...sendableMutationStatuses, 'pushing'];
 
@@ -141,5 +141,6 @@ export async function requeueAuthBlockedMutations(userId: string, businessId: st
         isMutationOfAccount(mutation, userId, businessId),
     );
     await storeWithPendingChanges(held.map((mutation) => markRequeued(mutation, now)));
-  });
+    await followBalances();
+  }, balanceTables);
 }

@@ -90,6 +90,19 @@ export function pendingChangesOf(
   return [...implied, ...extra];
 }
 
+/** Enters a command with all that it changes. Runs inside the caller's transaction. */
+export async function addWithPendingChanges(
+  mutation: SyncMutation,
+  extraChanges?: readonly ExtraPendingChange[],
+): Promise<void> {
+  const changes = pendingChangesOf(mutation, extraChanges);
+  const balances = changes.filter(({ balanceChange }) => balanceChange !== undefined);
+  await Promise.all([
+    posDatabase.syncMutations.add({ ...mutation, balances }),
+    posDatabase.localPendingChanges.bulkAdd(changes),
+  ]);
+}
+
 /** Runs inside the caller's transaction. */
 export async function deletePendingChangesOf(mutations: readonly SyncMutation[]): Promise<void> {
   if (mutations.length === 0) return;
@@ -113,7 +126,7 @@ export async function storeWithoutPendingChanges(mutations: readonly SyncMutatio
 /** Shows the commands again. Runs inside the caller's transaction. */
 export async function storeWithPendingChanges(mutations: readonly SyncMutation[]): Promise<void> {
   await storeMutations(mutations);
-  const changes = mutations.flatMap((mutation) => pendingChangesOf(mutation));
+  const changes = mutations.flatMap((mutation) => pendingChangesOf(mutation, mutation.balances));
   if (changes.length > 0) await posDatabase.localPendingChanges.bulkPut(changes);
 }
 

@@ -8,7 +8,7 @@ import { isRemoteSyncEnabled } from '../../platform/run-mode';
 import { posDatabase } from '../../store/database';
 import { isNeverSent } from '../../store/overlay';
 import { localSessionFenceLockName } from './lock-names';
-import { type ExtraPendingChange, pendingChangesOf, storeWithoutPendingChanges } from './mutation-store';
+import { addWithPendingChanges, type ExtraPendingChange, storeWithoutPendingChanges } from './mutation-store';
 import { supersedeRepeatedSaleVoids } from './mutation-superseding';
 import { buildQueuedMutation, markSuperseded } from './mutations';
 import type { SyncProgress } from './sync-progress';
@@ -101,10 +101,11 @@ function storeCommand<Result>(request: SyncEnqueueRequest<Result>): Promise<Resu
     );
 
     const mutations = [mutation, ...following];
-    const changes = mutations.flatMap((part) =>
-      pendingChangesOf(part, part === mutations.at(-1) ? request.additionalPendingChanges : []),
+    await Promise.all(
+      mutations.map((part) =>
+        addWithPendingChanges(part, part === mutations.at(-1) ? request.additionalPendingChanges : []),
+      ),
     );
-    await Promise.all([syncMutations.bulkAdd(mutations), localPendingChanges.bulkAdd(changes)]);
     return result;
   });
 }

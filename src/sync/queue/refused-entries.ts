@@ -18,7 +18,7 @@ import type { Sale } from '../../domain/records/sales';
 import { posDatabase } from '../../store/database';
 import { isNeverSent } from '../../store/overlay';
 import { readRowsByIndex } from '../../store/rows';
-import { loadMutationsWithStatus, pendingChangesOf, storeWithoutPendingChanges } from './mutation-store';
+import { addWithPendingChanges, loadMutationsWithStatus, storeWithoutPendingChanges } from './mutation-store';
 import { buildQueuedMutation, duplicateSaleCode, isFailed, markSuperseded } from './mutations';
 import { balanceTables } from './waiting-balances';
 
@@ -90,7 +90,7 @@ async function joinInTheirPlace(entered: SyncMutation, change: SyncMutation): Pr
   return joined && enterInPlaceOf(change, joined, balances.ofRest);
 }
 
-/** Returns what the two had changed: of what goes out again after a restore, the balances are no longer known. */
+/** Returns what the two had changed. */
 async function takeOut(entered: SyncMutation, change: SyncMutation): Promise<LocalPendingChange[]> {
   const both = [entered, change];
   const ids = both.map(({ id }) => id);
@@ -107,7 +107,8 @@ async function takeOut(entered: SyncMutation, change: SyncMutation): Promise<Loc
       restoreReplayRequired: false,
     })),
   );
-  return entered.restoreReplayRequired ? [] : shown;
+  // An older build has not kept what an entry changes of balances, and the change to it says nothing alone.
+  return entered.restoreReplayRequired && !entered.balances ? [] : shown;
 }
 
 /** What the two change of their customers' balances, with the delivery apart. */
@@ -157,7 +158,6 @@ async function enterInPlaceOf(
     replaced.businessId ?? null,
   );
   const mutation = { ...replaced, id, command, payloadHash, restoreReplayRequired: false };
-  await posDatabase.syncMutations.add(mutation);
-  await posDatabase.localPendingChanges.bulkAdd(pendingChangesOf(mutation, balances));
+  await addWithPendingChanges(mutation, balances);
   return mutation;
 }
