@@ -17,14 +17,14 @@ export const unfinishedWorkPrefix = 'quillet:unfinished:';
 export const openCartPrefix = 'quillet:sale-draft-';
 export const typedPrefixes = [unfinishedWorkPrefix, openCartPrefix];
 
-const typingListeners = new Set<() => void>();
+const typingListeners = new Set<(key: string) => void>();
 
 /** Outlives the app; shared by all of its windows. The browser leaves it in memory for up to a minute. */
 export const persistentStore = guardedStore(
   () => globalThis.localStorage,
   (key) => {
     if (!typedPrefixes.some((prefix) => key.startsWith(prefix))) return;
-    for (const tell of typingListeners) tell();
+    for (const tell of typingListeners) tell(key);
   },
 );
 
@@ -69,8 +69,8 @@ function guardedStore(openStorage: () => Storage, onChange?: (key: string) => vo
 const keysUnder = (storage: Storage, prefix: string) =>
   Object.keys(storage).filter((key) => key.startsWith(prefix));
 
-/** Tells that something under `typedPrefixes` was changed in this window. */
-export function subscribeToTyping(listener: () => void): void {
+/** Tells what was changed under `typedPrefixes` in this window: a key, or a prefix of which all was removed. */
+export function subscribeToTyping(listener: (key: string) => void): void {
   typingListeners.add(listener);
 }
 

@@ -1,10 +1,13 @@
 import { afterEach, expect, test, vi } from 'vitest';
+import { waitMs } from '../platform/idle';
 import { openCartPrefix, persistentStore, unfinishedWorkPrefix } from '../platform/key-value-store';
+import { answerOf } from './plain-indexed-db';
 import { keepTypedOnDisk, whenTypedIsOnDisk } from './typed-on-disk';
 
 const expense = `${unfinishedWorkPrefix}expense`;
 const customer = `${unfinishedWorkPrefix}customer`;
 const note = `${openCartPrefix}note`;
+const behindNote = `${note}:waiting`;
 
 const { read, write, remove } = persistentStore;
 
@@ -36,6 +39,45 @@ test('after a dead battery what was typed last is back, and what was saved or gi
   await dieWith(onDisk);
   await keepTypedOnDisk();
   expect(read(expense)).toBe('Такси');
+});
+
+/** A slow phone: nothing is read before the answer is called. */
+async function holdUpDatabase(): Promise<() => void> {
+  const database = await answerOf<IDBDatabase>(indexedDB.open('quillet-typed'));
+  const texts = database.transaction('typed', 'readwrite').objectStore('typed');
+  let isHeldUp = true;
+  function goOn() {
+    if (isHeldUp) texts.count().onsuccess = goOn;
+    else database.close();
+  }
+  goOn();
+  return () => {
+    isHeldUp = false;
+  };
+}
+
+test('whoever goes on before it is back loses nothing but what he has changed himself', async () => {
+  await keepTypedOnDisk();
+  write(customer, 'Азиз');
+  const onDisk = { ...localStorage };
+  write(expense, 'Аренда');
+  write(note, 'Заберёт');
+  write(behindNote, 'Перезвонит');
+  remove(customer);
+  await dieWith(onDisk);
+  const answer = await holdUpDatabase();
+  const isBack = keepTypedOnDisk();
+  write(note, 'Позвонить');
+  remove(note);
+  await waitMs(100);
+  answer();
+  await isBack;
+  const whatIsLeft = () => [expense, note, behindNote, customer].map(read);
+  expect(whatIsLeft()).toEqual(['Аренда', null, 'Перезвонит', null]);
+
+  await dieWith(onDisk);
+  await keepTypedOnDisk();
+  expect(whatIsLeft()).toEqual(['Аренда', null, 'Перезвонит', null]);
 });
 
 test('what somebody else had typed stays away with all his data', async () => {

@@ -20,21 +20,40 @@ const openTyped = databaseOpener('quillet-typed', (database) => void database.cr
 
 const readSaveNumber = () => Number(persistentStore.read(saveNumberKey));
 
-/** Resolves once the small storage has back what it had lost. Without a database everybody types as before. */
+/** Keys, and prefixes of which all was removed. */
+const changedSinceStart = new Set<string>();
+
+/**
+ * Resolves once the small storage has back what it had lost. Until then nothing is saved: it would take the place of what
+ * was lost. Without a database everybody types as before.
+ */
 export function keepTypedOnDisk(): Promise<void> {
-  subscribeToTyping(save);
-  return putBack().catch(() => undefined);
+  changedSinceStart.clear();
+  subscribeToTyping(noteChange);
+  underWay = putBack().catch(() => undefined);
+  return underWay;
+}
+
+function noteChange(key: string): void {
+  changedSinceStart.add(key);
+  save();
 }
 
 async function putBack(): Promise<void> {
   const numberAtStart = readSaveNumber();
   const transaction = (await openTyped()).transaction(storeName);
   const saved = await answerOf<TypedTexts | undefined>(transaction.objectStore(storeName).get(onlyKey));
-  // Whoever types already has gone on from what he saw.
+  // Another window may have put it back.
   if (saved === undefined || saved.saveNumber <= numberAtStart || readSaveNumber() !== numberAtStart) return;
   persistentStore.write(saveNumberKey, String(saved.saveNumber));
-  for (const prefix of typedPrefixes) persistentStore.removeAllUnder(prefix);
-  for (const [key, text] of saved.texts) persistentStore.write(key, text);
+  // Whoever has typed there already has gone on from what he saw.
+  const changed = new Set(changedSinceStart);
+  const removed = typedPrefixes.filter((prefix) => changed.has(prefix));
+  const isUntouched = ([key]: [key: string, text: string]) =>
+    !changed.has(key) && !removed.some((prefix) => key.startsWith(prefix));
+  const outdated = typedPrefixes.flatMap(persistentStore.readAllUnder).filter(isUntouched);
+  for (const [key] of outdated) persistentStore.remove(key);
+  for (const [key, text] of saved.texts.filter(isUntouched)) persistentStore.write(key, text);
 }
 
 let underWay = Promise.resolve();
