@@ -11,11 +11,12 @@ const payoutRefusalTexts = {
   payOut: {
     unavailable: {
       ru: 'Нет связи с сервером. Чтобы выдать аванс, подключите телефон к интернету один раз.',
-      'uz-Latn': 'Server bilan aloqa yoʻq. Avansni berish uchun telefonni bir marta internetga ulang.',
+      'uz-Latn':
+        'Server bilan aloqa yoʻq. Avansni qaytarib berish uchun telefonni bir marta internetga ulang.',
     },
     'update-required': {
       ru: 'Выдача аванса станет доступна после обязательного обновления всех телефонов.',
-      'uz-Latn': 'Avansni berish barcha telefonlardagi ilova yangilangandan keyin ochiladi.',
+      'uz-Latn': 'Avansni qaytarib berish barcha telefonlardagi ilova yangilangandan keyin ochiladi.',
     },
   },
   void: {

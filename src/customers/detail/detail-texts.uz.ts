@@ -25,7 +25,7 @@ export const detailTextsUz: Record<keyof typeof detailTextsRu, string> = {
   'customers.hero.updating': 'Tarix yangilanmoqda…',
   'customers.hero.recordPayment': 'Toʻlovni yozish',
   'customers.hero.addDebt': '+ Qarz qoʻshish',
-  'customers.hero.payoutCredit': 'Avansni berish: {amount}',
+  'customers.hero.payoutCredit': 'Avansni qaytarib berish: {amount}',
   'customers.openSales.title': 'Savdolar boʻyicha qarz',
   'customers.openSales.empty': 'Hozir bu mijozning qarzga savdosi yoʻq.',
   'customers.openSales.toggle': '{action}: {date} dagi savdo, {amount}',

@@ -50,7 +50,11 @@ export function SyncSheet({ state: { issues, recovery, reports, close } }: { sta
       ) : (
         <SyncOverview issues={issues} />
       )}
-      {isReportBelow && <Band padded>{reportButtons}</Band>}
+      {isReportBelow && (
+        <Band padded className="border-page border-t-8">
+          {reportButtons}
+        </Band>
+      )}
     </BottomSheet>
   );
 }

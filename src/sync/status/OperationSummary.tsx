@@ -23,7 +23,9 @@ export function OperationSummary({ card }: { card: MutationDisplayCard }) {
       {card.authorLabel && <p className="font-semibold">{card.authorLabel}</p>}
       {card.itemLabels.map((label, index) => (
         // biome-ignore lint/suspicious/noArrayIndexKey: two lines of a sale may read the same
-        <p key={index}>{keepDigitGroupsTogether(label)}</p>
+        <p key={index} className="text-pretty">
+          {keepDigitGroupsTogether(label)}
+        </p>
       ))}
       {card.moreItemsLabel && <p className="text-ink-muted">{card.moreItemsLabel}</p>}
       {card.paymentLabel && (
