@@ -30,6 +30,7 @@ import { PwaUpdateProvider } from '../update/PwaUpdateProvider';
 import { ApkUpdateProvider } from '../update/package/ApkUpdateProvider';
 import { screensInLayout } from './layout-route';
 import { onboardingIdentity, storeOnboardingOutcome } from './onboarding/onboarding-identity';
+import { readStoresAhead } from './store-switcher/use-store-switcher';
 
 const exitApp = vi.fn();
 const shell = startFakeNativeShell({ App: { exitApp } });
@@ -309,6 +310,13 @@ test('a seller begins at the till, and finds the day behind its tab', async () =
   await page.getByRole('link', { name: 'Сегодня' }).click();
   await expect.element(place).not.toBeInTheDocument();
   expect(router.state.location.pathname).toBe('/');
+});
+
+test("an app that is being opened shows the store's name from its first drawing on, so that nothing moves down", async () => {
+  await readStoresAhead(testSession());
+  const opening = openApp('/customers/x');
+  expect(document.body.textContent).toContain('Сейчас: Бета');
+  await opening;
 });
 
 test('a seller sees his store, but no way to another one and no reports', async () => {

@@ -8,6 +8,7 @@ import { lazyRouteComponent, type ScreenHandle } from './navigation/screen-loadi
 import type { BottomTab } from './navigation/tabs';
 import { InventoryPage, OnboardingPage } from './RedirectPages';
 import { RouteLoadingFallback } from './RouteLoadingFallback';
+import { readStoresAhead } from './store-switcher/use-store-switcher';
 
 const screens: RouteObject[] = [
   { index: true, lazy: lazyRouteComponent(() => import('../daybook/today/TodayPage'), 'TodayPage') },
@@ -70,7 +71,7 @@ export async function prepareFirstScreen(startPage: BottomTab, start: StartData)
   }
   await untilFirstScreenIsLoaded();
   const handle: ScreenHandle | undefined = appRouter.state.matches.at(-1)?.route.handle;
-  await handle?.readAhead?.(start);
+  await Promise.all([handle?.readAhead?.(start), readStoresAhead(start.session)]);
 }
 
 function untilFirstScreenIsLoaded(): Promise<void> {

@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import type { AuthSession } from '../../domain/records/session';
 import type { Store } from '../../domain/records/stores';
 import { useSyncContext } from '../../session/SyncProvider';
 import { loadActiveBusinessStores } from '../../store/store-context';
@@ -25,14 +26,31 @@ export interface StoreSwitcherState {
   confirmPendingStore: () => Promise<void>;
 }
 
+let storesAtStart: readonly Store[] | undefined;
+
+/** For an app that is being opened: the strip with the store's name stands there at once, and pushes nothing down. */
+export async function readStoresAhead(session: AuthSession | null): Promise<void> {
+  storesAtStart = await loadStoresOf(session?.user.businessId);
+}
+
+/** Only the first drawing gets them: whoever signs in next may have others. */
+function takeStoresReadAhead(): readonly Store[] {
+  const taken = storesAtStart ?? [];
+  storesAtStart = undefined;
+  return taken;
+}
+
+async function loadStoresOf(businessId: string | null | undefined): Promise<readonly Store[]> {
+  return businessId ? loadActiveBusinessStores(businessId) : [];
+}
+
 /** Another page starts the choice anew, but leaves the sheet open. */
 export function useStoreSwitcher(path: string): StoreSwitcherState {
   const { session, currentStoreContext, selectCurrentStore } = useSyncContext();
   const businessId = session?.user.businessId ?? null;
   const currentStoreId = currentStoreContext?.storeId ?? null;
-  const stores =
-    useLiveQuery(async () => (businessId ? await loadActiveBusinessStores(businessId) : []), [businessId]) ??
-    [];
+  const [readAhead] = useState(takeStoresReadAhead);
+  const stores = useLiveQuery(() => loadStoresOf(businessId), [businessId], readAhead);
   const blockingDraftCount =
     useLiveQuery(() => countOpenSaleDrafts(currentStoreContext), [currentStoreContext]) ?? 0;
 
