@@ -1,11 +1,13 @@
 import type { Plugin, Rolldown } from 'vite';
 
-/** Nearly all that these hold is called to draw the first screen; the day begins on the one for a sale. */
-const drawingChunks = ['react', 'sale'];
+/** The day begins on this screen. */
+const firstScreen = 'sale';
+/** Of these the start calls about half, and waits for each function that is not compiled yet. */
+const compiledAhead = ['react', 'libraries'];
 
 /**
- * What the first screen needs is fetched all at once, while a phone's cores read one file each. They compile there what
- * draws it as well, and not function by function while the user waits.
+ * What the first screen needs is fetched all at once, while a phone's cores read one file each. They compile the libraries
+ * there as well, and not function by function while the user waits. Of the app's own code the start calls too little.
  */
 export function firstScreenFiles(): Plugin {
   return {
@@ -20,7 +22,7 @@ export function firstScreenFiles(): Plugin {
         const codeLinks = files
           .filter(
             ({ fileName, name = '' }) =>
-              [app?.fileName, ...(app?.imports ?? [])].includes(fileName) || drawingChunks.includes(name),
+              [app?.fileName, ...(app?.imports ?? [])].includes(fileName) || name === firstScreen,
           )
           .map((file) => link('rel="modulepreload"', file));
         const fontLinks = files
@@ -36,7 +38,7 @@ export function firstScreenFiles(): Plugin {
       order: 'post',
       handler: (_options, bundle) => {
         const chunks = Object.values(bundle).filter((file): file is Rolldown.OutputChunk => 'code' in file);
-        for (const chunk of chunks.filter(({ name }) => drawingChunks.includes(name))) {
+        for (const chunk of chunks.filter(({ name }) => compiledAhead.includes(name))) {
           chunk.code = `//# allFunctionsCalledOnLoad\n${chunk.code}`;
         }
       },
