@@ -2,12 +2,12 @@ import type { Plugin, Rolldown } from 'vite';
 
 /** The day begins on this screen. */
 const firstScreen = 'sale';
-/** Of these the start calls about half, and waits for each function that is not compiled yet. */
-const compiledAhead = ['react', 'libraries'];
+/** The start and the first taps call much of these, and would wait for each function that is not compiled yet. */
+const compiledAhead = ['react', 'libraries', firstScreen];
 
 /**
- * What the first screen needs is fetched all at once, while a phone's cores read one file each. They compile the libraries
- * there as well, and not function by function while the user waits. Of the app's own code the start calls too little.
+ * What the first screen needs is fetched all at once, while a phone's cores read one file each. They compile there
+ * what draws it as well, and not function by function while the user waits.
  */
 export function firstScreenFiles(): Plugin {
   return {

@@ -8,7 +8,7 @@ export type SalesVoiceTextKey = keyof typeof salesVoiceMessagesRu;
 
 const salesVoiceDictionaries = { ru: salesVoiceMessagesRu, 'uz-Latn': salesVoiceMessagesUzLatn };
 
-export const translateSalesVoiceText = translatorOf(salesVoiceDictionaries);
+export const translateSalesVoiceText = translatorOf<SalesVoiceTextKey>(salesVoiceDictionaries);
 
 const runtimeMessageKeys: Record<RuntimeMessageCode, SalesVoiceTextKey> = {
   'warming-model': 'salesVoice.runtime.warmingModel',

@@ -9,7 +9,7 @@ const messagesRu = { ...saleRecordMessagesRu, ...voidMessagesRu };
 export type VoidTextKey = keyof typeof messagesRu;
 
 /** The void sheet speaks of the record as the history does, and has words of its own. */
-export const translateVoidText = translatorOf({
+export const translateVoidText = translatorOf<VoidTextKey>({
   ru: messagesRu,
   'uz-Latn': { ...saleRecordMessagesUzLatn, ...voidMessagesUzLatn },
 });

@@ -46,17 +46,8 @@ export type Translator<Key extends string> = (
   parameters?: TranslationParameters,
 ) => string;
 
-type KeyIn<File> = File extends { ru: infer Texts } ? keyof Texts & string : never;
-
-/**
- * The texts of one area in whatever language is asked for. Those of a large one lie in several files and are looked for
- * there: joined, they would all be copied before the first screen can be drawn.
- */
-export function translatorOf<Files extends [DictionaryFamily, ...DictionaryFamily[]]>(
-  ...files: Files
-): Translator<KeyIn<Files[number]>> {
-  return (locale, key, parameters) => {
-    const file = files.find(({ ru }) => key in ru) ?? files[0];
-    return translateWithFallback(locale, key, file, file.ru, parameters);
-  };
+/** The texts of one area in whatever language is asked for. */
+export function translatorOf<Key extends string>(dictionaries: DictionaryFamily<Key>): Translator<Key> {
+  return (locale, key, parameters) =>
+    translateWithFallback(locale, key, dictionaries, dictionaries.ru, parameters);
 }

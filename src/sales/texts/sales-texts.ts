@@ -11,13 +11,25 @@ import { checkoutMessagesUzLatn } from './checkout-texts.uz';
 import { saleScreenMessagesRu } from './sale-screen-texts.ru';
 import { saleScreenMessagesUzLatn } from './sale-screen-texts.uz';
 
-export const translateSalesText = translatorOf(
-  { ru: saleScreenMessagesRu, 'uz-Latn': saleScreenMessagesUzLatn },
-  { ru: checkoutMessagesRu, 'uz-Latn': checkoutMessagesUzLatn },
-  { ru: variantPickerMessagesRu, 'uz-Latn': variantPickerMessagesUzLatn },
-  { ru: saleRecordMessagesRu, 'uz-Latn': saleRecordMessagesUzLatn },
-  { ru: voidMessagesRu, 'uz-Latn': voidMessagesUzLatn },
-);
+const salesMessagesRu = {
+  ...saleScreenMessagesRu,
+  ...checkoutMessagesRu,
+  ...variantPickerMessagesRu,
+  ...saleRecordMessagesRu,
+  ...voidMessagesRu,
+};
 
-export type SalesTextKey = Parameters<typeof translateSalesText>[1];
+export type SalesTextKey = keyof typeof salesMessagesRu;
 export type SalesText = Text<SalesTextKey>;
+
+const salesMessagesUzLatn: Record<SalesTextKey, string> = {
+  ...saleScreenMessagesUzLatn,
+  ...checkoutMessagesUzLatn,
+  ...variantPickerMessagesUzLatn,
+  ...saleRecordMessagesUzLatn,
+  ...voidMessagesUzLatn,
+};
+
+export const salesMessages = { ru: salesMessagesRu, 'uz-Latn': salesMessagesUzLatn };
+
+export const translateSalesText = translatorOf<SalesTextKey>(salesMessages);

@@ -1,4 +1,4 @@
-import { translatorOf } from '../../domain/text/translate';
+import { type DictionaryFamily, translatorOf } from '../../domain/text/translate';
 import { appShellTextsRu } from './app-shell-texts.ru';
 import { appShellTextsUz } from './app-shell-texts.uz';
 import { commandTextsRu } from './command-texts.ru';
@@ -6,14 +6,18 @@ import { commandTextsUz } from './command-texts.uz';
 import { syncTextsRu } from './sync-texts.ru';
 import { syncTextsUz } from './sync-texts.uz';
 
-/** The words of the frame around every page and of everything that tells about the synchronization. */
-export const translateAppShellText = translatorOf(
-  { ru: appShellTextsRu, 'uz-Latn': appShellTextsUz },
-  { ru: syncTextsRu, 'uz-Latn': syncTextsUz },
-  { ru: commandTextsRu, 'uz-Latn': commandTextsUz },
-);
+const appShellMessagesRu = { ...appShellTextsRu, ...syncTextsRu, ...commandTextsRu };
+const appShellMessagesUzLatn = { ...appShellTextsUz, ...syncTextsUz, ...commandTextsUz };
 
-export type AppShellTextKey = Parameters<typeof translateAppShellText>[1];
+export type AppShellTextKey = keyof typeof appShellMessagesRu;
+
+const dictionaries: DictionaryFamily<AppShellTextKey> = {
+  ru: appShellMessagesRu,
+  'uz-Latn': appShellMessagesUzLatn,
+};
+
+/** The words of the frame around every page and of everything that tells about the synchronization. */
+export const translateAppShellText = translatorOf(dictionaries);
 
 export const storeSwitchErrorKeys = {
   'draft-blocked': 'appShell.storeSwitcher.error.draftBlocked',
