@@ -15,7 +15,9 @@ export interface KeyValueStore {
 export const unfinishedWorkPrefix = 'quillet:unfinished:';
 /** What was typed into an open cart and is not in the database yet goes with it as well. */
 export const openCartPrefix = 'quillet:sale-draft-';
-export const typedPrefixes = [unfinishedWorkPrefix, openCartPrefix];
+/** What the chat about the goods was taught, and what was postponed there; each business finds its own again. */
+export const tagChatPrefix = 'quillet:tag-chat-';
+export const typedPrefixes = [unfinishedWorkPrefix, openCartPrefix, tagChatPrefix];
 
 const typingListeners = new Set<(key: string) => void>();
 
@@ -51,6 +53,8 @@ function guardedStore(openStorage: () => Storage, onChange?: (key: string) => vo
       }, false),
     remove: (key) =>
       attempt((storage) => {
+        // Whoever closes an empty form has changed nothing.
+        if (storage.getItem(key) === null) return true;
         storage.removeItem(key);
         onChange?.(key);
         return true;
@@ -81,4 +85,9 @@ export function subscribeToOtherWindows(listener: (key: string | null) => void):
   };
   window.addEventListener('storage', forward);
   return () => window.removeEventListener('storage', forward);
+}
+
+/** What stands open in this window follows as if another one had changed the entry. */
+export function tellThisWindow(key: string): void {
+  window.dispatchEvent(new StorageEvent('storage', { key, storageArea: globalThis.localStorage }));
 }

@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { authSessionInvalidCode, currentCacheShapeVersion } from '../domain/commands/wire';
+import { setPhoneDemoEnabled } from '../platform/run-mode';
 import { posDatabase } from '../store/database';
 import {
   clearDevice,
@@ -11,6 +12,7 @@ import {
 } from '../store/test-device';
 import { withSessionLocks } from '../sync/account/data-ownership';
 import { readSyncState, updateSyncState } from '../sync/queue/sync-state';
+import { forgetLastAccount, matchesRememberedAccount } from '../sync/server/remembered-account';
 import { answerRequests } from '../sync/test-network';
 import { type RenderedView, renderInTest } from '../ui/render-in-test';
 import { ApkUpdateProvider, useApkUpdateContext } from '../update/package/ApkUpdateProvider';
@@ -152,6 +154,23 @@ test('the first drawing shows the open till, and the server is still asked behin
   expect(shownStatuses).toEqual(['ready', 'login']);
   expect(sync.authFailure).toBe('session-expired');
 });
+
+test.each([
+  { when: 'is read before the first drawing', readStart: readStartData },
+  { when: 'takes longer than that', readStart: async () => undefined },
+])(
+  'a phone that died right after a sign-in opens his shop, not the demo, where the session $when',
+  async ({ readStart }) => {
+    await expect.poll(async () => (await readSyncState())?.status).toBe('offline');
+    view.unmount();
+    forgetLastAccount();
+    setPhoneDemoEnabled(true);
+    openSession(await readStart());
+    await expect.poll(() => sync).toMatchObject({ remoteEnabled: true, bootStatus: 'ready' });
+    await expect.poll(() => matchesRememberedAccount(testSession())).toBe(true);
+    expect(await posDatabase.appSettings.count()).toBe(0);
+  },
+);
 
 test('a database that does not open ends in an error, not in an endless start', async () => {
   view.unmount();

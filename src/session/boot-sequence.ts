@@ -1,6 +1,6 @@
 import type { SyncState } from '../domain/commands/sync-records';
 import type { AuthSession, LocalDataOwner } from '../domain/records/session';
-import { isLocalMode, isRemoteSyncEnabled } from '../platform/run-mode';
+import { isLocalMode, isRemoteSyncEnabled, setPhoneDemoEnabled } from '../platform/run-mode';
 import { claimLocalDataAtBoot } from '../sync/account/data-ownership';
 import { runSync } from '../sync/exchange/run-sync';
 import { syncProgressToBootStage } from '../sync/queue/sync-progress';
@@ -11,6 +11,7 @@ import {
   loadLocalDataOwner,
   loadOrCreateSyncState,
 } from '../sync/queue/sync-state';
+import { rememberLastAccount } from '../sync/server/remembered-account';
 import { RequiredAppUpdateError } from '../sync/server/required-update';
 import { whenScreenIsRead } from '../ui/use-live-query';
 import { errorDescriptorFor, localizedErrorDescriptor } from './error-descriptors';
@@ -28,7 +29,8 @@ interface BootRun {
 export async function runBootSequence(run: BootRun): Promise<void> {
   try {
     run.update({ bootProgress: { stage: 'opening-local-database', value: 12 } });
-    await (isRemoteSyncEnabled() ? bootWithServer(run) : bootWithoutServer(run));
+    const session = await loadSessionAtStart();
+    await (isRemoteSyncEnabled() ? bootWithServer(run, session) : bootWithoutServer(run));
   } catch (error) {
     if (run.isStale()) return;
     if (error instanceof RequiredAppUpdateError) return run.handOverRequiredUpdate(error);
@@ -38,6 +40,16 @@ export async function runBootSequence(run: BootRun): Promise<void> {
       error: errorDescriptorFor(error, 'syncProvider.error.bootstrapFailed'),
     });
   }
+}
+
+/**
+ * Whoever is signed in has left the demo. A phone that died soon afterwards still takes it for open, and what he enters
+ * there would never be sent.
+ */
+export async function loadSessionAtStart(): Promise<AuthSession | null> {
+  const session = await loadAuthSession();
+  if (session !== null) setPhoneDemoEnabled(false);
+  return session;
 }
 
 async function bootWithoutServer({ update }: BootRun): Promise<void> {
@@ -50,9 +62,8 @@ async function bootWithoutServer({ update }: BootRun): Promise<void> {
   update({ status: 'ready', bootProgress: null, error: null });
 }
 
-async function bootWithServer(run: BootRun): Promise<void> {
+async function bootWithServer(run: BootRun, session: AuthSession | null): Promise<void> {
   const { update } = run;
-  const session = await loadAuthSession();
   if (session === null) return endAtLogin(run, (await loadOrCreateSyncState()).status === 'error');
   if (session.user.passwordChangeRequired) {
     return update({ status: 'password_change', bootedIdentity: null, bootProgress: null, error: null });
@@ -60,6 +71,8 @@ async function bootWithServer(run: BootRun): Promise<void> {
 
   // Whoever has data of his own sells at once. That makes this run stale: it goes on behind the open till.
   if (hasDataOfHisOwn(session, await loadOrCreateSyncState(), await loadLocalDataOwner())) {
+    // A dead phone may have forgotten him, and would later give up his open carts with a lost session.
+    rememberLastAccount(session);
     openTill(run, session);
     await new Promise<void>((resolve) => whenScreenIsRead(resolve, 3_000));
   }

@@ -4,8 +4,8 @@ import { isLocalMode, isRemoteSyncEnabled } from '../platform/run-mode';
 import { posDatabase } from '../store/database';
 import { isDemoUpToDate } from '../store/demo/demo-version';
 import { storeContextIdOf } from '../store/store-context';
-import { loadAuthSession, loadLocalDataOwner, readSyncState } from '../sync/queue/sync-state';
-import { hasDataOfHisOwn } from './boot-sequence';
+import { loadLocalDataOwner, readSyncState } from '../sync/queue/sync-state';
+import { hasDataOfHisOwn, loadSessionAtStart } from './boot-sequence';
 import { sessionIdentityKey } from './session-identity';
 import { initialSessionState, type SessionState } from './session-state';
 
@@ -21,7 +21,7 @@ export interface StartData {
 export async function readStartData(): Promise<StartData> {
   // All at once: each answer may take its time on a cheap phone, and nothing is drawn before the last one.
   const [session, syncState, owner, storeContexts, settings] = await Promise.all([
-    loadAuthSession(),
+    loadSessionAtStart(),
     readSyncState(),
     loadLocalDataOwner(),
     posDatabase.localCurrentStoreContexts.toArray(),

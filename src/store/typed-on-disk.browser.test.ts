@@ -1,6 +1,11 @@
 import { afterEach, expect, test, vi } from 'vitest';
 import { waitMs } from '../platform/idle';
-import { openCartPrefix, persistentStore, unfinishedWorkPrefix } from '../platform/key-value-store';
+import {
+  openCartPrefix,
+  persistentStore,
+  tagChatPrefix,
+  unfinishedWorkPrefix,
+} from '../platform/key-value-store';
 import { answerOf } from './plain-indexed-db';
 import { keepTypedOnDisk, whenTypedIsOnDisk } from './typed-on-disk';
 
@@ -8,6 +13,7 @@ const expense = `${unfinishedWorkPrefix}expense`;
 const customer = `${unfinishedWorkPrefix}customer`;
 const note = `${openCartPrefix}note`;
 const behindNote = `${note}:waiting`;
+const words = `${tagChatPrefix}words`;
 
 const { read, write, remove } = persistentStore;
 
@@ -69,6 +75,8 @@ test('whoever goes on before it is back loses nothing but what he has changed hi
   const isBack = keepTypedOnDisk();
   write(note, 'Позвонить');
   remove(note);
+  // Whoever closes an empty form gives up nothing.
+  remove(behindNote);
   await waitMs(100);
   answer();
   await isBack;
@@ -78,6 +86,20 @@ test('whoever goes on before it is back loses nothing but what he has changed hi
   await dieWith(onDisk);
   await keepTypedOnDisk();
   expect(whatIsLeft()).toEqual(['Аренда', null, 'Перезвонит', null]);
+});
+
+test('taught words come back as well, and those that an older build had not put there stay', async () => {
+  await keepTypedOnDisk();
+  const onDisk: Record<string, string> = { ...localStorage };
+  write(expense, 'Аренда');
+  await dieWith({ ...onDisk, [words]: 'пике' });
+  await keepTypedOnDisk();
+  expect([expense, words].map(read)).toEqual(['Аренда', 'пике']);
+
+  write(words, 'пике, лён');
+  await dieWith(onDisk);
+  await keepTypedOnDisk();
+  expect(read(words)).toBe('пике, лён');
 });
 
 test('what somebody else had typed stays away with all his data', async () => {

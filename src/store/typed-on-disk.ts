@@ -1,5 +1,12 @@
 import { pause } from '../platform/idle';
-import { persistentStore, subscribeToTyping, typedPrefixes } from '../platform/key-value-store';
+import {
+  openCartPrefix,
+  persistentStore,
+  subscribeToTyping,
+  tellThisWindow,
+  typedPrefixes,
+  unfinishedWorkPrefix,
+} from '../platform/key-value-store';
 import { answerOf, databaseOpener, settled } from './plain-indexed-db';
 
 /**
@@ -51,9 +58,13 @@ async function putBack(): Promise<void> {
   const removed = typedPrefixes.filter((prefix) => changed.has(prefix));
   const isUntouched = ([key]: [key: string, text: string]) =>
     !changed.has(key) && !removed.some((prefix) => key.startsWith(prefix));
-  const outdated = typedPrefixes.flatMap(persistentStore.readAllUnder).filter(isUntouched);
+  const returned = saved.texts.filter(isUntouched);
+  // Taught words are never given up, and older builds did not save them here.
+  const givenUpPrefixes = [unfinishedWorkPrefix, openCartPrefix];
+  const outdated = givenUpPrefixes.flatMap(persistentStore.readAllUnder).filter(isUntouched);
   for (const [key] of outdated) persistentStore.remove(key);
-  for (const [key, text] of saved.texts.filter(isUntouched)) persistentStore.write(key, text);
+  for (const [key, text] of returned) persistentStore.write(key, text);
+  for (const [key] of [...outdated, ...returned]) tellThisWindow(key);
 }
 
 let underWay = Promise.resolve();

@@ -1,7 +1,12 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { z } from 'zod';
 import { StorageFullError } from '../platform/full-storage';
-import { persistentStore, subscribeToOtherWindows, unfinishedWorkPrefix } from '../platform/key-value-store';
+import {
+  persistentStore,
+  subscribeToOtherWindows,
+  tellThisWindow,
+  unfinishedWorkPrefix,
+} from '../platform/key-value-store';
 
 export interface UnsavedForm<Form> {
   form: Form;
@@ -24,8 +29,6 @@ export interface ReturnedForm {
 const storageKeyOf = (name: string) => `${unfinishedWorkPrefix}${name}`;
 const waitingKeyOf = (storageKey: string) => `${storageKey}:waiting`;
 const returnedKeyOf = (storageKey: string) => `${storageKey}:returned`;
-
-const listenersInThisWindow = new Set<(storageKey: string) => void>();
 
 /**
  * Twenty typed lines outlive a sheet that was swept away by mistake and an app that is killed: kept with every letter,
@@ -54,15 +57,7 @@ export function useUnsavedForm<Form extends object>(
     if (storageKey === null || (key !== storageKey && key !== null)) return;
     show(readUnsavedForm(storageKey, schema) ?? start());
   });
-  useEffect(() => {
-    const listener = (key: string | null) => follow(key);
-    const unsubscribe = subscribeToOtherWindows(listener);
-    listenersInThisWindow.add(listener);
-    return () => {
-      unsubscribe();
-      listenersInThisWindow.delete(listener);
-    };
-  }, []);
+  useEffect(() => subscribeToOtherWindows((key) => follow(key)), []);
 
   return {
     form,
@@ -91,7 +86,7 @@ export function returnToForm({ name, form }: ReturnedForm): void {
     persistentStore.write(storageKey, JSON.stringify(form));
   if (!isStored) throw new StorageFullError();
   persistentStore.write(returnedKeyOf(storageKey), '1');
-  for (const follow of listenersInThisWindow) follow(storageKey);
+  tellThisWindow(storageKey);
 }
 
 /** Something stands there that the server has refused. */

@@ -5,6 +5,7 @@ import { defaultMoneyConfig, setActiveMoneyConfig } from '../../domain/format/mo
 import { generateUuid } from '../../domain/records/ids';
 import { posDatabase } from '../../store/database';
 import { loadLocalActiveExpenses } from '../../store/table-readers';
+import { keepTypedOnDisk, whenTypedIsOnDisk } from '../../store/typed-on-disk';
 import { closeDevice, openDevice } from '../../sync/test-modes';
 import { storeUiLocale } from '../../ui/locale-choice';
 import { type RenderedView, renderInTest } from '../../ui/render-in-test';
@@ -115,6 +116,22 @@ test('a form that comes back because the battery died right after its save books
   await type();
   await save();
   expect(await savedExpenses()).toHaveLength(2);
+});
+
+test('what a dead battery took comes into a form that is open already, and typing goes on from there', async () => {
+  await keepTypedOnDisk();
+  const onDisk = Object.entries(localStorage);
+  open();
+  await field('Название расхода').fill('Обед');
+  await whenTypedIsOnDisk();
+  view.unmount();
+  localStorage.clear();
+  for (const [key, text] of onDisk) localStorage.setItem(key, text);
+  open();
+  await expect.element(field('Название расхода')).toHaveValue('');
+  await keepTypedOnDisk();
+  await amountField().fill('35000');
+  await expect.element(field('Название расхода')).toHaveValue('Обед');
 });
 
 test('a refused expense stands in the form again, and what was begun there meanwhile comes after it', async () => {

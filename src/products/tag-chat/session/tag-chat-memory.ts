@@ -1,6 +1,6 @@
 // What the chat keeps on the device from one visit to the next, for each business its own.
 import { z } from 'zod';
-import { persistentStore } from '../../../platform/key-value-store';
+import { persistentStore, tagChatPrefix } from '../../../platform/key-value-store';
 import { learnableTagGroups } from '../rules/answer-choices';
 import { isSeason } from '../rules/answers';
 import type { LearnedTagWord } from '../rules/words/lexicon';
@@ -18,8 +18,8 @@ export interface TagChatMemory {
 const tagChatDictionaryLimit = 300;
 const tagChatPostponedLimit = 1_000;
 
-const dictionaryKey = (businessKey: string) => `quillet:tag-chat-dictionary:${businessKey}`;
-const postponedKey = (businessKey: string) => `quillet:tag-chat-postponed:${businessKey}`;
+const dictionaryKey = (businessKey: string) => `${tagChatPrefix}dictionary:${businessKey}`;
+const postponedKey = (businessKey: string) => `${tagChatPrefix}postponed:${businessKey}`;
 
 const learnedWordSchema = z
   .object({ group: z.enum(learnableTagGroups), value: z.string(), word: z.string() })
