@@ -5,7 +5,7 @@ import type { SyncMutation } from '../../domain/commands/sync-records';
 import { businessDataTables } from '../../store/change-writer';
 import { posDatabase } from '../../store/database';
 import { stockBalanceByVariant } from '../../store/stock-balances';
-import { testId, testNow } from '../../store/test-device';
+import { testBusinessId, testId, testNow } from '../../store/test-device';
 import { pullChanges } from '../../sync/exchange/pull';
 import { pushPendingMutations } from '../../sync/exchange/push';
 import {
@@ -14,7 +14,7 @@ import {
   discardFailedMutation,
 } from '../../sync/exchange/recovery';
 import { resendRejectedMutation } from '../../sync/exchange/resend';
-import { sendColleaguesMutation } from '../../sync/queue/mutation-accounts';
+import { requeueAuthBlockedMutations, sendColleaguesMutation } from '../../sync/queue/mutation-accounts';
 import { loadUnresolvedMutations } from '../../sync/queue/mutation-store';
 import { isFailed } from '../../sync/queue/mutations';
 import { buildSyncCommand, submitSyncCommand } from '../../sync/queue/sync-command';
@@ -294,13 +294,14 @@ test.each<[string, Partial<SyncMutation>, (id: string) => Promise<unknown>, type
   expect(stockBalanceByVariant(stockMovements).get(shopVariant.id)).toBe(startingStock - 4);
 });
 
+const hearAll = (changes: ChangeRecord[], epoch: number) => {
+  const page = { changes, businessGeneration: testId(100), databaseEpoch: testId(epoch) };
+  serve({ pull: () => pullPage(page) });
+  return pullChanges({ forceFullRefresh: true });
+};
+
 test('what a restored server has lost counts until it has it again, also corrected and refused', async () => {
   const backup = await wholeBusiness();
-  const hearAll = (changes: ChangeRecord[], epoch: number) => {
-    const page = { changes, businessGeneration: testId(100), databaseEpoch: testId(epoch) };
-    serve({ pull: () => pullPage(page) });
-    return pullChanges({ forceFullRefresh: true });
-  };
   await hearAll(backup, 101);
   const saleId = await sellWithDelivery();
   await change(0, { status: 'acked_needs_pull' });
@@ -315,6 +316,23 @@ test('what a restored server has lost counts until it has it again, also correct
   serve({ push: (id) => (id === sold?.id ? { status: 'rejected' } : null), pull: () => refusal(503) });
   await expect(pushPendingMutations()).rejects.toThrow();
   expect(await owed()).toBe(320);
+});
+
+test('what a restored server gets again from a colleague counts once, whether it has it or not', async () => {
+  const backup = await wholeBusiness();
+  const saleId = await sellOnDebt(5);
+  const sale = (await readShop()).sales.filter(({ id }) => id === saleId);
+  const [replay] = await posDatabase.syncMutations.toArray();
+  const left = { status: 'conflict', lastErrorCode: 'recorded-by-colleague' } as const;
+  await change(0, { ...left, lastAttemptAt: testNow, restoreReplayRequired: true });
+  await hearAll([...backup, ...sale.map((row) => upsert('sales', row)), balanceOfServer(500)], 101);
+  await requeueAuthBlockedMutations(replay?.userId ?? '', testBusinessId);
+  expect(await owed()).toBe(500);
+
+  await change(0, left);
+  await hearAll(backup, 102);
+  await sendColleaguesMutation(replay?.id ?? '');
+  expect(await owed()).toBe(500);
 });
 
 test.each([

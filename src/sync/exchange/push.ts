@@ -37,6 +37,7 @@ import {
 import {
   awaitsAuthoritativeRefresh,
   isFailed,
+  isRestoreReplay,
   isSaleCorrectionCommand,
   isSendableNow,
   markAckedNeedsPull,
@@ -268,7 +269,7 @@ function withResult(
       );
     case 'conflict':
     case 'rejected':
-      if (isSaleCorrectionCommand(mutation) && mutation.restoreReplayRequired !== true) {
+      if (isSaleCorrectionCommand(mutation) && !isRestoreReplay(mutation)) {
         return markSuperseded(mutation, now, errorCode ?? undefined, errorMessage ?? undefined);
       }
       return markPushOutcome({ mutation, status, errorCode, errorMessage, now });

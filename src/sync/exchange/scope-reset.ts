@@ -4,7 +4,7 @@ import { clearSnapshotStaging } from '../../store/snapshot-staging';
 import { deleteCurrentStoreContext } from '../../store/store-context';
 import { isInHandsOf } from '../queue/mutation-accounts';
 import { loadUnresolvedMutations, storeMutations } from '../queue/mutation-store';
-import { markGenerationChangedConflict } from '../queue/mutations';
+import { isRestoreReplay, markGenerationChangedConflict } from '../queue/mutations';
 import { assertSessionIdentity, loadOrCreateSyncState, updateSyncState } from '../queue/sync-state';
 import { businessAndStaffTables, changeWhoseDevice, loadOpenSaleDrafts } from '../server/local-business-data';
 
@@ -35,9 +35,7 @@ async function stopUnsentCommands(session: AuthSession): Promise<void> {
   const now = Date.now();
   const unsent = (await loadUnresolvedMutations()).filter(
     (mutation) =>
-      isInHandsOf(mutation, session) &&
-      mutation.restoreReplayRequired !== true &&
-      mutation.status !== 'acked_needs_pull',
+      isInHandsOf(mutation, session) && !isRestoreReplay(mutation) && mutation.status !== 'acked_needs_pull',
   );
   await storeMutations(unsent.map((mutation) => markGenerationChangedConflict(mutation, now)));
 }

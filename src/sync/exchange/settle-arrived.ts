@@ -11,7 +11,7 @@ import {
   storeMutations,
 } from '../queue/mutation-store';
 import { confirmAckedMutations } from '../queue/mutation-upkeep';
-import { isLeftByColleague, markAckedNeedsPull } from '../queue/mutations';
+import { isLeftByColleague, isRestoreReplay, markAckedNeedsPull } from '../queue/mutations';
 import { followBalances } from '../queue/waiting-balances';
 
 /** A row here is written once, by the command that makes it. */
@@ -28,7 +28,7 @@ export async function settleArrivedMutations(retentionAnchor: number | null): Pr
   const now = Date.now();
   await deletePendingChangesOf(arrived);
   // What a restored server may have lost goes out anyway.
-  const settled = arrived.filter(({ restoreReplayRequired }) => restoreReplayRequired !== true);
+  const settled = arrived.filter((mutation) => !isRestoreReplay(mutation));
   await storeMutations(settled.map((mutation) => markAckedNeedsPull(mutation, now)));
   await confirmAckedMutations(retentionAnchor);
   await followBalances();

@@ -11,6 +11,8 @@ import {
 import {
   isFailedRestoreReplay,
   isHeldByReset,
+  isLeftByColleague,
+  isRestoreReplay,
   isSaleCorrectionCommand,
   markGenerationChangedConflict,
   markManualReconciliationConflict,
@@ -40,7 +42,7 @@ export function stopAfterDataReplaced(
   const mayHaveForgotten = isGenerationChanged && isEpochChanged;
   const stopped = mutations.flatMap((mutation) => {
     if (isFailedRestoreReplay(mutation)) return [];
-    if (mutation.restoreReplayRequired === true || (mayHaveForgotten && isSettled(mutation))) {
+    if (isRestoreReplay(mutation) || (mayHaveForgotten && isSettled(mutation))) {
       return [markManualReconciliationConflict(mutation, now)];
     }
     const isOpen = isSettled(mutation) ? isTimelineClosed : isUnresolvedMutationStatus(mutation.status);
@@ -59,12 +61,14 @@ export async function replayAfterDatabaseRestore(
   now: number,
 ): Promise<void> {
   const unsent = mutations.filter(
-    (mutation) => statusesSentAnyway.includes(mutation.status) && !isHeldByReset(mutation),
+    (mutation) =>
+      (statusesSentAnyway.includes(mutation.status) && !isHeldByReset(mutation)) ||
+      isLeftByColleague(mutation),
   );
   const settled = mutations.filter(isSettled);
   const corrections = settled.filter(isSaleCorrectionCommand);
   const replays = [
-    ...unsent.filter(isReplay),
+    ...unsent.filter(isRestoreReplay),
     ...settled
       .filter((mutation) => !isSaleCorrectionCommand(mutation))
       .map((mutation) => ({ ...markForReplay(mutation, now), userId })),
@@ -72,13 +76,9 @@ export async function replayAfterDatabaseRestore(
 
   // Those of the unsent ones stay: a customer's new debt is not in the command that they are built from.
   await deletePendingChangesOf([...settled, ...replays]);
-  await storeWithPendingChanges(unsent.filter((mutation) => !isReplay(mutation)));
+  await storeWithPendingChanges(unsent.filter((mutation) => !isRestoreReplay(mutation)));
   await storeMutations([...replays, ...corrections.map((mutation) => markReplayUnsupported(mutation, now))]);
   await posDatabase.localPendingChanges.bulkPut(await findForgotten(replays));
-}
-
-function isReplay({ restoreReplayRequired }: SyncMutation): boolean {
-  return restoreReplayRequired === true;
 }
 
 /**

@@ -12,6 +12,7 @@ import { convertRestoreBlockedToConflict } from './mutation-upkeep';
 import {
   isHeldByReset,
   isLeftByColleague,
+  isRestoreReplay,
   markLeftByColleague,
   markRequeued,
   sendableMutationStatuses,
@@ -84,7 +85,7 @@ export async function leaveColleaguesMutationsToOwner(session: AuthSession): Pro
   // Mostly there are none, and whoever sells must not wait for the search.
   if ((await loadUnsent()).length === 0) return;
   await changeQueue(async () => {
-    await storeWithPendingChanges((await loadUnsent()).map((mutation) => markLeftByColleague(mutation, now)));
+    await storeShown((await loadUnsent()).map((mutation) => markLeftByColleague(mutation, now)));
   });
 }
 
@@ -101,7 +102,7 @@ export async function sendColleaguesMutation(mutationId: string): Promise<void> 
     if (!session || !isInHandsOf(mutation, session)) {
       throw recoveryRefusal('ownerSends');
     }
-    await storeWithPendingChanges([{ ...markRequeued(mutation, Date.now()), userId: session.user.id }]);
+    await storeShown([{ ...markRequeued(mutation, Date.now()), userId: session.user.id }]);
     await followBalances();
   });
   await startSyncRun({ resetRetryTimers: true });
@@ -140,7 +141,13 @@ export async function requeueAuthBlockedMutations(userId: string, businessId: st
         (mutation.status === 'auth_blocked' ? !isHeldByReset(mutation) : isLeftByColleague(mutation)) &&
         isMutationOfAccount(mutation, userId, businessId),
     );
-    await storeWithPendingChanges(held.map((mutation) => markRequeued(mutation, now)));
+    await storeShown(held.map((mutation) => markRequeued(mutation, now)));
     await followBalances();
   }, balanceTables);
+}
+
+/** What is sent again after a restore already shows as far as the server lacks it: the rest would count twice. */
+async function storeShown(mutations: readonly SyncMutation[]): Promise<void> {
+  await storeMutations(mutations.filter(isRestoreReplay));
+  await storeWithPendingChanges(mutations.filter((mutation) => !isRestoreReplay(mutation)));
 }

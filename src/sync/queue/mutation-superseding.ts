@@ -13,6 +13,7 @@ import {
   failedMutationStatuses,
   finalMutationStatuses,
   isFailed,
+  isRestoreReplay,
   isSaleCorrectionCommand,
   markSuperseded,
   needsManualReconciliation,
@@ -45,7 +46,7 @@ export async function supersedeSaleCorrections({
     : saleCorrectionSupersedableStatuses;
   const loadOpen = async () =>
     (await loadMutationsWithStatus(statuses)).filter(
-      (mutation) => isSaleCorrectionCommand(mutation) && mutation.restoreReplayRequired !== true,
+      (mutation) => isSaleCorrectionCommand(mutation) && !isRestoreReplay(mutation),
     );
   // Mostly there are none, and whoever sells must not wait for the search.
   if ((await loadOpen()).length > 0) {
@@ -144,9 +145,7 @@ function replacedSaleVoids(newestFirst: readonly SyncMutation[]): SyncMutation[]
   return newestFirst.filter((mutation) => {
     const key = saleVoidSupersedeKey(mutation);
     const isOutOfPlay =
-      mutation.status === 'superseded' ||
-      mutation.restoreReplayRequired === true ||
-      needsManualReconciliation(mutation);
+      mutation.status === 'superseded' || isRestoreReplay(mutation) || needsManualReconciliation(mutation);
     if (key === null || isOutOfPlay) return false;
     if (voidedSales.has(key) && isFailed(mutation)) return true;
     voidedSales.add(key);

@@ -18,6 +18,7 @@ import {
   failedMutationStatuses,
   finalMutationStatuses,
   isRestoreBlocked,
+  isRestoreReplay,
   markConfirmed,
 } from './mutations';
 import { joinRefusedEntries, refusalTables } from './refused-entries';
@@ -109,7 +110,7 @@ export async function purgeRetainedMutations(serverTime: number): Promise<void> 
     if (last !== null && serverTime - last < mutationMaintenanceIntervalMs) return;
 
     const settled = (await loadMutationsWithStatus(finalMutationStatuses)).filter(
-      ({ restoreReplayRequired }) => restoreReplayRequired !== true,
+      (mutation) => !isRestoreReplay(mutation),
     );
     await anchorRetention(settled, serverTime);
     const expired = settled.filter(

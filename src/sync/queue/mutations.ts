@@ -91,10 +91,7 @@ function isDue(nextRetryAt: number | null, now: number): boolean {
 }
 
 export function needsManualReconciliation(mutation: SyncMutation): boolean {
-  return (
-    isFailed(mutation) &&
-    (mutation.restoreReplayRequired === true || hasErrorCode(mutation, restoreErrorCodes))
-  );
+  return isFailed(mutation) && (isRestoreReplay(mutation) || hasErrorCode(mutation, restoreErrorCodes));
 }
 
 export function awaitsAuthoritativeRefresh(mutation: SyncMutation): boolean {
@@ -109,8 +106,13 @@ export function isRestoreBlocked(mutation: SyncMutation): boolean {
   return mutation.status === 'auth_blocked' && hasErrorCode(mutation, restoreErrorCodes);
 }
 
+/** The server had taken it before it was restored from a backup, and gets it once more. */
+export function isRestoreReplay({ restoreReplayRequired }: SyncMutation): boolean {
+  return restoreReplayRequired === true;
+}
+
 export function isFailedRestoreReplay(mutation: SyncMutation): boolean {
-  return mutation.restoreReplayRequired === true && isFailed(mutation);
+  return isRestoreReplay(mutation) && isFailed(mutation);
 }
 
 export function isLeftByColleague(mutation: SyncMutation): boolean {

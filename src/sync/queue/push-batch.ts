@@ -6,7 +6,13 @@ import { posDatabase } from '../../store/database';
 import { collectCreatedRecordKeys, collectTouchedRecordKeys } from '../../store/implied-changes';
 import { readAllRows } from '../../store/rows';
 import { loadUnresolvedMutations, pendingChangeKey } from './mutation-store';
-import { attemptsUntilStuck, isFailed, isSendableNow, orderingBlockingStatuses } from './mutations';
+import {
+  attemptsUntilStuck,
+  isFailed,
+  isRestoreReplay,
+  isSendableNow,
+  orderingBlockingStatuses,
+} from './mutations';
 
 const textEncoder = new TextEncoder();
 /** How a request fails as a whole: maybe because of one of its commands. */
@@ -96,8 +102,9 @@ export function isSuspect({ lastErrorCode }: SyncMutation): boolean {
   return lastErrorCode !== null && failedRequestCodes.includes(lastErrorCode);
 }
 
+/** What a restored server gets again it had taken before, and what was paid or voided later rests on it. */
 function isNeverTaken(mutation: SyncMutation): boolean {
-  return isSuspect(mutation) && mutation.attemptCount >= attemptsUntilStuck;
+  return isSuspect(mutation) && mutation.attemptCount >= attemptsUntilStuck && !isRestoreReplay(mutation);
 }
 
 interface CommandEffects {

@@ -89,6 +89,10 @@ test('what a customer buys waits for his last purchase, but not for one that was
   if (!first) throw new Error('The purchase is queued.');
   expect(await nextBatch()).toEqual([first]);
 
+  const triedForMinutes = { ...markRetryable(first, 'push-failed', 'Ошибка'), attemptCount: 5 };
+  await posDatabase.syncMutations.put({ ...triedForMinutes, restoreReplayRequired: true });
+  expect(await nextBatch()).toEqual([]);
+
   const refusal = { status: 'rejected', errorCode: 'x', errorMessage: 'x', now: testNow } as const;
   await posDatabase.syncMutations.put(markPushOutcome({ mutation: first, ...refusal }));
   expect(await nextBatch()).toEqual([second]);

@@ -1,7 +1,7 @@
 import { isLocalMode } from '../../platform/run-mode';
 import { posDatabase } from '../../store/database';
 import { loadAllMutationsOrdered, storeMutations } from '../queue/mutation-store';
-import { isLeftByColleague, markAuthBlocked } from '../queue/mutations';
+import { isLeftByColleague, isRestoreReplay, markAuthBlocked } from '../queue/mutations';
 import { loadAuthSession, SessionChangedError, updateSyncState } from '../queue/sync-state';
 import {
   changeWhoseDevice,
@@ -30,7 +30,7 @@ export async function signOutAfterSessionLoss(message: string): Promise<void> {
 async function holdUnsentCommands(message: string): Promise<void> {
   const now = Date.now();
   const mutations = await loadAllMutationsOrdered();
-  const replays = mutations.filter(({ restoreReplayRequired }) => restoreReplayRequired === true);
+  const replays = mutations.filter(isRestoreReplay);
   const unsent = mutations.filter(
     (mutation) => !replays.includes(mutation) && statusesToHold.includes(mutation.status),
   );
