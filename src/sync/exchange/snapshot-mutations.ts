@@ -118,6 +118,8 @@ function markForReplay(mutation: SyncMutation, now: number): SyncMutation {
   return {
     ...mutation,
     status: 'retryable',
+    // It had got through. Counted on, one failed request would make weeks of sales travel one by one.
+    attemptCount: 0,
     lastErrorCode: 'sync-database-epoch-changed',
     lastErrorMessage: replayMessage,
     ackedAt: null,
