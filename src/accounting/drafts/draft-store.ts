@@ -67,10 +67,20 @@ async function rewriteDraft(
 ): Promise<void> {
   await writeWithRoom(() =>
     posDatabase.transaction('rw', [posDatabase.saleDrafts, ...readTables], async () => {
-      await posDatabase.saleDrafts.put(await rewritten(Date.now()));
+      await posDatabase.saleDrafts.put(await rewritten(nextEditTime()));
     }),
   );
   reachDiskSoon();
+}
+
+let lastEditTime = 0;
+
+/** The cart that was worked on last opens first, also when the clock is put back in the course of the day. */
+function nextEditTime(): number {
+  const now = Date.now();
+  const next = Math.max(now, lastEditTime + 1);
+  lastEditTime = toDayKey(next) === toDayKey(now) ? next : now;
+  return lastEditTime;
 }
 
 async function loadDraftOfToday(
@@ -109,7 +119,7 @@ export async function createSaleDraft(saleType: SaleType = 'wholesale'): Promise
   if (context && !context.storeId) {
     throw new Error('Выберите активный магазин перед созданием черновика.');
   }
-  const draft = newSaleDraft(saleType, context?.storeId ?? null, Date.now());
+  const draft = newSaleDraft(saleType, context?.storeId ?? null, nextEditTime());
   await writeWithRoom(() => posDatabase.saleDrafts.add(draft));
   return draft.id;
 }

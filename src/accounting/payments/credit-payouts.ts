@@ -101,19 +101,20 @@ export function buildCreditPayoutPayment({
 }): Payment {
   if (!Number.isSafeInteger(amount) || amount <= 0) throw new Error('Сумма выдачи должна быть больше нуля.');
   if (amount > availableCredit) throw payoutRefusal('aboveCredit');
-  const createdAt = Math.max(Date.now(), newestCreditAt + 1);
+  const now = Date.now();
   return paymentSchema.parse({
     id: generateUuid(),
     storeId,
     saleId: null,
     customerId,
-    dayKey: toDayKey(createdAt),
+    // The money leaves today, although the credit may be from a phone whose clock was days ahead.
+    dayKey: toDayKey(now),
     amount,
     kind: 'credit-payout',
     method,
     note: normalizeTypedNote(note),
     ...recorder,
-    createdAt,
+    createdAt: Math.max(now, newestCreditAt + 1),
   });
 }
 

@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
 import { hashCommandPayload } from '../../domain/commands/payload-hash';
+import { toDayKey } from '../../domain/format/days';
 import type { UiLocale } from '../../domain/text/translate';
 import { localizedValidationMessage } from '../../domain/text/validation-texts';
 import { persistentStore } from '../../platform/key-value-store';
@@ -101,6 +102,14 @@ describe.each(['demo', 'owner'] as const)('%s', (mode) => {
     await expect(recordCreditPayout(payout)).rejects.toThrow(
       'Сумма выдачи больше аванса клиента. Обновите данные и повторите.',
     );
+  });
+
+  test('what is handed out leaves today, also when the phone that took it was days ahead', async () => {
+    at(3 * 86_400_000);
+    await settle(100);
+    at(0);
+    const { paymentId } = await recordCreditPayout({ customerId, amount: 100, method: 'cash' });
+    expect((await readShop()).payments.find(({ id }) => id === paymentId)?.dayKey).toBe(toDayKey(testNow));
   });
 
   test('a voided payout gives the credit back, which pays what is owed by then', async () => {

@@ -1,4 +1,4 @@
-import { afterEach, beforeEach, describe, expect, test } from 'vitest';
+import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
 import {
   closeShop,
   firstCustomerId as customerId,
@@ -8,13 +8,15 @@ import {
   readShop,
   sale,
 } from '../../accounting/accounting-fixtures';
+import { updateSaleDraftDetails } from '../../accounting/drafts/draft-store';
 import { finalizeSale } from '../../accounting/finalize/finalize-sale';
 import { recordCreditPayout } from '../../accounting/payments/credit-payouts';
 import { recordSettlement } from '../../accounting/payments/settlements';
 import { voidSale } from '../../accounting/voids/void-mutators';
+import { toDayKey } from '../../domain/format/days';
 import { posDatabase } from '../../store/database';
 import { loadLocalCustomers } from '../../store/table-readers';
-import { testStoreId } from '../../store/test-device';
+import { testNow, testStoreId } from '../../store/test-device';
 import { addCustomerDebt } from './add-customer-debt';
 import { customerFieldsOf } from './customer-input';
 import { deleteCustomer, hideCustomerWithBalanceMessage } from './delete-customer';
@@ -55,6 +57,16 @@ describe.each(['demo', 'owner'] as const)('%s', (mode) => {
     await expect(deleteCustomer(customerId)).rejects.toThrow(
       mode === 'demo' ? 'Клиент не найден.' : 'Этот клиент уже скрыт.',
     );
+  });
+
+  test('a cart that loses its customer after a night or two is sold today', async () => {
+    const draftId = await fillDraft();
+    vi.setSystemTime(testNow + 86_400_000);
+    await updateSaleDraftDetails({ draftId, note: 'Заберёт завтра' });
+    vi.setSystemTime(testNow + 2 * 86_400_000);
+    await deleteCustomer(customerId);
+    await finalizeSale({ draftId, paymentAmountNow: 100, paymentMethod: 'cash' });
+    expect((await readShop()).sales).toMatchObject([{ dayKey: toDayKey(Date.now()) }]);
   });
 
   test('whoever has bought is hidden, once he neither owes nor holds anything', async () => {

@@ -1,3 +1,4 @@
+import { withCurrentDay } from '../../accounting/drafts/draft-store';
 import {
   loadCustomerDebtProjection,
   loadCustomerWithAccountingRows,
@@ -53,8 +54,8 @@ export async function deleteCustomer(customerId: string): Promise<CustomerRemova
       ],
       inTransaction: {
         tables: [posDatabase.saleDrafts],
-        run: async (now) => {
-          removal.clearedDraftCount = await detachCustomerDrafts(customerId, now);
+        run: async () => {
+          removal.clearedDraftCount = await detachCustomerDrafts(customerId);
         },
       },
       result: removal,
@@ -91,13 +92,16 @@ async function loadCustomerBalanceFacts(
 }
 
 /** Open carts stay, without a customer. They lie on this device only. */
-async function detachCustomerDrafts(customerId: string, now: number): Promise<number> {
+async function detachCustomerDrafts(customerId: string): Promise<number> {
   const { saleDrafts } = posDatabase;
   const drafts = await saleDrafts.where({ customerId }).toArray();
   const open = drafts.filter(({ status }) => status === 'draft');
+  const now = Date.now();
   await saleDrafts.bulkPut(
     // Each has a time of its own: the newest cart is the one that opens.
-    open.map((draft, index) => saleDraftSchema.parse({ ...draft, customerId: null, updatedAt: now + index })),
+    open.map((draft, index) =>
+      saleDraftSchema.parse({ ...withCurrentDay(draft, now), customerId: null, updatedAt: now + index }),
+    ),
   );
   return open.length;
 }

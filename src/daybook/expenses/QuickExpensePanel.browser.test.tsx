@@ -92,7 +92,7 @@ test('a panel that is left while it saves does not offer the same expense again'
   await expect.element(amountField()).toHaveValue('');
 });
 
-test('a form that comes back because the battery died right after its save books nothing twice', async () => {
+test('a form that comes back in the morning because the battery died after its save books nothing twice', async () => {
   const type = async () => {
     await field('Название расхода').fill('Обед');
     await amountField().fill('35000');
@@ -108,6 +108,7 @@ test('a form that comes back because the battery died right after its save books
   await save();
   view.unmount();
   for (const [key, text] of onDisk) localStorage.setItem(key, text);
+  vi.setSystemTime(Date.now() + 86_400_000);
   open();
   await expect.element(amountField()).toHaveValue('35000');
   await save();
@@ -254,6 +255,10 @@ test('an expense goes to the earlier day that is chosen, never to a future one',
   await expect.element(page.getByRole('heading', { name: /^Расходы за \d/ })).toBeVisible();
   await expect.element(page.getByText(/^Расход будет записан на \d/)).toBeVisible();
   expect(await savedExpenses()).toMatchObject([{ dayKey: yesterday }]);
+
+  vi.setSystemTime(Date.now() + 86_400_000);
+  window.dispatchEvent(new Event('focus'));
+  await expect.element(dayField).toHaveValue(addDaysToDayKey(today, 1));
 });
 
 test('a name is taken while its category is active, whatever its case and blanks', async () => {

@@ -82,7 +82,9 @@ export async function createExpense({
   });
   return writeChange(session, async (pendingChanges) => {
     const [booked] = await loadRecordsWhere('expenses', 'id', [id], pendingChanges);
-    if (booked && isSameExpense(booked, expense)) return { commands: [], result: id };
+    // A form that comes back in the morning still means the day on which it was saved.
+    const meant = booked && { ...expense, dayKey: dayKey ?? booked.dayKey };
+    if (meant && isSameExpense(booked, meant)) return { commands: [], result: id };
     const created = booked ? { ...expense, id: generateUuid() } : expense;
     return { commands: [{ type: 'expense.create', payload: { expense: created } }], result: created.id };
   });

@@ -1,5 +1,5 @@
 // The form of one expense: what is typed and chosen, and what became of the last save.
-import { useEffect, useRef, useState } from 'react';
+import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { z } from 'zod';
 import type { DayKey } from '../../domain/format/days';
 import { isCountableAmount } from '../../domain/format/money';
@@ -100,6 +100,11 @@ export function useExpenseEntry(
   const feedbackTimer = useRef<number>(undefined);
   const saving = useSingleRun();
   useEffect(() => () => window.clearTimeout(feedbackTimer.current), []);
+  const forgetDayWithoutExpense = useEffectEvent(() => {
+    if (chosenDay !== null && !isBegun(typed.form)) typed.change({ chosenDay: null });
+  });
+  // biome-ignore lint/correctness/useExhaustiveDependencies: it is the new day that makes a trap of it
+  useEffect(() => forgetDayWithoutExpense(), [today]);
 
   const day = fixedDay ?? chosenDay ?? today;
   const selectedCategory = activeCategories.find(({ id }) => id === fields.categoryId) ?? null;
@@ -131,7 +136,7 @@ export function useExpenseEntry(
         categoryId: selectedCategory?.id ?? null,
         categoryLabel: label,
         amount,
-        dayKey: day,
+        dayKey: fixedDay ?? chosenDay ?? undefined,
         // A detail belongs to its category; without one it is not on the screen either.
         note: selectedCategory && normalizeOptionalText(fields.detail),
       });

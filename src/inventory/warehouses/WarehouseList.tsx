@@ -9,6 +9,7 @@ import { Button } from '../../ui/Button';
 import { Field } from '../../ui/Field';
 import { ListRow, RowLine } from '../../ui/ListRow';
 import { useLocale } from '../../ui/LocaleProvider';
+import { showWhole } from '../../ui/show-whole';
 import { useSingleRun } from '../../ui/use-single-run';
 import { useText } from '../../ui/use-text';
 import { createContainerLocation, swapLocations } from '../stock/location-mutators';
@@ -130,7 +131,11 @@ function NewWarehouse() {
           {t('mobileStorage.create.action')}
         </Button>
       </form>
-      {failure && <Alert className="mt-3">{failureText('mobileStorage.create.failed', failure)}</Alert>}
+      {failure && (
+        <Alert ref={showWhole} className="mt-3 scroll-mb-4">
+          {failureText('mobileStorage.create.failed', failure)}
+        </Alert>
+      )}
     </Band>
   );
 }

@@ -10,6 +10,7 @@ import { IconButton } from '../../ui/IconButton';
 import { ArrowUpIcon, TrashIcon } from '../../ui/icons';
 import { useLocale } from '../../ui/LocaleProvider';
 import { StepPill } from '../../ui/Stepper';
+import { showWhole } from '../../ui/show-whole';
 import { classNames } from '../../ui/styles';
 import { TextLimitHint } from '../../ui/TextLimitHint';
 import { useSingleRun } from '../../ui/use-single-run';
@@ -104,7 +105,11 @@ export function WarehouseRow({ location, deletion, canMoveUp, canMoveDown, onSwa
           </p>
         )}
       </div>
-      {failure && <Alert className="mt-2">{failureText('mobileStorage.error.actionFailed', failure)}</Alert>}
+      {failure && (
+        <Alert ref={showWhole} className="mt-2 scroll-mb-4">
+          {failureText('mobileStorage.error.actionFailed', failure)}
+        </Alert>
+      )}
       {isAskingToDelete && (
         <ConfirmSheet
           title={label}

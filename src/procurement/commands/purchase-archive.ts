@@ -95,7 +95,7 @@ function offsetsOf(
         purchaseId: bundle.purchase.id,
         purchaseLineId,
         kind: 'manual',
-        dayKey: toDayKey(createdAt),
+        dayKey: toDayKey(Date.now()),
         quantityDeltaPieces: 0,
         amountLocalDelta: subtractSafeIntegers(0, amountLocal),
         locationId: null,

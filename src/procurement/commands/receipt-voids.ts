@@ -1,4 +1,5 @@
 import type { LocalPendingChange } from '../../domain/commands/sync-records';
+import { toDayKey } from '../../domain/format/days';
 import { addSafeIntegers, subtractSafeIntegers } from '../../domain/format/integers';
 import {
   type ProcurementCargoItem,
@@ -131,6 +132,7 @@ async function takeOutOfStock(
     variantId,
     locationId,
     lotId,
+    dayKey: toDayKey(Date.now()),
     movementType: 'adjustment',
     quantityDelta: -receivedQuantityPieces,
     reason: 'count-correction',

@@ -6,6 +6,7 @@ import { posDatabase } from '../../store/database';
 import { testId, testNow } from '../../store/test-device';
 import { closeDevice } from '../../sync/test-modes';
 import { saveCargo } from './cargoes';
+import { archivePurchase } from './purchase-archive';
 import { voidPurchaseReceipt } from './receipt-voids';
 import {
   correct,
@@ -113,6 +114,17 @@ describe.each(['demo', 'owner'] as const)('%s', (mode) => {
     await expect(voidPurchaseReceipt(receiptId)).rejects.toThrow(
       'Сначала аннулируйте более поздние приемки.',
     );
+  });
+
+  test('a purchase that was ordered on a phone days ahead is taken back today', async () => {
+    vi.setSystemTime(testNow + 3 * 86_400_000);
+    const line = await order(linked);
+    vi.setSystemTime(testNow);
+    await voidPurchaseReceipt(await receive(line, 10));
+    await archivePurchase(line.purchaseId, 'Дубль', { offsetSupplierBalance: true });
+    const { stockMovements, corrections } = await readBooks();
+    const returned = stockMovements.filter(({ quantityDelta }) => quantityDelta < 0);
+    expect([...returned, ...corrections].map(({ dayKey }) => dayKey)).toEqual([today(), today()]);
   });
 
   test('goods received into the wrong product can be received anew, as a product of their own', async () => {

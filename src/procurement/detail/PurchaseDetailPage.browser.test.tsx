@@ -1,4 +1,4 @@
-import { afterEach, expect, test } from 'vitest';
+import { afterEach, expect, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import type { SyncMutation } from '../../domain/commands/sync-records';
 import { closePageInTest, openPageInTest } from '../../session/page-in-test';
@@ -95,6 +95,16 @@ test('pieces that came on top are written with their plus', async () => {
   await expect.element(dialog).not.toBeInTheDocument();
   const corrected = (await readBooks()).corrections.map((correction) => correction.quantityDeltaPieces);
   expect(corrected).toEqual([5, -5]);
+});
+
+test('a correction whose sheet lay open overnight is of today', async () => {
+  await openProcurementShop('demo');
+  openPurchase((await order()).purchaseId);
+  await button(/^Действия со строкой/).click();
+  await button('Корректировка').click();
+  vi.setSystemTime(Date.now() + 86_400_000);
+  window.dispatchEvent(new Event('focus'));
+  await expect.element(dialog.getByLabelText('Дата')).toHaveValue(today());
 });
 
 test('a search whose field has gone hides nothing', async () => {

@@ -1,5 +1,5 @@
 import { useParams } from 'react-router';
-import { afterEach, beforeEach, expect, test } from 'vitest';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { addDaysToDayKey, toDayKey } from '../../domain/format/days';
 import { buildStoreLocation } from '../../domain/records/locations';
@@ -116,6 +116,28 @@ test('a search that finds nothing of the chosen supplier goes back to all of the
   await expect.element(button('Все поставщики 2')).toHaveAttribute('aria-pressed', 'true');
   expect(page.getByRole('article').elements()).toHaveLength(2);
 });
+
+test.each([
+  ['receiving', 'Недостача', 'Дата недостачи'],
+  ['suppliers', 'Оплата', 'Дата оплаты'],
+])(
+  'a form in "%s" that lay open overnight is of today, unless its day was chosen',
+  async (tabName, action, label) => {
+    await orderFromTwo();
+    openPurchases(`/purchases?tab=${tabName}`);
+    await button(action).first().click();
+    const day = page.getByLabelText(label);
+    for (const nights of [0, 1]) {
+      vi.setSystemTime(testNow + nights * 86_400_000);
+      window.dispatchEvent(new Event('focus'));
+      await expect.element(day).toHaveValue(addDaysToDayKey(today, nights));
+    }
+    await day.fill(yesterday);
+    vi.setSystemTime(testNow + 2 * 86_400_000);
+    window.dispatchEvent(new Event('focus'));
+    await expect.element(day).toHaveValue(yesterday);
+  },
+);
 
 test('goods that all lie in a cargo are shown the way there', async () => {
   await posDatabase.suppliers.put(testSupplier());

@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { formatDayKey } from '../../domain/format/dates';
-import { type DayKey, toDayKey } from '../../domain/format/days';
+import type { DayKey } from '../../domain/format/days';
 import { formatScaledAmountWithCurrency } from '../../domain/format/scaled-decimals';
 import type { SupplierCurrency } from '../../domain/records/procurement';
 import { AmountRow } from '../../ui/AmountRow';
@@ -8,6 +8,7 @@ import { DateInputField } from '../../ui/DateInputField';
 import { FormSheet } from '../../ui/FormSheet';
 import { useLocale } from '../../ui/LocaleProvider';
 import { Money } from '../../ui/Money';
+import { useLiveTodayDayKey } from '../../ui/use-live-today-day-key';
 import { useSheetSubmit } from '../../ui/use-sheet-submit';
 import { useText } from '../../ui/use-text';
 import { reverseSupplierPayment } from '../commands/supplier-payments';
@@ -24,7 +25,8 @@ interface PaymentReversalSheetProps {
 export function PaymentReversalSheet({ payment, currency, onClose }: PaymentReversalSheetProps) {
   const { locale } = useLocale();
   const t = useText(translateSupplierText);
-  const [dayKey, setDayKey] = useState<DayKey | ''>(() => toDayKey(Date.now()));
+  const today = useLiveTodayDayKey();
+  const [dayKey = today, setDayKey] = useState<DayKey | ''>();
   const [reason, setReason] = useState('');
   const submit = useSheetSubmit({
     save: () => reverseSupplierPayment({ paymentId: payment.supplierPaymentId ?? '', dayKey, note: reason }),

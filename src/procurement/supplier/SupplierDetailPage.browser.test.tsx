@@ -1,10 +1,11 @@
-import { afterEach, expect, test } from 'vitest';
+import { afterEach, expect, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
+import { toDayKey } from '../../domain/format/days';
 import { closePageInTest, openPageInTest } from '../../session/page-in-test';
 import { posDatabase } from '../../store/database';
 import { demoSupplierIds } from '../../store/demo/demo-purchases';
 import { seedDemoData } from '../../store/demo/seed-demo-data';
-import { testId } from '../../store/test-device';
+import { testId, testNow } from '../../store/test-device';
 import { closeDevice, openDevice } from '../../sync/test-modes';
 import { answerRequests } from '../../sync/test-network';
 import { saveSupplier } from '../commands/suppliers';
@@ -39,6 +40,16 @@ test('two quick taps take a payment back once, and its amount is owed again', as
   expect(button('Сторнировать').elements()).toHaveLength(1);
   const payments = await posDatabase.supplierPayments.toArray();
   expect(payments.filter(({ kind }) => kind === 'reversal')).toHaveLength(1);
+});
+
+test('a payment whose sheet lay open overnight is taken back today', async () => {
+  await openDevice('demo');
+  await seedDemoData();
+  openAccount(demoSupplierIds.china);
+  await button('Сторнировать').last().click();
+  vi.setSystemTime(testNow + 86_400_000);
+  window.dispatchEvent(new Event('focus'));
+  await expect.element(page.getByLabelText('Дата сторно')).toHaveValue(toDayKey(Date.now()));
 });
 
 test('a refused change says why and keeps what was typed', async () => {

@@ -113,6 +113,17 @@ test.each<[string, SaleType, Partial<FinalizeRequest>, object]>([
   },
 );
 
+test('a refused sale keeps the day on which its goods went, also when it waits in its cart overnight', async () => {
+  const draft = await fillWholeDraft('wholesale');
+  const checkout = { draftId: draft.id, paymentAmountNow: 0, paymentMethod: null };
+  await finalizeSale(checkout);
+  const { id, command } = await refuseNewest();
+  await discardFailedMutation(id, () => returnCart(command));
+  vi.setSystemTime(Date.now() + 86_400_000);
+  await finalizeSale(checkout);
+  expect((await readShop()).sales).toMatchObject([{ dayKey: draft.dayKey }]);
+});
+
 test('what was sold to a refused newcomer stands open again for another customer', async () => {
   const newcomer = sampleCustomer({ id: testId(77) });
   const payload = { customer: newcomer };

@@ -3,7 +3,6 @@ import { withDraftLines } from '../../accounting/drafts/draft-rules';
 import { writeManualDayKey } from '../../accounting/drafts/manual-days';
 import { sumAmounts } from '../../accounting/ledger/customer-ledger';
 import type { SaleFinalizePayload } from '../../domain/commands/sale-commands';
-import { toDayKey } from '../../domain/format/days';
 import { toMoneyInputText } from '../../domain/format/money';
 import type { SaleDraft } from '../../domain/records/sale-drafts';
 import { posDatabase } from '../../store/database';
@@ -19,16 +18,15 @@ import { startingEntries } from './finalize-sheet-model';
 /** Runs in the transaction that gives the command up. Its goods went on its day, whenever it is sold again. */
 export async function returnCart({ type, payload }: CartCommand): Promise<SaleDraft> {
   const sold = type === 'sale.replace' ? payload.replacementRecords : payload;
-  const now = Date.now();
   const { finalizedDraft } = sold;
   const customerId = await knownCustomerId(finalizedDraft);
   const opened = withDraftLines(
     { ...finalizedDraft, customerId, status: 'draft' },
     finalizedDraft.lines,
-    now,
+    Date.now(),
   );
   const draft = inReachableStore(opened, (await readSyncState())?.visibilityIdentity ?? null);
-  writeManualDayKey(draft.id, draft.dayKey === toDayKey(now) ? null : draft.dayKey);
+  writeManualDayKey(draft.id, draft.dayKey);
   keepCheckoutEntries(draft, checkoutEntriesOf(sold));
   await posDatabase.saleDrafts.put(draft);
   return draft;

@@ -1,12 +1,16 @@
-import { afterEach, expect, test } from 'vitest';
+import { afterEach, expect, test, vi } from 'vitest';
 import { closeShop, fillDraft, openShop, shopVariant } from '../../accounting/accounting-fixtures';
-import { findSaleDraft, removeSaleDraftLine } from '../../accounting/drafts/draft-store';
+import {
+  findSaleDraft,
+  removeSaleDraftLine,
+  updateSaleDraftDetails,
+} from '../../accounting/drafts/draft-store';
 import { finalizeSale } from '../../accounting/finalize/finalize-sale';
 import { openCorrectionDraft } from '../../accounting/voids/corrections';
 import { sampleProduct } from '../../domain/commands/sample-records';
 import { posDatabase } from '../../store/database';
 import { computeCurrentStoreContext } from '../../store/store-context';
-import { testId } from '../../store/test-device';
+import { testId, testNow } from '../../store/test-device';
 import { loadSaleDraftPageData } from './sale-page-records';
 
 afterEach(closeShop);
@@ -34,4 +38,17 @@ test('a correction without goods still knows its sale, which waits for the serve
   const emptied = await loadSaleDraftPageData(correctionId, await computeCurrentStoreContext());
   expect(emptied.draft?.lines).toEqual([]);
   expect(emptied.correctionSourceData?.sale.id).toBe(saleId);
+});
+
+test.each([
+  ['was hours ahead and is put right', 3 * 3_600_000, 0],
+  ['has forgotten the year', 0, 60_000 - testNow],
+])('the cart that was worked on last opens although the clock %s', async (_, beforeMs, afterMs) => {
+  await openShop('demo');
+  const [first, last] = [await fillDraft(), await fillDraft()];
+  vi.setSystemTime(testNow + beforeMs);
+  await updateSaleDraftDetails({ draftId: first, note: 'Заберёт вечером' });
+  vi.setSystemTime(testNow + afterMs);
+  await updateSaleDraftDetails({ draftId: last, note: 'Ждёт у кассы' });
+  expect((await loadSaleDraftPageData(null, null)).latestDraftId).toBe(last);
 });

@@ -3,6 +3,7 @@ import { loadOpenSaleDrafts } from '../../accounting/drafts/draft-store';
 import { loadWithMainVariants } from '../../accounting/drafts/merged-variants';
 import { type CustomerLedgers, loadCustomerLedger } from '../../customers/balances/load-customer-ledger';
 import type { LocalPendingChange } from '../../domain/commands/sync-records';
+import { toDayKey } from '../../domain/format/days';
 import type { Payment, PaymentAllocation } from '../../domain/records/payments';
 import type { Product, ProductVariant } from '../../domain/records/products';
 import { isCorrectionDraft, isOpenSaleDraft, type SaleDraft } from '../../domain/records/sale-drafts';
@@ -67,7 +68,7 @@ export async function loadSaleDraftPageData(
 ): Promise<SaleDraftPageData> {
   const [openDrafts, currentStoreContext] = await Promise.all([loadOpenSaleDrafts(), currentStore]);
   const activeDrafts = filterDraftsToCurrentStore(openDrafts, currentStoreContext).sort(
-    (left, right) => left.updatedAt - right.updatedAt,
+    (left, right) => editedAt(left) - editedAt(right),
   );
   // After a day without a connection thousands wait, and an empty cart needs none of them to open. An emptied correction
   // still names its sale, which may be one of them.
@@ -96,6 +97,11 @@ export async function loadSaleDraftPageData(
     customerData,
     catalogData,
   };
+}
+
+/** What was edited on a later day than today was so before the phone forgot the date. */
+function editedAt({ updatedAt }: SaleDraft): number {
+  return toDayKey(updatedAt) > toDayKey(Date.now()) ? 0 : updatedAt;
 }
 
 function filterDraftsToCurrentStore(

@@ -44,8 +44,11 @@ export function loadRequeuedMutations(): Promise<SyncMutation[]> {
     .toArray();
 }
 
-/** 0 when nothing is unresolved. Reads one record of each status, as it runs before every command. */
-export async function newestUnresolvedCreationTime(): Promise<number> {
+/**
+ * 0 when nothing is unresolved. Reads one record of each status, as it runs before every command. Whoever counts once a
+ * refusal has shown no longer counts what was refused, so the time at which it showed matters too.
+ */
+export async function newestUnresolvedTime(): Promise<number> {
   const { syncMutations } = posDatabase;
   const newestOf = (status: MutationStatus) =>
     syncMutations
@@ -55,7 +58,10 @@ export async function newestUnresolvedCreationTime(): Promise<number> {
   const newest = await posDatabase.transaction('r', syncMutations, () =>
     Promise.all(unresolvedMutationStatuses.map(newestOf)),
   );
-  return Math.max(0, ...newest.map((mutation) => mutation?.createdAt ?? 0));
+  return Math.max(
+    0,
+    ...newest.flatMap((mutation) => [mutation?.createdAt ?? 0, mutation?.authoritativeRefreshAt ?? 0]),
+  );
 }
 
 /** The table and id of a row, as one text. */

@@ -55,6 +55,17 @@ test('a command is younger than every waiting one, even when the clock forgot it
   ]);
 });
 
+test('what is entered after a refusal has shown is younger than that, although the clock was put back', async () => {
+  const shownAt = testNow + 9 * 3_600_000;
+  const refusal = {
+    createdAt: shownAt - 60_000,
+    status: 'rejected',
+    authoritativeRefreshAt: shownAt,
+  } as const;
+  await posDatabase.syncMutations.put(storedMutation({}, { id: testId(20), ...refusal }));
+  expect((await buildSyncCommand(deleteExpense)).createdAt).toBe(shownAt + 1);
+});
+
 test('records of a store-scoped command get the current store unless they name one', async () => {
   const create = (storeId?: string) =>
     buildSyncCommand({ type: 'expense.create', payload: { expense: { ...expense, storeId } } });

@@ -10,7 +10,7 @@ import { generateUuid } from '../../domain/records/ids';
 import type { AuthSession } from '../../domain/records/session';
 import { posDatabase } from '../../store/database';
 import { saveResolvedStoreContext } from '../../store/store-context';
-import { newestUnresolvedCreationTime } from './mutation-store';
+import { newestUnresolvedTime } from './mutation-store';
 import { enqueueSyncCommand, type SyncEnqueueRequest } from './queue';
 import { stampStoreIdInCommandPayload, storeScopedCommandTypes } from './store-stamp';
 import { loadAuthSession, loadOrCreateSyncState, NotSignedInError } from './sync-state';
@@ -78,7 +78,7 @@ let lastCommandTimestamp = 0;
  * when the phone's clock was set back or forgot itself while the app was closed.
  */
 export async function nextCommandTimestamp(): Promise<number> {
-  const newestWaiting = await newestUnresolvedCreationTime();
+  const newestWaiting = await newestUnresolvedTime();
   lastCommandTimestamp = Math.max(Date.now(), lastCommandTimestamp + 1, newestWaiting + 1);
   return lastCommandTimestamp;
 }

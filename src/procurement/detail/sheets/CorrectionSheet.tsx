@@ -1,6 +1,6 @@
 import { Diff } from 'lucide-react';
 import { useState } from 'react';
-import { type DayKey, toDayKey } from '../../../domain/format/days';
+import type { DayKey } from '../../../domain/format/days';
 import { requireNumber } from '../../../domain/format/typed-numbers';
 import { UnconfirmedStoreNotice } from '../../../inventory/UnconfirmedStoreNotice';
 import { DateInputField } from '../../../ui/DateInputField';
@@ -8,6 +8,7 @@ import { FormSheet } from '../../../ui/FormSheet';
 import { IconButton } from '../../../ui/IconButton';
 import { NumberField } from '../../../ui/NumberField';
 import { SelectField } from '../../../ui/SelectField';
+import { useLiveTodayDayKey } from '../../../ui/use-live-today-day-key';
 import { useSheetSubmit } from '../../../ui/use-sheet-submit';
 import { useText } from '../../../ui/use-text';
 import { correctProcurement } from '../../commands/corrections';
@@ -26,7 +27,8 @@ interface CorrectionSheetProps {
 export function CorrectionSheet({ view, row, syncRefusal, onClose }: CorrectionSheetProps) {
   const t = useText(translatePurchaseDetailText);
   const { places = [], unconfirmedStoreFor } = useReceivingPlaces();
-  const [dayKey, setDayKey] = useState<DayKey | ''>(() => toDayKey(Date.now()));
+  const today = useLiveTodayDayKey();
+  const [dayKey = today, setDayKey] = useState<DayKey | ''>();
   const [quantity, setQuantity] = useState('');
   const [amount, setAmount] = useState('');
   const [chosenLocationId, setLocationId] = useState(row.receipts[0]?.locationId ?? null);

@@ -1,7 +1,7 @@
 import { useState } from 'react';
-import { toDayKey } from '../../../domain/format/days';
 import { requireNumber } from '../../../domain/format/typed-numbers';
 import { useLocale } from '../../../ui/LocaleProvider';
+import { useLiveTodayDayKey } from '../../../ui/use-live-today-day-key';
 import { type SheetSubmit, useSheetSubmit } from '../../../ui/use-sheet-submit';
 import type { SingleRun } from '../../../ui/use-single-run';
 import { recordPurchaseShortage } from '../../commands/shortages';
@@ -33,11 +33,9 @@ export interface ShortageOptions {
 
 export function useShortage({ openedRow, overview, guard, onClose }: ShortageOptions): ShortageState {
   const { locale } = useLocale();
-  const [fields, setFields] = useState<ShortageFields>(() => ({
-    dayKey: toDayKey(Date.now()),
-    quantity: null,
-    note: '',
-  }));
+  const today = useLiveTodayDayKey();
+  const [typed, setTyped] = useState<Partial<ShortageFields>>({});
+  const fields = { dayKey: today, quantity: null, note: '', ...typed };
   const { purchaseId, purchaseLineId } = openedRow;
   const row = overview.transitLineRows.find((line) => line.purchaseLineId === purchaseLineId);
   const freePieces = row?.unassignedQuantityPieces ?? 0;
@@ -46,7 +44,7 @@ export function useShortage({ openedRow, overview, guard, onClose }: ShortageOpt
     fields,
     quantityText,
     freePieces,
-    change: (typed) => setFields((current) => ({ ...current, ...typed })),
+    change: (more) => setTyped((current) => ({ ...current, ...more })),
     submit: useSheetSubmit({
       guard,
       save: () =>

@@ -1,8 +1,8 @@
 import { useState } from 'react';
-import { toDayKey } from '../../../domain/format/days';
 import { scaledDecimalToText } from '../../../domain/format/scaled-decimals';
 import { requireNumber } from '../../../domain/format/typed-numbers';
 import { useLocale } from '../../../ui/LocaleProvider';
+import { useLiveTodayDayKey } from '../../../ui/use-live-today-day-key';
 import { type SheetSubmit, useSheetSubmit } from '../../../ui/use-sheet-submit';
 import type { SingleRun } from '../../../ui/use-single-run';
 import { createSupplierPayment } from '../../commands/supplier-payments';
@@ -38,10 +38,12 @@ export function useSupplierPayment({
   onClose,
 }: SupplierPaymentOptions): SupplierPaymentState {
   const { locale } = useLocale();
-  const [fields, setFields] = useState(() => ({ dayKey: toDayKey(Date.now()), amount: '', note: '' }));
+  const today = useLiveTodayDayKey();
+  const [typed, setTyped] = useState<Partial<PaymentFields>>({});
+  const fields = { dayKey: today, amount: '', note: '', ...typed };
   const { supplierId } = openedSupplier;
   const supplier = overview.supplierRows.find((row) => row.supplierId === supplierId) ?? openedSupplier;
-  const change = (typed: Partial<PaymentFields>) => setFields((current) => ({ ...current, ...typed }));
+  const change = (more: Partial<PaymentFields>) => setTyped((current) => ({ ...current, ...more }));
   return {
     supplier,
     fields,

@@ -3,6 +3,7 @@ import { Alert } from '../../../ui/Alert';
 import { Button } from '../../../ui/Button';
 import { Disclosure } from '../../../ui/Disclosure';
 import { ButtonRow } from '../../../ui/ListRow';
+import { showWhole } from '../../../ui/show-whole';
 import { classNames } from '../../../ui/styles';
 import { useText } from '../../../ui/use-text';
 import type { DuplicateMerge } from '../actions/use-duplicate-merge';
@@ -63,7 +64,11 @@ function MergePanel({ targetLabel, isLoading, isMerging, errorText, openPicker, 
       >
         {t('mobileProductDetail.management.merge.action')}
       </Button>
-      {errorText && <Alert className="mt-3">{errorText}</Alert>}
+      {errorText && (
+        <Alert ref={showWhole} className="mt-3 scroll-mb-4">
+          {errorText}
+        </Alert>
+      )}
     </>
   );
 }

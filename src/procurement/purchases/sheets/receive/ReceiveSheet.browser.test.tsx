@@ -228,8 +228,9 @@ test('giving up the wrong goods leads to those of the line’s name, as the rece
   expect((await readBooks()).onHand.get(testId(78))).toBe(5);
 });
 
-test('the owner finds the goods among those of the catalogue, with their colour and prices', async () => {
+test('the owner finds the goods in the catalogue, with the colour and prices that he has not typed', async () => {
   await openProcurementShop('demo');
+  await receive(await order(linked), 30);
   await posDatabase.productVariants.add({
     ...shopVariant,
     id: testId(78),
@@ -239,6 +240,9 @@ test('the owner finds the goods among those of the catalogue, with their colour 
   await order({ modelName: 'Рубашка' });
   view = await renderPurchaseSheets();
   await openReceive();
+  await field('Цена опт (UZS)').fill('85000');
+  await page.getByText('Расчёт себестоимости').click();
+  await field('Курс USD / UZS').fill('12900');
   await page.getByText('Создать новый товар').click();
   await page
     .getByRole('dialog')
@@ -246,6 +250,8 @@ test('the owner finds the goods among those of the catalogue, with their colour 
     .getByRole('button', { name: /2512 Классик/ })
     .click();
   await expect.element(page.getByText('Для этого товара выберите точный цвет приёмки.')).toBeVisible();
-  await field('Цвет / вариант').selectOptions(testId(78));
+  for (const id of [shopVariant.id, testId(78)]) await field('Цвет / вариант').selectOptions(id);
   await expect.element(field('Цена розница (UZS)')).toHaveValue('99000');
+  await expect.element(field('Цена опт (UZS)')).toHaveValue('85000');
+  await expect.element(field('Курс USD / UZS')).toHaveValue('12900');
 });

@@ -106,12 +106,21 @@ export function useReceiveForm({
     onSaved: cancel,
   });
 
+  const isProductChosen = unsaved.form.existingProductId !== undefined;
+  const isActive = (variantId: string) =>
+    shownCatalogue.productVariants.some((variant) => variant.id === variantId && variant.isActive);
+  const { existingVariantId: chosenVariantId } = unsaved.form;
+  // Prices that were typed are meant for these pieces, also when their goods are chosen only afterwards. Those that
+  // stayed from other goods are not.
+  const clearedPrices = chosenVariantId === undefined || isActive(chosenVariantId) ? {} : proposedAnew;
+
   function chooseProduct(existingProductId: string) {
     change({
-      ...proposedAnew,
+      ...clearedPrices,
+      ...costOfLatestReceipt(row, existingProductId, overview),
+      ...(isProductChosen ? {} : unsaved.form),
       existingVariantId: undefined,
       existingProductId,
-      ...costOfLatestReceipt(row, existingProductId, overview),
     });
   }
 
@@ -141,7 +150,7 @@ export function useReceiveForm({
         receivedLooseQuantity: form.receivedLooseQuantity,
         ...typed,
       }),
-    isProductChosen: unsaved.form.existingProductId !== undefined,
+    isProductChosen,
     chooseProduct,
     resetProduct() {
       const namesake = findNamesake(row, shownCatalogue);
@@ -158,13 +167,10 @@ export function useReceiveForm({
       });
     },
     chooseVariant(existingVariantId) {
-      const isActive = shownCatalogue.productVariants.some(
-        (variant) => variant.id === existingVariantId && variant.isActive,
-      );
       const { wholesalePriceUzs, retailPriceUzs } = form;
       change({
         existingVariantId,
-        ...(isActive ? proposedAnew : { wholesalePriceUzs, retailPriceUzs }),
+        ...(isActive(existingVariantId) ? clearedPrices : { wholesalePriceUzs, retailPriceUzs }),
       });
     },
     submit,
