@@ -93,22 +93,31 @@ export type KnownVariantRows = KeptEntries<SearchableVariantRow | null>;
 
 /** One row for each product that can be chosen, in the order of their names. */
 export function indexVariantRows(
-  { locale = 'ru', ...sources }: VariantPickerSources,
+  sources: VariantPickerSources,
   known: KnownVariantRows = new Map(),
 ): SearchableVariantRow[] {
-  const context = { ...sources, locale };
-  const variantsByProduct = groupVariantsByProduct(sources.variants);
-  const entries = inOrderOfNames(locale)(sources.products).flatMap((product) => {
-    const variants = variantsByProduct.get(product.id) ?? [];
-    const madeOf = [product, ...variants, ...circumstancesOf(variants, context)];
-    return keptEntry(known, product.id, madeOf, () => buildEntry(product, variants, context)) ?? [];
-  });
+  const { products, locale = 'ru' } = sources;
+  const rowOf = variantRowMaker(sources, known);
   return sortByLocalizedLabel({
-    items: entries,
+    items: inOrderOfNames(locale)(products).flatMap((product) => rowOf(product) ?? []),
     labelOf: ({ row }) => nameWithCategory(row.productLabel, row.categoryLabel),
     stableKeyOf: ({ row }) => row.variantId,
     locale,
   });
+}
+
+/** The row of a product, null where it can't be chosen; it is made anew only when something in it has changed. */
+export function variantRowMaker(
+  { locale = 'ru', ...sources }: VariantPickerSources,
+  known: KnownVariantRows,
+): (product: Product) => SearchableVariantRow | null {
+  const context = { ...sources, locale };
+  const variantsByProduct = groupVariantsByProduct(sources.variants);
+  return (product) => {
+    const variants = variantsByProduct.get(product.id) ?? [];
+    const madeOf = [product, ...variants, ...circumstancesOf(variants, context)];
+    return keptEntry(known, product.id, madeOf, () => buildEntry(product, variants, context));
+  };
 }
 
 const nameWithCategory = (name: string, category: string | null) => (category ? `${name} ${category}` : name);

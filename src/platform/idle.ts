@@ -69,6 +69,27 @@ export async function pauseBehindScreen(): Promise<void> {
   while (performance.now() < Math.min(freeUntil, latest)) await waitMs(50);
 }
 
+const stepMs = 8;
+
+/**
+ * Long work on many items that nobody waits for yet, in steps so short that no tap has to. What it rests with between two
+ * of them answers whether the others are still wanted.
+ */
+export async function workInSteps<Item>(
+  items: readonly Item[],
+  work: (item: Item) => void,
+  rest: () => Promise<boolean>,
+): Promise<void> {
+  let stepEnd = 0;
+  for (const item of items) {
+    if (performance.now() >= stepEnd) {
+      if (!(await rest())) return;
+      stepEnd = performance.now() + stepMs;
+    }
+    work(item);
+  }
+}
+
 export function waitMs(delayMs: number): Promise<void> {
   return new Promise((done) => setTimeout(done, delayMs));
 }

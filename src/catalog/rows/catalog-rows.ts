@@ -96,14 +96,24 @@ export interface CatalogIndexSources
 /** The products that were not merged, in the order of their names. */
 export function indexCatalogRows(
   sources: CatalogIndexSources,
-  kept: KeptEntries<SearchableCatalogRow> = new Map(),
+  kept: KeptCatalogRows = new Map(),
 ): SearchableCatalogRow[] {
+  return inOrderOfNames(livingProducts(sources.products)).map(catalogRowMaker(sources, kept));
+}
+
+export type KeptCatalogRows = KeptEntries<SearchableCatalogRow>;
+
+/** The row of a product that was not merged; it is made anew only when something in it has changed. */
+export function catalogRowMaker(
+  sources: CatalogIndexSources,
+  kept: KeptCatalogRows,
+): (product: Product) => SearchableCatalogRow {
   const { products, variants, locations, stockSyncTrustByVariant } = sources;
   const variantsByProduct = groupVariantsByProduct(variants);
   const livingByProduct = groupVariantsByProduct(livingVariants(variants));
   const groupsByProduct = variantsByCanonicalProduct(products)(variants);
   const locationIds = locations.map(({ id }) => id).join(' ');
-  return inOrderOfNames(livingProducts(products)).map((product) => {
+  return (product) => {
     const ownVariants = variantsByProduct.get(product.id) ?? [];
     const living = livingByProduct.get(product.id) ?? [];
     const group = groupsByProduct.get(product.id) ?? [];
@@ -118,7 +128,7 @@ export function indexCatalogRows(
       row: { ...describeProduct(product, living), ...countGroup(group, sources), stockSyncTrust },
       texts: productSearchTexts(product, ownVariants),
     }));
-  });
+  };
 }
 
 type GroupQuantities = Pick<

@@ -6,7 +6,7 @@ import { loadOverlayPendingChanges } from '../../store/overlay';
 import { untilNobodyReads } from '../../ui/use-live-query';
 import { describedProducts, loadGoodsDescriptions } from '../attributes/described-products';
 import { goodsListAhead, isOwnersPhone } from './goods-list-ahead';
-import { prepareProductCatalogData } from './product-catalog-data';
+import { describeGoodsAhead, prepareProductCatalogData } from './product-catalog-data';
 
 /** Reads and counts before anybody asks, so that the first visit of the list is as quick as the next. */
 export async function prepareCatalog(): Promise<void> {
@@ -20,6 +20,7 @@ export async function prepareGoodsList(): Promise<void> {
   await loadSoldSums(pendingChanges, toDayKey(Date.now()));
   if (await isOwnersPhone()) await loadStockSums(pendingChanges);
   const { records, isOwner } = await goodsListAhead.renew();
+  await describeGoodsAhead(records, isOwner);
   await prepareProductCatalogData(records, { isOwner, locale: 'ru' });
 }
 

@@ -1,17 +1,23 @@
 import { computeStockAlerts, type StockAlerts } from '../../accounting/report/stock-alerts';
 import { lazily } from '../../domain/format/lazily';
-import type { KeptEntries } from '../../domain/kept-entries';
+import { livingProducts } from '../../domain/records/merged-goods';
 import type { StoreLocationAccess } from '../../domain/records/stores';
 import type { UiLocale } from '../../domain/text/translate';
 import { whileSameRows } from '../../domain/while-same-rows';
 import { resolveStockSources, type StockScope, type StockSources } from '../../inventory/stock-figures';
 import { withOtherStores } from '../../inventory/stock-overview';
 import type { TransferLineLabel, TransferRow } from '../../inventory/transfer-rows';
-import { pause } from '../../platform/idle';
+import { pause, workInSteps } from '../../platform/idle';
+import { untilNobodyReads } from '../../ui/use-live-query';
 import { untaggedProducts } from '../attributes/tagging-queue';
 import { buildTransferLineLabels, buildTransferRows, movableVariants } from '../transfer-rows';
 import type { CatalogIndex } from './catalog-listing';
-import { type CatalogIndexSources, indexCatalogRows, type SearchableCatalogRow } from './catalog-rows';
+import {
+  type CatalogIndexSources,
+  catalogRowMaker,
+  indexCatalogRows,
+  type KeptCatalogRows,
+} from './catalog-rows';
 import type { CatalogRecords } from './load-catalog-records';
 import { sortCatalogRowsByName } from './product-sort';
 import { soldQuantities } from './sold-quantities';
@@ -45,7 +51,7 @@ export interface TransferGoods {
 const resolveVisibleStock = whileSameRows(resolveStockSources);
 const resolveOwnStock = whileSameRows(resolveStockSources);
 const countSold = whileSameRows(soldQuantities);
-const keptRows: KeptEntries<SearchableCatalogRow> = new Map();
+const keptRows: KeptCatalogRows = new Map();
 const indexRows = whileSameRows((sources: CatalogIndexSources) => indexCatalogRows(sources, keptRows));
 
 /** An owner sees the whole business; a seller his store, and what lies elsewhere as far as the server tells him. */
@@ -56,15 +62,9 @@ export function buildProductCatalogData(
   const { products, variants, storeLocationAccess, currentStoreContext } = records;
   const { ownSources, businessSources } = stockSourcesOf(records, isOwner);
   const visibleSources = businessSources ?? ownSources;
-  const figures = resolveVisibleStock(visibleSources);
-  const rows = indexRows({
-    products,
-    variants,
-    locations: visibleSources.locations,
-    stockSyncTrustByVariant: records.stockSyncTrustByVariant,
-    figures,
-    sold: countSold(soldGoodsOf(records, isOwner)),
-  });
+  const indexSources = indexSourcesOf(records, isOwner);
+  const { figures } = indexSources;
+  const rows = indexRows(indexSources);
   const { stockByVariant } = businessSources ? resolveOwnStock(ownSources) : figures;
   return {
     hasArchive: records.withArchive,
@@ -93,12 +93,37 @@ export async function prepareProductCatalogData(
   records: CatalogRecords,
   options: { isOwner: boolean; locale: UiLocale },
 ): Promise<ProductCatalogData> {
-  const { ownSources, businessSources } = stockSourcesOf(records, options.isOwner);
+  await countGoods(records, options.isOwner);
+  return buildProductCatalogData(records, options);
+}
+
+/** All rows of the list, before anybody opens it. */
+export async function describeGoodsAhead(records: CatalogRecords, isOwner: boolean): Promise<void> {
+  await countGoods(records, isOwner);
+  const rowOf = catalogRowMaker(indexSourcesOf(records, isOwner), keptRows);
+  await workInSteps(livingProducts(records.products), rowOf, () => untilNobodyReads().then(() => true));
+}
+
+async function countGoods(records: CatalogRecords, isOwner: boolean): Promise<void> {
+  const { ownSources, businessSources } = stockSourcesOf(records, isOwner);
   resolveVisibleStock(businessSources ?? ownSources);
   await pause();
-  countSold(soldGoodsOf(records, options.isOwner));
+  countSold(soldGoodsOf(records, isOwner));
   await pause();
-  return buildProductCatalogData(records, options);
+}
+
+function indexSourcesOf(records: CatalogRecords, isOwner: boolean): CatalogIndexSources {
+  const { products, variants, stockSyncTrustByVariant } = records;
+  const { ownSources, businessSources } = stockSourcesOf(records, isOwner);
+  const visibleSources = businessSources ?? ownSources;
+  return {
+    products,
+    variants,
+    locations: visibleSources.locations,
+    stockSyncTrustByVariant,
+    figures: resolveVisibleStock(visibleSources),
+    sold: countSold(soldGoodsOf(records, isOwner)),
+  };
 }
 
 function soldGoodsOf({ currentStoreContext, sold, today }: CatalogRecords, isOwner: boolean) {

@@ -1,12 +1,7 @@
-import {
-  type CatalogRow,
-  indexCatalogRows,
-  type SearchableCatalogRow,
-} from '../../catalog/rows/catalog-rows';
+import { type CatalogRow, indexCatalogRows, type KeptCatalogRows } from '../../catalog/rows/catalog-rows';
 import { soldQuantities } from '../../catalog/rows/sold-quantities';
 import { groupVariantsByProduct } from '../../catalog/variant-labels';
 import { byId, groupBy } from '../../domain/collections';
-import type { KeptEntries } from '../../domain/kept-entries';
 import { livingProducts, livingVariants } from '../../domain/records/merged-goods';
 import { resolveStockSources } from '../../inventory/stock-figures';
 import { pause } from '../../platform/idle';
@@ -32,7 +27,7 @@ export interface RecommendationBasis
 }
 
 /** After a sale only the goods sold are described anew. */
-const keptRows: KeptEntries<SearchableCatalogRow> = new Map();
+const keptRows: KeptCatalogRows = new Map();
 
 /** Describes thousands of goods, so it lets the phone answer taps between its steps. */
 export async function buildRecommendationBasis({

@@ -4,6 +4,7 @@ import {
   indexVariantRows,
   type KnownVariantRows,
   searchVariantRows,
+  variantRowMaker,
 } from '../../catalog/variant-picker-rows';
 import { lazily } from '../../domain/format/lazily';
 import type { MoneyConfig } from '../../domain/format/money';
@@ -11,7 +12,7 @@ import type { SaleType } from '../../domain/records/sales';
 import type { LocalCurrentStoreContext } from '../../domain/records/session';
 import type { UiLocale } from '../../domain/text/translate';
 import { resolveStockSources } from '../../inventory/stock-figures';
-import { whenIdle } from '../../platform/idle';
+import { pauseBehindScreen, untilIdle, whenIdle, workInSteps } from '../../platform/idle';
 import { useLiveQuery } from '../../ui/use-live-query';
 import { loadVariantPickerCatalog } from './sale-page-records';
 
@@ -43,20 +44,36 @@ export function useVariantPickerRows({
     null,
   );
   const [known] = useState<KnownVariantRows>(() => new Map());
+  const sourcesOf = useMemo(
+    () =>
+      lazily(() => catalog && { ...catalog, ...resolveStockSources(catalog), saleType, locale, moneyConfig }),
+    [catalog, saleType, locale, moneyConfig],
+  );
   const indexRows = useMemo(
     () =>
-      lazily(
-        () =>
-          catalog &&
-          indexVariantRows(
-            { ...catalog, ...resolveStockSources(catalog), saleType, locale, moneyConfig },
-            known,
-          ),
-      ),
-    [catalog, saleType, locale, moneyConfig, known],
+      lazily(() => {
+        const sources = sourcesOf();
+        return sources && indexVariantRows(sources, known);
+      }),
+    [sourcesOf, known],
   );
   // After a sale the next customer waits already: his goods are found at once.
-  useEffect(() => whenIdle(indexRows, 2_000), [indexRows]);
+  useEffect(() => {
+    let isWanted = true;
+    void prepareRows();
+    return () => {
+      isWanted = false;
+    };
+
+    async function prepareRows() {
+      await untilIdle(2_000);
+      const sources = isWanted && sourcesOf();
+      if (!sources) return;
+      const rest = () => pauseBehindScreen().then(() => isWanted);
+      await workInSteps(sources.products, variantRowMaker(sources, known), rest);
+      if (isWanted) indexRows();
+    }
+  }, [sourcesOf, indexRows, known]);
   return useMemo(() => {
     const index = isOpen ? indexRows() : null;
     return index && searchVariantRows(index, query);
