@@ -13,6 +13,8 @@ export interface KeyValueStore {
 
 /** What somebody has begun and not saved yet; it goes with his data, so that the next one does not find it. */
 export const unfinishedWorkPrefix = 'quillet:unfinished:';
+/** Among it what was chosen for open carts; all else are forms. */
+export const cartChoicesKey = `${unfinishedWorkPrefix}sale-drafts:v1`;
 /** What was typed into an open cart and is not in the database yet goes with it as well. */
 export const openCartPrefix = 'quillet:sale-draft-';
 /** What the chat about the goods was taught, and what was postponed there; each business finds its own again. */

@@ -16,7 +16,7 @@ import { appSettingsSchema } from '../domain/records/app-settings';
 import { buildStoreLocation, defaultStoreLocationId } from '../domain/records/locations';
 import { setPhoneDemoEnabled } from '../platform/run-mode';
 import { posDatabase } from '../store/database';
-import { clearDevice } from '../store/test-device';
+import { clearDevice, signInOnDevice, testSession } from '../store/test-device';
 import { uiLocaleStorageKey } from '../ui/locale-choice';
 import { type RenderedView, renderInTest } from '../ui/render-in-test';
 import { SalesNewPage } from './SalesNewPage';
@@ -60,7 +60,7 @@ afterEach(() => {
   localStorage.clear();
 });
 
-async function openPage() {
+function showPage() {
   const router = createMemoryRouter(
     [
       { path: '/sales/new', Component: SalesNewPage },
@@ -69,6 +69,11 @@ async function openPage() {
     { initialEntries: ['/sales/new'] },
   );
   view = renderInTest(<RouterProvider router={router} />);
+  return router;
+}
+
+async function openPage() {
+  const router = showPage();
   await expect.element(button(/^(Увеличить количество|Miqdorni oshirish)/)).toBeVisible();
   return router;
 }
@@ -208,6 +213,14 @@ test('who sells the same again reads why it is refused, also in Uzbek', async ()
   await button('Savdoni rasmiylashtirish').click();
   await button('Toʻlash').click();
   await expect.element(page.getByRole('alert')).toHaveTextContent('xuddi shunday savdo bugun');
+});
+
+test('a seller without a store reads why he can not sell, also in Uzbek', async () => {
+  await signInOnDevice(testSession({ role: 'seller' }));
+  await posDatabase.stores.clear();
+  localStorage.setItem(uiLocaleStorageKey, 'uz-Latn');
+  showPage();
+  await expect.element(page.getByRole('alert')).toHaveTextContent(/^Savdo ochishdan oldin faol doʻkonni/);
 });
 
 test('nothing is sold for a price that is not stored', async () => {

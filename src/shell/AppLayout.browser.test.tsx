@@ -1,11 +1,12 @@
 import { createMemoryRouter, RouterProvider, useLocation } from 'react-router';
-import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { newSaleDraft } from '../accounting/drafts/draft-rules';
 import { isCustomerCreditReturnKnownReady } from '../accounting/payments/customer-credit-gate';
 import { sampleCustomer } from '../domain/commands/sample-records';
 import type { LocalCurrentStoreContext } from '../domain/records/session';
 import { startFakeNativeShell } from '../platform/fake-native-shell';
+import { persistentStore, unfinishedWorkPrefix } from '../platform/key-value-store';
 import type { SyncContextValue } from '../session/SyncProvider';
 import { SessionInTest } from '../session/session-in-test';
 import { requestLogout } from '../session/shell-requests';
@@ -26,6 +27,7 @@ import { answerRequests } from '../sync/test-network';
 import { salePayload } from '../sync/test-refusals';
 import { BottomSheet } from '../ui/BottomSheet';
 import { type RenderedView, renderInTest } from '../ui/render-in-test';
+import { returnToForm } from '../ui/use-unsaved-form';
 import { PwaUpdateProvider } from '../update/PwaUpdateProvider';
 import { ApkUpdateProvider } from '../update/package/ApkUpdateProvider';
 import { screensInLayout } from './layout-route';
@@ -188,6 +190,15 @@ test('the question before a sign-out names the carts that go with it', async () 
   await expect.element(warning).toHaveTextContent(/черновики удалятся:.*Азиз450.000 сум/);
   await expect.element(warning).toHaveTextContent(/0 товаров70.000 сум/);
   expect(warning.getByRole('listitem').elements()).toHaveLength(2);
+});
+
+test('the question before a sign-out tells of a form that goes with it', async () => {
+  returnToForm({ name: 'purchase:v1', form: {}, path: '/purchases', recordIds: [] });
+  onTestFinished(() => void persistentStore.removeAllUnder(unfinishedWorkPrefix));
+  await openApp();
+  requestLogout();
+  const warning = sheet('Выйти из аккаунта?').getByRole('status');
+  await expect.element(warning).toHaveTextContent('Несохранённые формы удалятся.');
 });
 
 test('the sync sheet lists what the server does not take, and does not blame the connection', async () => {

@@ -37,7 +37,7 @@ export function refused(
 ): UnresolvedMutationView {
   const mutation = storedMutation(command, { id: testId(10), status: 'rejected', ...fields });
   const known = { pendingChanges: [], recordOf: () => null, authorName: null, waiting: [] };
-  return { ...mutation, ...known, isSourceGone: false };
+  return { ...mutation, ...known, isSourceGone: false, isOfFormerStore: false };
 }
 
 /** A phone that has these records, and no others. */

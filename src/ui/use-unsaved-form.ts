@@ -2,6 +2,7 @@ import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { z } from 'zod';
 import { StorageFullError } from '../platform/full-storage';
 import {
+  cartChoicesKey,
   persistentStore,
   subscribeToOtherWindows,
   tellThisWindow,
@@ -92,6 +93,11 @@ export function returnToForm({ name, form }: ReturnedForm): void {
 /** Something stands there that the server has refused. */
 export function isReturnedForm(name: string): boolean {
   return persistentStore.read(returnedKeyOf(storageKeyOf(name))) !== null;
+}
+
+/** They exist on this phone only, and go with whoever signs out. */
+export function hasUnsavedForms(): boolean {
+  return persistentStore.readAllUnder(unfinishedWorkPrefix).some(([key]) => key !== cartChoicesKey);
 }
 
 function removeForm(storageKey: string): void {

@@ -10,6 +10,7 @@ import {
 } from '../../domain/records/sale-drafts';
 import type { SaleType } from '../../domain/records/sales';
 import type { LocalCurrentStoreContext } from '../../domain/records/session';
+import { TranslatedError } from '../../domain/text/validation-texts';
 import { posDatabase } from '../../store/database';
 import { loadOverlayPendingChanges } from '../../store/overlay';
 import { writeWithRoom } from '../../store/row-packs';
@@ -114,11 +115,14 @@ export async function adoptDraftIntoStore(
   });
 }
 
+const noStoreTexts = {
+  ru: 'Выберите активный магазин перед созданием черновика.',
+  'uz-Latn': 'Savdo ochishdan oldin faol doʻkonni tanlang.',
+};
+
 export async function createSaleDraft(saleType: SaleType = 'wholesale'): Promise<string> {
   const context = await refreshCurrentStoreContext();
-  if (context && !context.storeId) {
-    throw new Error('Выберите активный магазин перед созданием черновика.');
-  }
+  if (context && !context.storeId) throw new TranslatedError((locale) => noStoreTexts[locale]);
   const draft = newSaleDraft(saleType, context?.storeId ?? null, nextEditTime());
   await writeWithRoom(() => posDatabase.saleDrafts.add(draft));
   return draft.id;

@@ -1,9 +1,8 @@
 import { z } from 'zod';
 import { paymentMethodSchema } from '../../domain/records/payments';
 import type { SaleDraft } from '../../domain/records/sale-drafts';
-import { persistentStore, unfinishedWorkPrefix } from '../../platform/key-value-store';
+import { persistentStore, cartChoicesKey as storageKey } from '../../platform/key-value-store';
 
-const storageKey = `${unfinishedWorkPrefix}sale-drafts:v1`;
 const maxDrafts = 50;
 
 const checkoutEntriesSchema = z.object({

@@ -1,6 +1,8 @@
 // What the last action led to. The next action starts with a clean screen.
 import { useEffect, useMemo, useState } from 'react';
+import { localizedValidationMessage } from '../../domain/text/validation-texts';
 import { isSameData } from '../../domain/while-same-rows';
+import { useLocale } from '../../ui/LocaleProvider';
 import type { FinalizeOutcome } from './finalize-outcome';
 
 const outcomeLifetimeMs = 5_000;
@@ -37,18 +39,19 @@ export interface PageMessages extends MessageValues {
 }
 
 export function usePageMessages(): PageMessages {
+  const { locale } = useLocale();
   const [messages, setMessages] = useState(noMessages);
   const operations = useMemo(() => {
     const show = (shown: Partial<MessageValues>) => setMessages((current) => ({ ...current, ...shown }));
     return {
       show,
       showError: (error: unknown, fallbackText: string) =>
-        show({ pageError: (error instanceof Error && error.message) || fallbackText }),
+        show({ pageError: localizedValidationMessage(error, locale, fallbackText) }),
       // Before every action: where nothing is said, the page need not be drawn for it.
       clearPageFeedback: () =>
         setMessages((current) => (isSameData(current, noMessages) ? current : noMessages)),
     };
-  }, []);
+  }, [locale]);
 
   const { outcome } = messages;
   useEffect(() => {

@@ -15,6 +15,7 @@ export const authMessagesRu = {
   'auth.login.heldRecords':
     'Неотправленные записи сохранены на телефоне: {count}. Они уйдут, когда войдёт тот, кто их сделал.',
   'auth.login.heldCart': 'Незаконченная продажа сохранена. Если войдёт другой сотрудник, она удалится.',
+  'auth.login.heldForms': 'Несохранённые формы ждут на телефоне. Если войдёт другой сотрудник, они удалятся.',
   'auth.login.demoDivider': 'или',
   'auth.login.demoAction': 'Попробовать демо',
   'auth.login.demoStarting': 'Открываем демо…',

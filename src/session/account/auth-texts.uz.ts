@@ -17,6 +17,8 @@ export const authMessagesUzLatn: Record<keyof typeof authMessagesRu, string> = {
   'auth.login.heldRecords':
     'Yuborilmagan yozuvlar telefonda saqlangan: {count}. Ularni kiritgan xodim kirganda yuboriladi.',
   'auth.login.heldCart': 'Tugallanmagan savdo saqlangan. Boshqa xodim kirsa, u oʻchib ketadi.',
+  'auth.login.heldForms':
+    'Saqlanmagan maʻlumotlar telefonda turibdi. Boshqa xodim kirsa, ular oʻchib ketadi.',
   'auth.login.demoDivider': 'yoki',
   'auth.login.demoAction': 'Demoni sinab koʻrish',
   'auth.login.demoStarting': 'Demo ochilmoqda…',

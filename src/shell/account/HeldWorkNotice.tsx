@@ -8,8 +8,9 @@ import { useLiveQuery } from '../../ui/use-live-query';
 /** After a lost session: what was sold is safe, and who has to sign in for it. */
 export function HeldWorkNotice() {
   const { locale } = useLocale();
-  const { unsentCount, hasOpenCart } = useLiveQuery(loadHeldWork) ?? { unsentCount: 0, hasOpenCart: false };
-  if (unsentCount === 0 && !hasOpenCart) return null;
+  const held = useLiveQuery(loadHeldWork);
+  if (!held || (held.unsentCount === 0 && !held.hasOpenCart && !held.hasForms)) return null;
+  const { unsentCount, hasOpenCart, hasForms } = held;
   return (
     <Alert tone="warning" role="group">
       {unsentCount > 0 && (
@@ -18,6 +19,7 @@ export function HeldWorkNotice() {
         </p>
       )}
       {hasOpenCart && <p>{translateAuthText(locale, 'auth.login.heldCart')}</p>}
+      {hasForms && <p>{translateAuthText(locale, 'auth.login.heldForms')}</p>}
     </Alert>
   );
 }

@@ -10,7 +10,10 @@ import type { AuthFailureKind } from '../../sync/server/account-failures';
 import { Alert } from '../../ui/Alert';
 import { Button } from '../../ui/Button';
 import { useLocale } from '../../ui/LocaleProvider';
+import { hasUnsavedForms } from '../../ui/use-unsaved-form';
 import { productWordmark } from '../boot/boot-texts';
+import { loadOpenCarts } from '../sign-out/open-carts';
+import { SignOutSheet } from '../sign-out/SignOutSheets';
 import { AccountPatch } from './AccountPatch';
 import { focusSubmitButton, useAccountAction } from './use-account-action';
 
@@ -41,6 +44,7 @@ export function PasswordChangeScreen({
   const [currentPassword, setCurrentPassword] = useState('');
   const [newPassword, setNewPassword] = useState('');
   const [confirmation, setConfirmation] = useState('');
+  const [isAskingToLeave, setAskingToLeave] = useState(false);
   const { running, run } = useAccountAction<'submit' | 'logout'>();
   const errorId = useId();
   const mismatchId = useId();
@@ -62,6 +66,17 @@ export function PasswordChangeScreen({
     if (!canSubmit) return;
     focusSubmitButton(event);
     run('submit', () => onSubmit({ currentPassword, newPassword }));
+  }
+
+  /** The owner may have reset his password in the middle of his work. */
+  async function leave() {
+    if (hasUnsavedForms() || (await loadOpenCarts()).length > 0) setAskingToLeave(true);
+    else await onLogout();
+  }
+
+  async function leaveUnfinishedWork() {
+    await run('logout', onLogout);
+    setAskingToLeave(false);
   }
 
   return (
@@ -131,12 +146,22 @@ export function PasswordChangeScreen({
             disabled={isBusy && running !== 'logout'}
             busy={running === 'logout'}
             busyLabel={text('auth.passwordChange.loggingOut')}
-            onClick={() => run('logout', onLogout)}
+            onClick={() => run('logout', leave)}
           >
             {text('auth.passwordChange.logout')}
           </Button>
         </div>
       </form>
+      {isAskingToLeave && (
+        <SignOutSheet
+          isDemo={false}
+          state={{
+            isSigningOut: running === 'logout',
+            stay: () => setAskingToLeave(false),
+            signOut: leaveUnfinishedWork,
+          }}
+        />
+      )}
     </main>
   );
 }

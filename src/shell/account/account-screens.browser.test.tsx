@@ -1,7 +1,9 @@
 import { type ReactNode, StrictMode } from 'react';
 import { createRoot, type Root } from 'react-dom/client';
-import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
+import { newSaleDraft } from '../../accounting/drafts/draft-rules';
+import { posDatabase } from '../../store/database';
 import type { AuthFailureKind } from '../../sync/server/account-failures';
 import { LocaleProvider } from '../../ui/LocaleProvider';
 import '../../ui/theme.css';
@@ -142,7 +144,21 @@ test('while one signs out, the password cannot be changed', async () => {
   await button('Выйти из аккаунта').dblClick();
   await expect.element(button('Завершаем сессию...')).toBeVisible();
   await expect.element(button('Сменить пароль')).toBeDisabled();
-  expect(onLogout).toHaveBeenCalledTimes(1);
+  await vi.waitFor(() => expect(onLogout).toHaveBeenCalledTimes(1));
+});
+
+test('whoever filled a cart when his password was reset reads that it goes with him', async () => {
+  await posDatabase.saleDrafts.put({ ...newSaleDraft('retail', null, Date.now()), total: 70_000 });
+  onTestFinished(() => posDatabase.saleDrafts.clear());
+  const { onLogout } = showPasswordChange();
+  await button('Выйти из аккаунта').click();
+  await expect.element(page.getByRole('dialog')).toHaveTextContent(/черновик удалится:.*70.000 сум/);
+  await button('Остаться').click();
+  expect(onLogout).not.toHaveBeenCalled();
+
+  await button('Выйти из аккаунта').click();
+  await button('Да, выйти').click();
+  expect(onLogout).toHaveBeenCalledOnce();
 });
 
 test('a wrong current password marks its own field only', async () => {

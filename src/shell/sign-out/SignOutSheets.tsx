@@ -9,11 +9,17 @@ import { useLocale } from '../../ui/LocaleProvider';
 import { Money } from '../../ui/Money';
 import { useLiveQuery } from '../../ui/use-live-query';
 import { useText } from '../../ui/use-text';
+import { hasUnsavedForms } from '../../ui/use-unsaved-form';
 import { logoutFailureText } from './logout-failure';
 import { loadOpenCarts } from './open-carts';
 import type { SignOutState } from './use-sign-out';
 
-export function SignOutSheet({ state, isDemo }: { state: SignOutState; isDemo: boolean }) {
+interface SignOutSheetProps {
+  state: Pick<SignOutState, 'isSigningOut' | 'stay' | 'signOut'>;
+  isDemo: boolean;
+}
+
+export function SignOutSheet({ state, isDemo }: SignOutSheetProps) {
   const text = useText(translateAppShellText);
   const { isSigningOut } = state;
   return (
@@ -42,7 +48,7 @@ export function SignOutSheet({ state, isDemo }: { state: SignOutState; isDemo: b
     >
       {!isDemo && (
         <>
-          <OpenCartsWarning />
+          <UnfinishedWorkWarning />
           <p aria-live="polite">
             {text(isSigningOut ? 'appShell.logout.checking' : 'appShell.logout.unsynced')}
           </p>
@@ -52,15 +58,18 @@ export function SignOutSheet({ state, isDemo }: { state: SignOutState; isDemo: b
   );
 }
 
-/** Unsent changes stop a sign-out, but a cart goes with it: whoever fills one must know before. */
-function OpenCartsWarning() {
+/** Unsent changes stop a sign-out, but a cart or a form goes with it: whoever fills one must know before. */
+function UnfinishedWorkWarning() {
   const { locale } = useLocale();
   const text = useText(translateAppShellText);
   const carts = useLiveQuery(loadOpenCarts) ?? [];
-  if (carts.length === 0) return null;
+  const hasForms = hasUnsavedForms();
+  if (carts.length === 0 && !hasForms) return null;
   return (
     <Alert tone="warning" className="mb-3">
-      <p>{text(carts.length === 1 ? 'appShell.logout.openCart' : 'appShell.logout.openCarts')}</p>
+      {carts.length > 0 && (
+        <p>{text(carts.length === 1 ? 'appShell.logout.openCart' : 'appShell.logout.openCarts')}</p>
+      )}
       <ul className="text-body text-ink">
         {carts.map(({ id, customerName, itemCount, total }) => (
           <li key={id} className="flex flex-wrap items-baseline justify-between gap-x-3">
@@ -69,6 +78,7 @@ function OpenCartsWarning() {
           </li>
         ))}
       </ul>
+      {hasForms && <p>{text('appShell.logout.unsavedForms')}</p>}
     </Alert>
   );
 }

@@ -71,7 +71,8 @@ export function useReports(path: string, issues: SyncIssues, storeName: string |
         text: buildRejectedSalesOwnerReport({
           locale,
           mutations: issues.failed,
-          storeLabel: storeName,
+          // Where it was sold he must say himself.
+          storeLabel: issues.failed.some(({ isOfFormerStore }) => isOfFormerStore) ? null : storeName,
           senderName: session?.user.displayName ?? null,
           senderRole: isOwner ? 'owner' : 'seller',
         }),

@@ -17,6 +17,7 @@ import {
   testStore,
   testStoreId,
 } from '../../store/test-device';
+import { returnToForm } from '../../ui/use-unsaved-form';
 import { runSync } from '../exchange/run-sync';
 import { loadAuthSession, NotSignedInError, SessionChangedError } from '../queue/sync-state';
 import {
@@ -392,6 +393,10 @@ test('the demo never takes the place of an account', async () => {
 
   // Nobody has put anything into this one.
   await posDatabase.saleDrafts.toCollection().modify({ total: 0 });
+  returnToForm({ name: 'purchase:v1', form: {}, path: '/purchases', recordIds: [] });
+  await expect(startPhoneDemo()).rejects.toEqual(new PhoneDemoBlockedError('unsynced'));
+
+  persistentStore.removeAllUnder(unfinishedWorkPrefix);
   await startPhoneDemo();
   expect(await posDatabase.saleDrafts.count()).toBe(0);
 });

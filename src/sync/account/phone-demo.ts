@@ -2,7 +2,7 @@ import { posDatabase } from '../../store/database';
 import { loadUnresolvedMutations } from '../queue/mutation-store';
 import { loadAuthSession } from '../queue/sync-state';
 import { resetLocalBusinessState, withSessionLocks } from './data-ownership';
-import { isCartWaiting } from './held-work';
+import { loadUnfinishedWork } from './held-work';
 
 const blockedMessages = {
   'signed-in': 'Phone demo cannot start while an account is signed in.',
@@ -28,7 +28,8 @@ export function startPhoneDemo(): Promise<void> {
       loadUnresolvedMutations(),
       posDatabase.localPendingChanges.count(),
     ]);
-    const isUnsynced = unresolved.length > 0 || pendingChanges > 0 || (await isCartWaiting());
+    const { hasOpenCart, hasForms } = await loadUnfinishedWork();
+    const isUnsynced = unresolved.length > 0 || pendingChanges > 0 || hasOpenCart || hasForms;
     if (isUnsynced) throw new PhoneDemoBlockedError('unsynced');
     await resetLocalBusinessState();
   });

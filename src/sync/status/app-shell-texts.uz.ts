@@ -45,6 +45,7 @@ export const appShellTextsUz: Record<keyof typeof appShellTextsRu, string> = {
     'Yuborilmagan oʻzgarishlar boʻlsa, ilova ularni qurilmada saqlaydi va chiqishni toʻxtatadi.',
   'appShell.logout.openCart': 'Tugallanmagan qoralama oʻchib ketadi:',
   'appShell.logout.openCarts': 'Tugallanmagan qoralamalar oʻchib ketadi:',
+  'appShell.logout.unsavedForms': 'Oynaga kiritilib, saqlanmagan maʻlumotlar oʻchib ketadi.',
   'appShell.logout.errorFallback': 'Akkauntdan chiqib boʻlmadi. Internetni tekshirib, qayta urinib koʻring.',
   'appShell.logout.errorPendingChanges':
     'Qurilmada yuborilmagan oʻzgarishlar bor, shuning uchun chiqib boʻlmaydi. Sinxronlash tugashini kuting yoki sinxronlash xatolarini hal qilib, chiqishni qayta urinib koʻring.',

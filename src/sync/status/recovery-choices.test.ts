@@ -77,6 +77,16 @@ test('a correction whose sale is gone can only be cancelled', () => {
 });
 
 test.each([
+  ['a sale', sale, 'Отправить снова', 3],
+  ['a sale that waits for its customer', awaitingGround, undefined, 1],
+])('a seller who has been moved can only send %s as it was', (_, mutation, label, stepCount) => {
+  const rights = { viewer: 'seller', canAcknowledgeManualReconciliation: false } as const;
+  const guide = recoveryGuide({ ...mutation, isOfFormerStore: true }, 'ru', rights);
+  expect(guide).toMatchObject({ cartChoice: null, confirmedChoice: { openLabel: 'Отменить продажу' } });
+  expect([guide.choice?.label, guide.instructions.length]).toEqual([label, stepCount]);
+});
+
+test.each([
   ['leads there', refused({}, typed), ['Открыть и исправить'], []],
   [
     'leads there after a question',

@@ -6,7 +6,13 @@ import { canResendManually, isOwnersWork, returnsToCart, returnsToForm } from '.
 import { type AppShellTextKey, translateAppShellText } from './app-shell-texts';
 import { cancelActionTexts, mutationUserExplanation, recoverySteps } from './failure-help';
 import { isSaleNotReturn } from './sale-summary';
-import { helpFor, type RecoveryHandlers, type RecoveryViewer } from './situation-help';
+import {
+  type HelpfulChoice,
+  helpFor,
+  type RecoveryHandlers,
+  type RecoveryViewer,
+  retryAfterRepair,
+} from './situation-help';
 import { rejectionBannerTitle } from './sync-status';
 import type { UnresolvedMutationView } from './unresolved-mutations';
 
@@ -41,14 +47,16 @@ export interface RecoveryRights {
 
 /** What the user may do about one command that the server has refused or never answers for. */
 export function recoveryGuide(
-  mutation: SyncMutation & Partial<Pick<UnresolvedMutationView, 'isSourceGone'>>,
+  mutation: SyncMutation & Partial<Pick<UnresolvedMutationView, 'isSourceGone' | 'isOfFormerStore'>>,
   locale: UiLocale,
   { viewer, canAcknowledgeManualReconciliation }: RecoveryRights,
 ): RecoveryGuide {
   if (viewer === 'seller' && isOwnersWork(mutation)) return workForOwner(mutation, locale);
   const { choice, confirmedChoice } = helpFor(mutation);
-  const canReopen = returnsToCart(mutation);
-  if (mutation.isSourceGone && canReopen) return correctionTooLate(mutation, locale);
+  const { isSourceGone, isOfFormerStore } = mutation;
+  const isCart = returnsToCart(mutation);
+  if (isOfFormerStore && isCart && choice) return soldInFormerStore(mutation, locale);
+  if (isSourceGone && isCart) return correctionTooLate(mutation, locale);
   const isTypedInForm = returnsToForm(mutation);
   if (isTypedInForm && confirmedChoice === 'discard') return correctionInForm(locale);
   const confirmed = isTypedInForm && confirmedChoice === 'cancel' ? 'correct' : confirmedChoice;
@@ -59,22 +67,33 @@ export function recoveryGuide(
         ? translateAppShellText(locale, 'appShell.sync.user.retryOrCorrect')
         : mutationUserExplanation(mutation, locale, canAcknowledgeManualReconciliation),
     ],
-    choice: choice && {
-      label: translateAppShellText(locale, choice.label),
-      busyLabel: translateAppShellText(locale, choice.busyLabel),
-      handler: choice.handler,
-    },
-    cartChoice: canReopen ? openingWith('onReopen', locale) : null,
+    choice: choice && choiceIn(locale, choice),
+    cartChoice: isCart && !isOfFormerStore ? openingWith('onReopen', locale) : null,
     confirmedChoice: confirmed && canConfirm ? confirmedChoices[confirmed](mutation, locale) : null,
   };
 }
 
-function workForOwner(mutation: SyncMutation, locale: UiLocale): RecoveryGuide {
+const choiceIn = (locale: UiLocale, { label, busyLabel, handler }: HelpfulChoice): RecoveryChoice => ({
+  label: translateAppShellText(locale, label),
+  busyLabel: translateAppShellText(locale, busyLabel),
+  handler,
+});
+
+/** Only as it was made does it still count where it was sold. */
+function soldInFormerStore(mutation: SyncMutation, locale: UiLocale): RecoveryGuide {
+  const guide = workForOwner(mutation, locale, ['appShell.sync.step.resendAfterFix']);
+  return { ...guide, choice: choiceIn(locale, retryAfterRepair) };
+}
+
+function workForOwner(
+  mutation: SyncMutation,
+  locale: UiLocale,
+  onceItIsDone: readonly AppShellTextKey[] = [],
+): RecoveryGuide {
   const { action } = cancelActionTexts(mutation, locale);
+  const steps = ['appShell.sync.step.tellOwner', ...onceItIsDone, 'appShell.sync.step.cancelIfDone'] as const;
   return {
-    instructions: (['appShell.sync.step.tellOwner', 'appShell.sync.step.cancelIfDone'] as const).map((step) =>
-      translateAppShellText(locale, step, { action }),
-    ),
+    instructions: steps.map((step) => translateAppShellText(locale, step, { action })),
     choice: null,
     cartChoice: null,
     confirmedChoice: cancellation(mutation, locale),

@@ -16,6 +16,12 @@ export interface RecoveryHandlers {
   onReopen: (mutationId: string) => void;
 }
 
+export interface HelpfulChoice<Handler = keyof RecoveryHandlers> {
+  label: AppShellTextKey;
+  busyLabel: AppShellTextKey;
+  handler: Handler;
+}
+
 interface SituationHelp<Handler = keyof RecoveryHandlers> {
   /** Else its code tells it, or the server. */
   cause?: AppShellTextKey;
@@ -27,7 +33,7 @@ interface SituationHelp<Handler = keyof RecoveryHandlers> {
   /** What the owner must do, for a message to him. */
   ownerTask?: AppShellTextKey;
   /** Null where nothing can be done before a question. */
-  choice: { label: AppShellTextKey; busyLabel: AppShellTextKey; handler: Handler } | null;
+  choice: HelpfulChoice<Handler> | null;
   /** Cannot be taken back, so it is asked for first. */
   confirmedChoice: 'cancel' | 'discard' | 'acknowledge' | null;
   /** Before the server's data are taken back, where what was refused can't be entered again first. */
@@ -39,7 +45,10 @@ const refreshAndRetry = {
   busyLabel: 'appShell.sync.recovery.restoring',
   handler: 'onRetry',
 } as const;
-const retryAfterRepair = { ...refreshAndRetry, label: 'appShell.sync.recovery.retryAfterRepair' } as const;
+export const retryAfterRepair = {
+  ...refreshAndRetry,
+  label: 'appShell.sync.recovery.retryAfterRepair',
+} as const;
 
 const refusedSale: SituationHelp<'onRetry'> = {
   advice: 'appShell.sync.user.retrySale',

@@ -1,7 +1,17 @@
 import { beforeEach, expect, test } from 'vitest';
 import { sampleSale } from '../../domain/commands/sample-records';
 import { posDatabase } from '../../store/database';
-import { clearDevice, storedMutation, testId, testNow } from '../../store/test-device';
+import {
+  clearDevice,
+  storedMutation,
+  storeSignIn,
+  testBusinessId,
+  testId,
+  testNow,
+  testSession,
+  testStore,
+  testStoreId,
+} from '../../store/test-device';
 import { customer, samplePayloads } from '../command-fixtures';
 import { loadUnresolvedMutationsForDisplay } from './unresolved-mutations';
 
@@ -56,4 +66,33 @@ test('knows the refused corrections whose sale another phone has voided', async 
   expect(await isSourceGone()).toBe(false);
   await posDatabase.sales.update(originalSale.id, { status: 'voided' });
   expect(await isSourceGone()).toBe(true);
+});
+
+test('knows the refused sales of a store in which their seller no longer works', async () => {
+  const session = testSession({ role: 'seller' });
+  await storeSignIn(session);
+  const { sale: sold, ...records } = samplePayloads['sale.finalize'];
+  const payload = { ...records, sale: { ...sold, storeId: testStoreId } };
+  await posDatabase.syncMutations.put(
+    storedMutation({ ...sale, payload }, { id: testId(12), status: 'rejected' }),
+  );
+  const workIn = async (storeId: string) => {
+    await posDatabase.stores.put(testStore({ id: storeId }));
+    await posDatabase.businessMembershipStoreAssignments.put({
+      id: testId(70),
+      businessId: testBusinessId,
+      membershipId: session.user.membershipId ?? '',
+      storeId,
+      isActive: true,
+      assignedByUserId: null,
+      createdAt: testNow,
+      updatedAt: testNow,
+    });
+  };
+  const isOfFormerStore = async () =>
+    (await loadUnresolvedMutationsForDisplay(false)).find(({ id }) => id === testId(12))?.isOfFormerStore;
+  await workIn(testStoreId);
+  expect(await isOfFormerStore()).toBe(false);
+  await workIn(testId(90));
+  expect(await isOfFormerStore()).toBe(true);
 });

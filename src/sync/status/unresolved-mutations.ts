@@ -4,10 +4,12 @@ import { posDatabase } from '../../store/database';
 import { loadOverlayPendingChanges } from '../../store/overlay';
 import { comparePendingChanges } from '../../store/pending-changes';
 import { readAllRows } from '../../store/rows';
+import { computeStoreContextAhead } from '../../store/store-context';
 import { loadRecordsWhere } from '../../store/table-readers';
 import { loadUnresolvedMutations } from '../queue/mutation-store';
 import { isFailed, isLeftByColleague, needsDecision } from '../queue/mutations';
 import { commandsBehindRefused } from '../queue/push-batch';
+import { type CartCommand, isCart } from '../queue/situation';
 import type { RecordLookup } from './card-writer';
 import { loadNamedRecords } from './named-records';
 import { isNotTakenYet } from './sync-overview';
@@ -22,6 +24,8 @@ export type UnresolvedMutationView = SyncMutation & {
   waiting: readonly SyncMutation[];
   /** It corrects a sale that is no longer there: somebody else was faster. */
   isSourceGone: boolean;
+  /** Its goods left a store in which this seller no longer works: as his cart it would be sold out of another one. */
+  isOfFormerStore: boolean;
 };
 
 /** What has not reached the server yet, newest first. Pending changes can be many, so they are read on request. */
@@ -31,10 +35,11 @@ export async function loadUnresolvedMutationsForDisplay(
   const mutations = await loadUnresolvedMutations();
   const behind = await loadCommandsBehind(mutations);
   const shown = mutations.filter((mutation) => needsDecision(mutation) || isNotTakenYet(mutation));
-  const [recordOf, authorNames, lateCorrections, changes] = await Promise.all([
+  const [recordOf, authorNames, lateCorrections, soldElsewhere, changes] = await Promise.all([
     loadNamedRecords([...shown, ...[...behind.values()].flat()]),
     loadAuthorNames(mutations),
     loadLateCorrections(mutations),
+    loadSoldElsewhere(mutations),
     includePendingChanges ? loadPendingChangesByMutation(mutations) : new Map<string, LocalPendingChange[]>(),
   ]);
   return mutations.reverse().map((mutation) => ({
@@ -44,6 +49,7 @@ export async function loadUnresolvedMutationsForDisplay(
     authorName: (isLeftByColleague(mutation) && authorNames.get(mutation.userId)) || null,
     waiting: behind.get(mutation.id) ?? [],
     isSourceGone: lateCorrections.has(mutation),
+    isOfFormerStore: soldElsewhere.has(mutation),
   }));
 }
 
@@ -71,6 +77,17 @@ async function loadLateCorrections(mutations: readonly SyncMutation[]): Promise<
     sales.some(({ id, status }) => id === saleId && status === 'finalized');
   return new Set(corrections.filter((mutation) => !isThere(correctedSaleId(mutation))));
 }
+
+async function loadSoldElsewhere(mutations: readonly SyncMutation[]): Promise<Set<SyncMutation>> {
+  const carts = mutations.filter(isFailed).filter(isCart);
+  const context = carts.length > 0 ? await computeStoreContextAhead() : null;
+  // An owner works in all of them.
+  if (!context || context.source.startsWith('owner')) return new Set();
+  return new Set(carts.filter(({ command }) => soldIn(command) && soldIn(command) !== context.storeId));
+}
+
+const soldIn = ({ type, payload }: CartCommand) =>
+  (type === 'sale.replace' ? payload.replacementRecords : payload).sale.storeId;
 
 async function loadPendingChangesByMutation(
   mutations: readonly SyncMutation[],
