@@ -198,7 +198,7 @@ test('the question before a sign-out tells of a form that goes with it', async (
   await openApp();
   requestLogout();
   const warning = sheet('Выйти из аккаунта?').getByRole('status');
-  await expect.element(warning).toHaveTextContent('Несохранённые формы удалятся.');
+  await expect.element(warning).toHaveTextContent('То, что вы ввели и не сохранили, удалится.');
 });
 
 test('the sync sheet lists what the server does not take, and does not blame the connection', async () => {
