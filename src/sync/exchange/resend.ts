@@ -5,6 +5,7 @@ import { posDatabase } from '../../store/database';
 import { readAllRows } from '../../store/rows';
 import { syncTransitionLockName, writeTurnLockName } from '../queue/lock-names';
 import { loadUnresolvedMutations, requireFailed } from '../queue/mutation-store';
+import { isRestoreReplay } from '../queue/mutations';
 import { commandsBehindRefused } from '../queue/push-batch';
 import { startSyncRun } from '../queue/queue';
 import { recoveryRefusal } from '../queue/recovery-refusals';
@@ -36,7 +37,7 @@ export async function resendRejectedMutation(mutationId: string): Promise<void> 
 
 async function requireResendable(mutationId: string): Promise<SyncMutation> {
   const refused = await requireFailed(mutationId);
-  if (refused.restoreReplayRequired) {
+  if (isRestoreReplay(refused)) {
     throw recoveryRefusal('notReplaceable');
   }
   if (!canResendManually(refused)) throw recoveryRefusal('notResendable');

@@ -19,7 +19,13 @@ import { posDatabase } from '../../store/database';
 import { isNeverSent } from '../../store/overlay';
 import { readRowsByIndex } from '../../store/rows';
 import { addWithPendingChanges, loadMutationsWithStatus, storeWithoutPendingChanges } from './mutation-store';
-import { buildQueuedMutation, duplicateSaleCode, isFailed, markSuperseded } from './mutations';
+import {
+  buildQueuedMutation,
+  duplicateSaleCode,
+  isFailed,
+  isRestoreReplay,
+  markSuperseded,
+} from './mutations';
 import { balanceTables } from './waiting-balances';
 
 const changedBeforeMessage =
@@ -108,7 +114,7 @@ async function takeOut(entered: SyncMutation, change: SyncMutation): Promise<Loc
     })),
   );
   // An older build has not kept what an entry changes of balances, and the change to it says nothing alone.
-  return entered.restoreReplayRequired && !entered.balances ? [] : shown;
+  return isRestoreReplay(entered) && !entered.balances ? [] : shown;
 }
 
 /** What the two change of their customers' balances, with the delivery apart. */

@@ -1,7 +1,7 @@
 import type { SyncMutation } from '../../domain/commands/sync-records';
 import { formatTime } from '../../domain/format/dates';
 import type { UiLocale } from '../../domain/text/translate';
-import { missingGround } from '../queue/mutations';
+import { isRestoreReplay, missingGround } from '../queue/mutations';
 import {
   costIssueItems,
   hasHistoricalCostIssue,
@@ -42,7 +42,7 @@ export function rejectionCauseText(mutation: SyncMutation, locale: UiLocale): st
 /** What a helper who reads the technical report should know of this command. */
 export function mutationHintText(mutation: SyncMutation, locale: UiLocale): string | null {
   const text = (key: AppShellTextKey) => translateAppShellText(locale, key);
-  if (mutation.restoreReplayRequired) return text('appShell.sync.hint.restoreReplay');
+  if (isRestoreReplay(mutation)) return text('appShell.sync.hint.restoreReplay');
   switch (mutation.status) {
     case 'retryable':
       return mutation.nextRetryAt === null
