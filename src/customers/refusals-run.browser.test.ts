@@ -1,6 +1,13 @@
 import { afterEach, expect, test, vi } from 'vitest';
 import { randomSource } from '../../tests/random';
-import { type Business, listOf, type Member, settleCustomers, writeRow } from '../../tests/server/business';
+import {
+  type Business,
+  listOf,
+  type Member,
+  rowsOf,
+  settleCustomers,
+  writeRow,
+} from '../../tests/server/business';
 import type { Call } from '../../tests/server/calls';
 import { applyCommand, type Journal } from '../../tests/server/commands';
 import { pull } from '../../tests/server/pull';
@@ -23,6 +30,7 @@ import { finalizeSale } from '../accounting/finalize/finalize-sale';
 import { recordSettlement } from '../accounting/payments/settlements';
 import { openCorrectionDraft, saveCorrection } from '../accounting/voids/corrections';
 import { correctDebtEntry, voidSale } from '../accounting/voids/void-mutators';
+import { saveProductTags } from '../catalog/editing/product-tags';
 import type { SyncedTable } from '../domain/commands/change-records';
 import type { SaleFinalizePayload } from '../domain/commands/sale-commands';
 import type { SyncMutation } from '../domain/commands/sync-records';
@@ -35,12 +43,14 @@ import { owedBy } from '../store/debt-projections';
 import { stockBalanceByVariant } from '../store/stock-balances';
 import { testBusinessId, testNow, testStoreId } from '../store/test-device';
 import { discardFailedMutation } from '../sync/exchange/recovery';
+import { resendRejectedMutation } from '../sync/exchange/resend';
 import { runSync } from '../sync/exchange/run-sync';
 import { loadUnresolvedMutations } from '../sync/queue/mutation-store';
 import { awaitsGround, isFailed } from '../sync/queue/mutations';
 import { registerSyncRun } from '../sync/queue/queue';
 import { answerRequests } from '../sync/test-network';
 import { createCustomer } from './editing/create-customer';
+import { updateCustomer } from './editing/update-customer';
 
 afterEach(closeShop);
 
@@ -226,3 +236,56 @@ test.each([1, 2, 3])(
     }
   },
 );
+
+test('what two phones have changed of the same goods and customers all stays', async () => {
+  await openShop('owner');
+  registerSyncRun(async () => undefined);
+  const business = await serveShop(() => false);
+  await runSync({ forceFullRefresh: true });
+
+  const { productId } = shopVariant;
+  const season = { seasons: ['winter'], garmentType: null, sizeRuns: [], tags: [] } as const;
+  await saveProductTags(productId, season);
+  await saveProductTags(productId, { ...season, garmentType: 'jacket' });
+  const opened = { name: 'Клиент 1', shopName: '', phone: '' };
+  await updateCustomer(firstCustomerId, { ...opened, shopName: 'Чорсу 12', opened });
+  await updateCustomer(secondCustomerId, { ...opened, name: 'Клиент 2', phone: '90 777' });
+
+  const changeElsewhere = (table: 'products' | 'productVariants' | 'customers', id: string, row: object) => {
+    const stored = rowsOf(business, table).get(id);
+    writeRow(business, table, { ...stored, id, ...row, updatedAt: testNow + 1 }, testNow);
+  };
+  changeElsewhere('products', productId, { modelName: 'Парка', tags: ['cut:slim'] });
+  changeElsewhere('productVariants', shopVariant.id, { defaultWholesalePrice: 130 });
+  changeElsewhere('customers', firstCustomerId, { phone: '90 123' });
+  changeElsewhere('customers', secondCustomerId, { deletedAt: testNow });
+  await runSync();
+
+  const refused = (await loadUnresolvedMutations()).filter(isFailed);
+  expect(refused.map(({ command }) => command.type)).toEqual([
+    'product.save',
+    'customer.upsert',
+    'customer.upsert',
+  ]);
+  const [tags, shop, phone] = refused.map(({ id }) => id) as [string, string, string];
+  await resendRejectedMutation(tags);
+  await resendRejectedMutation(shop);
+  await expect(resendRejectedMutation(phone)).rejects.toThrow('Этой записи уже нет');
+  await discardFailedMutation(phone);
+  await runSync();
+  expect(await loadUnresolvedMutations()).toEqual([]);
+  expect(rowsOf(business, 'products').get(productId)).toMatchObject({
+    modelName: 'Парка',
+    seasons: ['winter'],
+    garmentType: 'jacket',
+    tags: ['cut:slim'],
+  });
+  expect(rowsOf(business, 'productVariants').get(shopVariant.id)).toMatchObject({
+    defaultWholesalePrice: 130,
+    searchText: expect.stringContaining('парка'),
+  });
+  expect(rowsOf(business, 'customers').get(firstCustomerId)).toMatchObject({
+    shopName: 'Чорсу 12',
+    phone: '90 123',
+  });
+});

@@ -1,5 +1,5 @@
-// Why goods can't be received or counted, or a warehouse named, like this. Whoever reads it has to do something else
-// first: both languages say it.
+// Why goods can't be received, counted or moved, or a warehouse named, like this. Whoever reads it has to do something
+// else first: both languages say it.
 import { TranslatedError } from '../domain/text/validation-texts';
 
 export const stockRefusalTexts = {
@@ -36,6 +36,10 @@ export const stockRefusalTexts = {
   storeNotConfirmed: {
     ru: 'Подтвердите текущий магазин для складской операции.',
     'uz-Latn': 'Ombor amali uchun joriy doʻkonni tasdiqlang.',
+  },
+  placeClosed: {
+    ru: 'Одна из выбранных локаций недоступна.',
+    'uz-Latn': 'Tanlangan joylardan biri yashirilgan yoki oʻchirilgan.',
   },
   warehouseNameTaken: {
     ru: 'Контейнер с таким именем уже существует.',

@@ -22,8 +22,12 @@ export function stockSyncTrustOfMutation({
   return authoritativeRefreshAt == null ? 'recovering' : 'rejected';
 }
 
-export async function loadStockSyncTrustByVariant(): Promise<Map<string, StockSyncTrust>> {
-  const mutations = await readWaitingMutations();
+/** Without the commands that are about to be given up. */
+export async function loadStockSyncTrustByVariant(
+  givenUp: readonly Pick<SyncMutation, 'id'>[] = [],
+): Promise<Map<string, StockSyncTrust>> {
+  const givenUpIds = new Set(givenUp.map(({ id }) => id));
+  const mutations = (await readWaitingMutations()).filter(({ id }) => !givenUpIds.has(id));
   const ids = new Set(mutations.map(({ id }) => id));
   const changes = ids.size === 0 ? [] : await readAllRows(posDatabase.localPendingChanges);
   return stockSyncTrustByVariant(

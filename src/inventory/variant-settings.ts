@@ -45,6 +45,8 @@ async function changeVariant(
     const type = change.isActive === undefined ? 'sku.upsert' : 'sku.setActive';
     return {
       commands: [{ type, payload: { variant }, baseUpdatedAt: stored.updatedAt }],
+      // More may have come in since: whoever takes it off the list looks again.
+      basis: change.isActive === false ? undefined : [stored],
       result: undefined,
     };
   });

@@ -150,9 +150,8 @@ test('the first drawing shows the open till, and the server is still asked behin
   view.unmount();
   answerRequests(() => Response.json({ code: authSessionInvalidCode }, { status: 401 }));
   openSession(await readStartData());
-  await expect.poll(() => sync.bootStatus).toBe('login');
+  await expect.poll(() => sync).toMatchObject({ bootStatus: 'login', authFailure: 'session-expired' });
   expect(shownStatuses).toEqual(['ready', 'login']);
-  expect(sync.authFailure).toBe('session-expired');
 });
 
 test.each([

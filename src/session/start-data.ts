@@ -1,4 +1,5 @@
 import type { SyncState } from '../domain/commands/sync-records';
+import type { AppSettings } from '../domain/records/app-settings';
 import type { AuthSession, LocalCurrentStoreContext, LocalDataOwner } from '../domain/records/session';
 import { isLocalMode, isRemoteSyncEnabled } from '../platform/run-mode';
 import { posDatabase } from '../store/database';
@@ -14,6 +15,7 @@ export interface StartData {
   session: AuthSession | null;
   syncState: SyncState | null;
   currentStoreContext: LocalCurrentStoreContext | null;
+  settings: AppSettings | undefined;
   /** There is nothing to wait for: whatever else belongs to a start goes on behind the open till. */
   isTillOpen: boolean;
 }
@@ -32,6 +34,7 @@ export async function readStartData(): Promise<StartData> {
     session,
     syncState,
     currentStoreContext: storeContexts.find(({ id }) => id === storeContextId) ?? null,
+    settings,
     isTillOpen: isRemoteSyncEnabled()
       ? canSellAtOnce(session, syncState, owner)
       : isLocalMode() && isDemoUpToDate(settings),

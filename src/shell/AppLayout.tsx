@@ -23,6 +23,7 @@ import { closeTopmostModalDialog } from './navigation/close-topmost-dialog';
 import { preloadScreens } from './navigation/screen-loading';
 import { locationKey } from './navigation/tab-history';
 import { useBackButton } from './navigation/use-back-button';
+import { useRoomForTyping } from './navigation/use-room-for-typing';
 import { useStartPage } from './navigation/use-start-page';
 import { isProductDetailPath, useTabBack } from './navigation/use-tab-back';
 import { OnboardingTour } from './onboarding/OnboardingTour';
@@ -48,7 +49,8 @@ export function AppLayout() {
   const path = location.pathname;
   const here = locationKey(location);
   const isDemo = !remoteEnabled && isPhoneDemoEnabled();
-  const hasNavigation = !isProductDetailPath(path);
+  const needsRoom = useRoomForTyping();
+  const hasNavigation = !isProductDetailPath(path) && !needsRoom;
 
   const stores = useStoreSwitcher(path);
   const storeLabel = useStoreLabel(stores);

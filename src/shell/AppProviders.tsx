@@ -14,7 +14,7 @@ export function AppProviders({ start }: { start?: StartData | undefined }) {
         <ApkUpdateProvider>
           <SyncProvider start={start}>
             <PushNotificationsProvider>
-              <AppRoot />
+              <AppRoot settingsAtStart={start?.settings} />
             </PushNotificationsProvider>
           </SyncProvider>
         </ApkUpdateProvider>

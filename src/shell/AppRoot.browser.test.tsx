@@ -1,5 +1,8 @@
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
+import { defaultMoneyConfig, getActiveMoneyConfig } from '../domain/format/money';
+import { appSettingsSchema } from '../domain/records/app-settings';
+import { readStartData, type StartData } from '../session/start-data';
 import { posDatabase } from '../store/database';
 import { clearDevice, signInOnDevice } from '../store/test-device';
 import { withSessionLocks } from '../sync/account/data-ownership';
@@ -7,11 +10,9 @@ import { answerRequests } from '../sync/test-network';
 import { renderInTest } from '../ui/render-in-test';
 import { AppProviders } from './AppProviders';
 
-test('a required update waits until the sheet is closed in which somebody may be typing', async () => {
-  await signInOnDevice();
-  const refusal = () => Response.json({ versionCode: 9, minSupportedAppVersionCode: 8 }, { status: 426 });
+function openApp(start?: StartData) {
   answerRequests(() => Response.json({}, { status: 503 }));
-  const view = renderInTest(<AppProviders />);
+  const view = renderInTest(<AppProviders start={start} />);
   onTestFinished(async () => {
     view.unmount();
     await withSessionLocks(async () => undefined);
@@ -19,6 +20,21 @@ test('a required update waits until the sheet is closed in which somebody may be
     localStorage.clear();
     await clearDevice();
   });
+}
+
+test('the first drawing already speaks the money of the business', async () => {
+  await signInOnDevice();
+  const moneyConfig = { ...defaultMoneyConfig, currency: 'KGS', label: 'сом' };
+  const settings = { id: 'app', seedVersion: 1, roleProfiles: [], createdAt: 1, updatedAt: 1, moneyConfig };
+  await posDatabase.appSettings.put(appSettingsSchema.parse(settings));
+  openApp(await readStartData());
+  expect(getActiveMoneyConfig()).toEqual(moneyConfig);
+});
+
+test('a required update waits until the sheet is closed in which somebody may be typing', async () => {
+  await signInOnDevice();
+  const refusal = () => Response.json({ versionCode: 9, minSupportedAppVersionCode: 8 }, { status: 426 });
+  openApp();
   const sheet = page.getByRole('dialog', { name: 'Быстрое обучение' });
   await expect.element(sheet).toBeVisible();
   const sent = answerRequests(refusal);

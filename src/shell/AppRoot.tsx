@@ -1,6 +1,7 @@
 import { useEffect } from 'react';
 import { RouterProvider } from 'react-router';
 import { setActiveMoneyConfig } from '../domain/format/money';
+import type { AppSettings } from '../domain/records/app-settings';
 import { setPaymentMethodLabelOverrides } from '../domain/text/labels';
 import { exitNativeApp, isNativeApp } from '../platform/native-shell';
 import { clearCustomerListReturnSnapshots, clearProductListReturnSnapshots } from '../session/list-return';
@@ -22,7 +23,7 @@ import { appRouter } from './routes';
 import { useFullStorageNotice } from './use-full-storage-notice';
 
 /** Shows exactly one whole screen: what must be settled before work comes first. */
-export function AppRoot() {
+export function AppRoot({ settingsAtStart }: { settingsAtStart?: AppSettings | undefined }) {
   const sync = useSyncContext();
   const apkUpdate = useApkUpdateContext();
   const webUpdate = usePwaUpdate();
@@ -41,7 +42,7 @@ export function AppRoot() {
   );
 
   // Set before the screens below render, so that they already speak the business's money and words.
-  const settings = useLiveQuery(loadLocalAppSettings);
+  const settings = useLiveQuery(loadLocalAppSettings, [], settingsAtStart);
   setActiveMoneyConfig(settings?.moneyConfig);
   setPaymentMethodLabelOverrides(settings?.paymentMethodLabels);
 

@@ -9,11 +9,12 @@ import { toDayKey } from '../domain/format/days';
 import { keepPhoneFree } from '../platform/idle';
 import { currentGoods } from '../store/figures/current-goods';
 import { lookUpFigures } from '../store/figures/figures-of-goods';
-import { type KeptCount, sourceOf } from '../store/figures/kept-counts';
+import { type CountOfGoods, type KeptCount, sourceOf } from '../store/figures/kept-counts';
 import { lastSales } from '../store/figures/last-sales';
 import { lotStocks } from '../store/figures/lot-stocks';
 import { recentlySoldSums, soldSums } from '../store/figures/sold-sums';
 import { stockSums } from '../store/figures/stock-sums';
+import type { Sum } from '../store/figures/sums';
 import { packAnew, type VariantsRequest } from '../store/kept-states';
 import type { Identified } from '../store/row-journal';
 
@@ -23,16 +24,27 @@ export interface CountingRequest {
   variants?: VariantsRequest;
 }
 
-const work = <Figure extends Identified>(count: KeptCount<Figure>) =>
-  [count.name, () => packAnew(sourceOf(count))] as const;
+type Work = (variants?: VariantsRequest) => Promise<unknown>;
 
-const workByName: ReadonlyMap<string, () => Promise<void>> = new Map([
+const pack = <Figure extends Identified>(count: KeptCount<Figure>) =>
+  packAnew(sourceOf(count)).then(() => true);
+
+const work = <Figure extends Identified>(
+  count: KeptCount<Figure> & { countOfVariants?: never },
+): [string, Work] => [count.name, () => pack(count)];
+
+const workOnGoods = <Figure extends Sum>(count: CountOfGoods<Figure>): [string, Work] => [
+  count.name,
+  (variants) => (variants ? lookUpFigures(count, variants) : pack(count)),
+];
+
+const workByName: ReadonlyMap<string, Work> = new Map([
   work(currentGoods),
   work(describedProducts),
   work(variantSizes),
-  work(stockSums),
+  workOnGoods(stockSums),
   work(lotStocks),
-  work(soldSums),
+  workOnGoods(soldSums),
   work(recentlySoldSums(toDayKey(Date.now()))),
   work(lastSales),
   work(customerFigures(false)),
@@ -43,20 +55,10 @@ const workByName: ReadonlyMap<string, () => Promise<void>> = new Map([
   work(soldGoods),
 ]);
 
-const lookUpByName = new Map<string, (variants: VariantsRequest) => Promise<unknown>>([
-  [stockSums.name, (variants) => lookUpFigures(stockSums, variants)],
-  [soldSums.name, (variants) => lookUpFigures(soldSums, variants)],
-]);
-
 /** Null when somebody saves or opens a screen: the phone is his for a moment. */
 self.onmessage = async ({ data: request }: MessageEvent<CountingRequest | null>) => {
   if (request === null) return keepPhoneFree();
-  const { name, variants } = request;
-  const answer = variants
-    ? lookUpByName.get(name)?.(variants)
-    : workByName
-        .get(name)?.()
-        .then(() => true);
+  const answer = workByName.get(request.name)?.(request.variants);
   self.postMessage((await answer?.catch(() => null)) ?? null);
 };
 self.postMessage('begun');

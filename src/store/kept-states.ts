@@ -1,4 +1,4 @@
-import { Dexie } from 'dexie';
+import { keepZone } from '../platform/query-zone';
 import { posDatabase } from './database';
 import { type JournalPlace, noJournal, readWithJournal, type TableChanges } from './journal-reading';
 import type { Identified } from './row-journal';
@@ -97,13 +97,6 @@ export async function readKept<State, Asked>(
 /** Reading one row over the whole range makes a live query run again when any row of the table changes. */
 export function watchTables(tables: readonly string[]): Promise<unknown> {
   return Promise.all(tables.map((name) => posDatabase.table(name).limit(1).toArray()));
-}
-
-/** A live query only sees the reads that follow on promises of the database library. */
-export function keepZone<Result>(promise: Promise<Result>): PromiseLike<Result> {
-  return new Dexie.Promise<Result>((resolve, reject) => {
-    promise.then(resolve, reject);
-  });
 }
 
 const versionOf = ({ version }: Pick<KeptSource<unknown, unknown>, 'version'>): PackVersion =>

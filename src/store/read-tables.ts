@@ -1,7 +1,8 @@
 import type { SyncedTable } from '../domain/commands/change-records';
 import type { LocalPendingChange } from '../domain/commands/sync-records';
+import { keepZone } from '../platform/query-zone';
 import { posDatabase } from './database';
-import { keepZone, watchTables } from './kept-states';
+import { watchTables } from './kept-states';
 import { readIdsKnownOnlyHere } from './overlay';
 import { storedTables, type Tables, withPendingChanges } from './stored-tables';
 

@@ -14,8 +14,9 @@ import {
 } from '../domain/records/session';
 import type { Store } from '../domain/records/stores';
 import { readBooleanField, readCountField, readTextField } from '../domain/unchecked-fields';
+import { keepZone } from '../platform/query-zone';
 import { posDatabase } from './database';
-import { keepZone, watchTables } from './kept-states';
+import { watchTables } from './kept-states';
 
 type OwnerIdentity = Extract<VisibilityIdentity, { role: 'owner' }>;
 type ChosenStore = Pick<LocalCurrentStoreContext, 'storeId' | 'source'>;

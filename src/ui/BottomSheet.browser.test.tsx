@@ -268,3 +268,31 @@ test('with large text over an open keyboard the field that is typed into has the
   await expect.element(page.getByText('Записать')).toBeVisible();
   document.documentElement.style.fontSize = '';
 });
+
+test('on a low phone what a search finds stands over the keyboard and takes the first tap', async () => {
+  await page.viewport(360, 380);
+  const choose = vi.fn();
+  renderSheet({
+    fullScreen: true,
+    footer: (
+      <button type="button" style={{ height: 100 }}>
+        К сборке
+      </button>
+    ),
+    children: (
+      <>
+        <div style={{ height: 240 }} />
+        <input type="search" aria-label="Поиск" />
+        <button type="button" onClick={choose} style={{ display: 'block', marginTop: 60, height: 40 }}>
+          2512 Классик
+        </button>
+        <div style={{ height: 300 }} />
+      </>
+    ),
+  });
+  (page.getByLabelText('Поиск').element() as HTMLElement).focus({ preventScroll: true });
+  await expect.element(page.getByText('2512 Классик')).toBeInViewport({ ratio: 1 });
+  await page.getByText('2512 Классик').click();
+  expect(choose).toHaveBeenCalledOnce();
+  await expect.element(page.getByText('К сборке')).toBeVisible();
+});

@@ -2,6 +2,7 @@
 // The owner shows it by rendering it and removes it when `onClose` is called.
 import {
   type CSSProperties,
+  createContext,
   type ReactNode,
   type RefObject,
   useEffect,
@@ -27,9 +28,12 @@ import {
 } from './sheet-stack';
 import { classNames } from './styles';
 import { useSheetDrag } from './use-sheet-drag';
-import { useVisualViewport } from './use-visual-viewport';
+import { lowWindow, useVisualViewport } from './use-visual-viewport';
 
 const closeAnimationMs = 220;
+
+/** What scrolls in the sheet around; null on a page. */
+export const sheetBodyContext = createContext<RefObject<HTMLElement | null> | null>(null);
 
 export interface BottomSheetProps {
   title: ReactNode;
@@ -172,7 +176,8 @@ export function BottomSheet({
     top: viewport.top,
     height: viewport.height,
     '--sheet-viewport': `${viewport.height}px`,
-    '--sheet-gap': fullScreen ? '84px' : '8px',
+    // Over an open keyboard a picker has no room to leave.
+    '--sheet-gap': fullScreen && viewport.height >= lowWindow ? '84px' : '8px',
   };
 
   const descriptionView = description && (
@@ -281,6 +286,7 @@ export function BottomSheet({
         <div
           ref={bodyRef}
           data-mobile-sheet-scroll=""
+          onPointerDown={(event) => holdButtonsBack(event.currentTarget.nextElementSibling)}
           className={classNames(
             'focus-inside min-h-0 flex-1 overflow-y-auto overscroll-contain px-4 [--kept-height:0px]',
             footer ? 'pb-4' : 'pb-[calc(16px+env(safe-area-inset-bottom))]',
@@ -288,7 +294,9 @@ export function BottomSheet({
         >
           {/* It scrolls away: with large text it would leave the form no room. */}
           {descriptionMode === 'visible' && !customHeader && descriptionView}
-          <div className="min-h-(--kept-height)">{children}</div>
+          <div className="min-h-(--kept-height)">
+            <sheetBodyContext.Provider value={bodyRef}>{children}</sheetBodyContext.Provider>
+          </div>
         </div>
         {footer && (
           <div className="cramped-typing:hidden flex shrink-0 flex-wrap items-center gap-2 border-t border-line px-4 pt-3 pb-[calc(12px+env(safe-area-inset-bottom))] *:grow [&>:not(button)]:grow-[99]">
@@ -299,4 +307,11 @@ export function BottomSheet({
     </div>,
     document.body,
   );
+}
+
+/** Buttons that made room for the typing come back after the tap that ends it, not under the finger. */
+function holdButtonsBack(buttons: Element | null): void {
+  if (!(buttons instanceof HTMLElement) || buttons.offsetHeight > 0) return;
+  buttons.style.display = 'none';
+  window.setTimeout(() => buttons.style.removeProperty('display'), 1_000);
 }

@@ -1,10 +1,11 @@
 import { useState } from 'react';
 import { afterEach, expect, test, vi } from 'vitest';
-import { page } from 'vitest/browser';
+import { page, userEvent } from 'vitest/browser';
 import { DateInputField } from './DateInputField';
 import { Field } from './Field';
 import { FormSheet } from './FormSheet';
 import { storeUiLocale } from './locale-choice';
+import { NumberField } from './NumberField';
 import { type RenderedView, renderInTest } from './render-in-test';
 import { SelectField } from './SelectField';
 
@@ -53,4 +54,41 @@ test.each([
   await saveButton.click();
   await expect.element(page.getByLabelText('Дата')).toHaveFocus();
   expect(onSubmit).not.toHaveBeenCalled();
+});
+
+function Payment({ onSubmit }: { onSubmit: (amount: string) => void }) {
+  const [amount, setAmount] = useState('600000');
+  return (
+    <FormSheet
+      title="Оплата"
+      submit={{
+        isPending: false,
+        errorText: null,
+        submit: (event) => {
+          event?.preventDefault();
+          onSubmit(amount);
+        },
+      }}
+      onClose={vi.fn()}
+    >
+      <NumberField kind="money" label="Сумма" value={amount} onText={setAmount} />
+      <div style={{ height: 200 }}>Способ оплаты</div>
+    </FormSheet>
+  );
+}
+
+test('a typed amount takes the place of the proposed one, and «done» books nothing that the keyboard hides', async () => {
+  await page.viewport(360, 330);
+  const onSubmit = vi.fn();
+  view = renderInTest(<Payment onSubmit={onSubmit} />);
+  const amount = page.getByLabelText('Сумма');
+  await userEvent.type(amount, '10000{Enter}');
+  await expect.element(amount).toHaveValue('10000');
+  await expect.element(amount).not.toHaveFocus();
+  expect(onSubmit).not.toHaveBeenCalled();
+
+  // The keyboard is gone; what he has typed himself can be gone on with.
+  await page.viewport(360, 592);
+  await userEvent.type(amount, '0{Enter}');
+  expect(onSubmit).toHaveBeenCalledExactlyOnceWith('100000');
 });

@@ -65,7 +65,9 @@ export function FormSheet({
       <form
         id={formId}
         onSubmit={submit.submit}
-        onKeyDown={sheet.fullScreen ? putKeyboardAway : undefined}
+        onKeyDown={(event) => {
+          if (sheet.fullScreen || goesOnBelow(event.currentTarget)) putKeyboardAway(event);
+        }}
         className={sheet.fullScreen ? undefined : 'grid grid-cols-1 gap-3 pt-1'}
       >
         {children}
@@ -75,7 +77,12 @@ export function FormSheet({
   );
 }
 
-/** Its «done» key would send a long form, of which the keyboard still hides the rest. */
+function goesOnBelow(form: HTMLFormElement): boolean {
+  const room = form.closest('[data-mobile-sheet-scroll]');
+  return room !== null && form.getBoundingClientRect().bottom > room.getBoundingClientRect().bottom + 1;
+}
+
+/** Its «done» key would send a form of which the keyboard still hides the rest, such as how it was paid. */
 function putKeyboardAway(event: KeyboardEvent) {
   // A field may have a use of its own for it.
   const isTaken = event.defaultPrevented;

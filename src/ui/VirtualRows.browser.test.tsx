@@ -1,5 +1,6 @@
 import { afterEach, expect, test } from 'vitest';
 import { page } from 'vitest/browser';
+import { BottomSheet } from './BottomSheet';
 import { type RenderedView, renderInTest } from './render-in-test';
 import { VirtualRows } from './VirtualRows';
 
@@ -56,4 +57,20 @@ test('another search begins at the top of the list, and moves nothing while that
   view.rerender(list('рубашки'));
   await expect.element(row(0)).toBeVisible();
   expect(row(0).element().getBoundingClientRect().top).toBeGreaterThan(100);
+});
+
+test('in a sheet over a scrolled page a list begins at its top', async () => {
+  view = renderInTest(<div style={{ height: 20_000 }} />);
+  window.scrollTo(0, 5_000);
+  view.rerender(
+    <>
+      <div style={{ height: 20_000 }} />
+      <BottomSheet fullScreen title="Добавить товар" onClose={() => undefined}>
+        {list()}
+      </BottomSheet>
+    </>,
+  );
+  await expect.element(row(0)).toBeInViewport();
+  await new Promise((resolve) => setTimeout(resolve, 400));
+  await expect.element(row(0)).toBeInViewport();
 });

@@ -11,7 +11,8 @@ import {
   type Virtualizer,
   windowScroll,
 } from '@tanstack/react-virtual';
-import { type ReactNode, useEffect, useLayoutEffect, useRef, useState } from 'react';
+import { type ReactNode, useContext, useEffect, useLayoutEffect, useRef, useState } from 'react';
+import { sheetBodyContext } from './BottomSheet';
 
 /** Holds the heights of the rows for a list that is left and comes back to the very same place. */
 export interface MeasuredRows {
@@ -43,12 +44,14 @@ export function VirtualRows<Item>({
   const listRef = useRef<HTMLUListElement>(null);
   const [offsetTop, setOffsetTop] = useState(0);
   const findScroller = () => listRef.current && scrollerOf(listRef.current);
+  const sheetBody = useContext(sheetBodyContext);
   const virtualizer = useVirtualizer<Element, HTMLLIElement>({
     ...eitherScroller,
     count: items.length,
     lanes: columns,
     getScrollElement: () => findScroller() as Element | null,
-    initialOffset: () => scrolledBy(findScroller()),
+    // Asked before the list is there. A new sheet stands at its top, however far the page behind it is scrolled.
+    initialOffset: () => (sheetBody ? (sheetBody.current?.scrollTop ?? 0) : window.scrollY),
     getItemKey: (index) => {
       const item = items[index];
       return item === undefined ? index : keyOf(item);

@@ -1,6 +1,8 @@
 // Keeps the field that is being typed into clear of the on-screen keyboard.
 
 const margin = 18;
+/** Of what a search finds, which stands under its field. */
+const roomForFindings = 160;
 /** The keyboard slides up for a while after the focus, so one look is not enough. */
 const laterPasses = [80, 180];
 
@@ -15,8 +17,9 @@ export function isTextField(element: unknown): element is HTMLElement {
 export function keepInView(area: HTMLElement, field: HTMLElement): () => void {
   const whole = field.closest<HTMLElement>('[data-field], label');
   const target = whole !== null && area.contains(whole) ? whole : field;
+  const roomBelow = field.matches('[type="search"]') && !isStuck(area, field) ? roomForFindings : margin;
   const frames: number[] = [];
-  const pass = () => frames.push(requestAnimationFrame(() => scrollIntoArea(area, target)));
+  const pass = () => frames.push(requestAnimationFrame(() => scrollIntoArea(area, target, roomBelow)));
   pass();
   const timers = laterPasses.map((delay) => window.setTimeout(pass, delay));
   return () => {
@@ -25,12 +28,20 @@ export function keepInView(area: HTMLElement, field: HTMLElement): () => void {
   };
 }
 
-function scrollIntoArea(area: HTMLElement, target: HTMLElement): void {
+function scrollIntoArea(area: HTMLElement, target: HTMLElement, roomBelow: number): void {
   if (!area.contains(target)) return;
   const visible = area.getBoundingClientRect();
   const box = target.getBoundingClientRect();
   const above = visible.top + margin - box.top;
-  const below = box.bottom - (visible.bottom - margin);
+  const below = box.bottom - (visible.bottom - roomBelow);
   if (above > 0) area.scrollTop -= above;
-  else if (below > 0) area.scrollTop += below;
+  else if (below > 0) area.scrollTop += Math.min(below, -above);
+}
+
+/** Whether the area can scroll as it likes without the field moving. */
+function isStuck(area: HTMLElement, field: HTMLElement): boolean {
+  for (let around = field.parentElement; around !== null && around !== area; around = around.parentElement) {
+    if (getComputedStyle(around).position === 'sticky') return true;
+  }
+  return false;
 }

@@ -9,7 +9,7 @@ export function useIsTyping(isAsked: boolean): boolean {
   return useSyncExternalStore(subscribeToFocus, () => isAsked && isTyping());
 }
 
-function isTyping(): boolean {
+export function isTyping(): boolean {
   const focused = document.activeElement;
   return isTextField(focused) && !focused.matches('[type="radio"], [type="checkbox"]');
 }

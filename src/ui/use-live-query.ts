@@ -1,8 +1,8 @@
-import { Dexie } from 'dexie';
 import { useLiveQuery as useDexieLiveQuery } from 'dexie-react-hooks';
 import { useMemo, useState } from 'react';
 import { isSameData } from '../domain/while-same-rows';
-import { untilIdle, whenIdle } from '../platform/idle';
+import { untilIdle, waitMs, whenIdle } from '../platform/idle';
+import { keepZone } from '../platform/query-zone';
 
 let readsUnderWay = 0;
 const lookEveryMs = 100;
@@ -77,8 +77,8 @@ export function useLiveQuery<Result>(
     latest.reads = reads;
     reads.begun += 1;
     const number = reads.begun;
-    if (number > 1 && restMs > 0) await inZone(new Promise((resolve) => setTimeout(resolve, restMs)));
-    await inZone(reads.current);
+    if (number > 1 && restMs > 0) await keepZone(waitMs(restMs));
+    await keepZone(reads.current);
     // The one that has come after this waits as well, and reads the same.
     if (number < reads.begun) return;
     let end = () => {};
@@ -106,11 +106,4 @@ interface Shown {
 
 function saysTheSame({ value: shown, reads: shownReads }: Shown, value: unknown, reads: object): boolean {
   return shown === value || ((shownReads ?? reads) === reads && isSameData(shown, value));
-}
-
-/** A live query only sees the reads that follow on promises of the database library. */
-function inZone(promise: Promise<void>): PromiseLike<void> {
-  return new Dexie.Promise<void>((resolve) => {
-    promise.then(resolve);
-  });
 }

@@ -1,6 +1,9 @@
 // The part of the window that the on-screen keyboard leaves free.
 import { useEffect, useState } from 'react';
 
+/** A cheap phone with its keyboard open has less: what is typed and found needs all of it. */
+export const lowWindow = 480;
+
 interface VisibleArea {
   top: number;
   height: number;
@@ -26,7 +29,7 @@ export function useVisualViewport(): VisibleArea {
   return area;
 }
 
-function readVisibleArea(): VisibleArea {
+export function readVisibleArea(): VisibleArea {
   const viewport = window.visualViewport;
   return { top: viewport?.offsetTop ?? 0, height: viewport?.height ?? window.innerHeight };
 }

@@ -33,9 +33,11 @@ test('what was entered while another phone changed the same says what it was, an
 
   const line = listOf(business, 'purchaseLines').find(({ modelName }) => modelName === 'City Basic');
   const [customer] = listOf(business, 'customers');
+  const product = listOf(business, 'products').find(({ modelName }) => modelName === 'City Basic');
   const counted = listOf(business, 'productVariants').find(({ id }) => onHand(business, id, shopId) > 3);
   const warehouse = listOf(business, 'stockLocations').find(({ kind }) => kind === 'warehouse-container');
-  if (!line || !customer || !counted || !warehouse) throw new Error('The demo shop has them all.');
+  if (!line || !customer || !product || !counted || !warehouse)
+    throw new Error('The demo shop has them all.');
   const list = await first.page.evaluate(
     ([variantId, toLocationId, fromLocationId]) =>
       window.seller.saveTransferDraft({
@@ -67,7 +69,9 @@ test('what was entered while another phone changed the same says what it was, an
   const later = addDaysToDayKey(today, 3);
   const shared = { line, customerId: customer.id, amount, list, today, supplierId: demoSupplierIds.china };
   await first.page.evaluate(
-    async ({ line, order, customerId, amount, list, today, later, supplierId, counted, shopId }) => {
+    async (entered) => {
+      const { line, order, productId, customerId, amount, list, today, later, supplierId } = entered;
+      const { counted, shopId } = entered;
       const { seller } = window;
       const receipt = {
         purchaseId: line.purchaseId,
@@ -91,6 +95,8 @@ test('what was entered while another phone changed the same says what it was, an
       await seller.recordPurchaseShortage({ ...booked, quantityPieces: 2 });
       const torn = { quantityDeltaPieces: -1, amountLocalDelta: 0, locationId: shopId };
       await seller.correctProcurement({ ...booked, ...torn });
+      const tags = { seasons: ['winter'], garmentType: 'headwear', sizeRuns: [], tags: [] } as const;
+      await seller.saveProductTags(productId, tags);
       await seller.savePurchase({
         ...order,
         note: 'Без пакетов',
@@ -112,7 +118,7 @@ test('what was entered while another phone changed the same says what it was, an
       await seller.saveTransferDraft({ ...list, opened: list, title: 'Утро, первый рейс' });
       await seller.recordCreditPayout({ customerId, amount, method: 'cash' });
     },
-    { ...shared, order, later, counted: counted.id, shopId },
+    { ...shared, order, productId: product.id, later, counted: counted.id, shopId },
   );
   await second.page.evaluate(
     async ({ line, customerId, amount, list, today, supplierId, counted }) => {
@@ -168,7 +174,7 @@ test('what was entered while another phone changed the same says what it was, an
       'Продажа · City Basic ×3 · 450 000 сум',
       'Приём товара · City Basic · Оливковый · 4 шт.',
       'Недостача закупа · City Basic · Оливковый · 2 шт.',
-      'ещё 3',
+      'ещё 4',
     ],
     [
       `Закуп · Поставщик: Демо-поставщик 1 · Закуп от ${day}`,
@@ -191,6 +197,7 @@ test('what was entered while another phone changed the same says what it was, an
     ({ receivedDayKey }) => receivedDayKey === today,
   );
   expect(received.map(({ receivedQuantityPieces }) => receivedQuantityPieces).sort()).toEqual([12, 4]);
+  expect(rowsOf(business, 'products').get(product.id)).toMatchObject({ seasons: ['winter'] });
   const missing = listOf(business, 'purchaseShortages').filter(
     ({ purchaseLineId }) => purchaseLineId === line.id,
   );
@@ -312,12 +319,15 @@ test('what was entered for a new customer and new goods waits while these are re
     await window.seller.updateCustomer(customerId, { ...opened, phone: '90 123', opened });
     const tags = { seasons: ['winter'], garmentType: 'headwear', sizeRuns: [], tags: [] } as const;
     await window.seller.saveProductTags(ids.productId, tags);
-    await window.seller.receivePurchaseLine({
+    const delivery = {
       ...{ purchaseId: ordered.purchaseId, purchaseLineId: ordered.lineId, receivedDayKey: ordered.today },
-      ...{ receivedQuantityPieces: 10, receivedPackCount: 1, receivedLooseQuantity: 0, note: null },
-      ...{ actualUnitPriceLocal: 100_000, cargoUsdPerUnit: 0, usdToLocalRate: 72_000 },
+      ...{ actualUnitPriceLocal: 100_000, cargoUsdPerUnit: 0, usdToLocalRate: 72_000, note: null },
       ...{ usdToUzsRate: 126_500_000, wholesalePriceUzs: 30_000, retailPriceUzs: 40_000, locationId: shopId },
-    });
+    };
+    const packed = { receivedQuantityPieces: 10, receivedPackCount: 1, receivedLooseQuantity: 0 };
+    await window.seller.receivePurchaseLine({ ...delivery, ...packed });
+    const loose = { receivedQuantityPieces: 5, receivedPackCount: 0, receivedLooseQuantity: 5 };
+    await window.seller.receivePurchaseLine({ ...delivery, ...loose });
   }, typed);
   await setConnected(phone, true);
   await phone.context.route('**/api/sync/push', (route) => {
@@ -341,6 +351,7 @@ test('what was entered for a new customer and new goods waits while these are re
     'Сначала нужно сохранить заново: Азиз ака',
     'Сначала нужно сохранить заново: Новинка',
     'Сначала нужно сохранить заново: Шапка',
+    'Сначала нужно сохранить заново: Шапка',
   ]);
 
   await enter('Азиз Каримов');
@@ -357,5 +368,5 @@ test('what was entered for a new customer and new goods waits while these are re
   const received = listOf(business, 'purchaseReceipts').filter(
     ({ purchaseLineId }) => purchaseLineId === lineId,
   );
-  expect(received).toMatchObject([{ receivedQuantityPieces: 10 }]);
+  expect(received.map(({ receivedQuantityPieces }) => receivedQuantityPieces)).toEqual([10, 5]);
 });

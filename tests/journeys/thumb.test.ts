@@ -333,3 +333,32 @@ test('a wrong tap on «Розница» does not lose the customer, however quic
   await pause(500);
   expect(await customer.count()).toBe(1);
 });
+
+test('over the keyboard of a small phone a search shows what it finds, and one tap opens it', async () => {
+  // Android makes the window lower for its keyboard.
+  const type = async (text: string) => {
+    await page.setViewportSize({ width: 360, height: 330 });
+    await page.keyboard.type(text);
+  };
+  await page.setViewportSize({ width: 360, height: 592 });
+  await button('Добавить товар').tap();
+  await sheet().getByPlaceholder(/Поиск/).tap();
+  await type('234');
+  const goods = sheet().getByRole('button', { name: /^Добавить товар/ });
+  await expect.poll(() => goods.count()).toBe(1);
+  expect((await spotOf(goods)).y).toBeLessThan(330);
+  await inSheet('Закрыть').tap();
+  await sheetsGone();
+
+  await page.setViewportSize({ width: 360, height: 592 });
+  await page.getByRole('link', { name: 'Клиенты' }).tap();
+  await page.getByRole('searchbox').tap();
+  await type('клиент 2');
+  const customers = page.locator('main a[href^="/customers/"]');
+  await expect.poll(() => customers.count()).toBe(1);
+  const found = await spotOf(customers);
+  expect(found.y).toBeLessThan(330);
+  await tap(found);
+  await page.getByRole('heading', { name: /Демо-клиент 2/ }).waitFor();
+  await page.getByRole('link', { name: 'Клиенты' }).waitFor();
+});

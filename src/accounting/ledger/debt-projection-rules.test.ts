@@ -68,6 +68,14 @@ describe('after a sale', () => {
       applied: 300,
       after: [0, 200],
     },
+    {
+      name: 'that was a return against a debt which an advance has covered since',
+      before: [0, 900],
+      sold: { saleType: 'return', debtRemaining: 0 },
+      paid: 300,
+      applied: 300,
+      after: [0, 1_200],
+    },
   ])('$name', ({ before, sold, paid, applied, deferred = 0, after }) => {
     const kind = sold.saleType === 'return' ? 'return-debt-offset' : 'sale-time';
     const projection = projectDebtAfterSale({

@@ -93,7 +93,10 @@ export function projectDebtAfterSale({
   }
   // A balance that the server put below zero is the customer's money: it stays.
   const paidDebt = Math.min(applied, Math.max(0, projection.outstandingBalance));
-  return changeBalance(projection, { debt: -paidDebt, credit: Math.max(0, unspent), at });
+  // The balance may know of money that has paid this debt already: then the return is his as well.
+  const paidBefore = subtractSafeIntegers(applied, paidDebt, 'Debt that was paid before a return');
+  const credit = addSafeIntegers(Math.max(0, unspent), paidBefore, 'Customer credit from a return');
+  return changeBalance(projection, { debt: -paidDebt, credit, at });
 }
 
 export function projectDebtAfterVoid({

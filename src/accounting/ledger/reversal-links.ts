@@ -4,11 +4,12 @@ import { normalizeOptionalText } from '../../domain/records/names';
 import { paymentLinkPrefixes } from '../../domain/records/payment-links';
 import type { Payment, PaymentAllocation } from '../../domain/records/payments';
 import type { Sale } from '../../domain/records/sales';
+import { ownNotes } from '../../domain/text/own-notes';
 
 const linkedId = /^[0-9a-f]{8}-[0-9a-f]{4}-[1-5][0-9a-f]{3}-[89ab][0-9a-f]{3}-[0-9a-f]{12}$/i;
 
-export const importedOpeningDebtNote = 'Стартовый долг (импорт)';
-export const importedOpeningCreditNote = 'Стартовый кредит (импорт)';
+export const importedOpeningDebtNote = ownNotes.importedDebt;
+export const importedOpeningCreditNote = ownNotes.importedCredit;
 
 export function creditReversalTargetId(payment: Payment): string | null {
   return payment.saleId === null ? linkTarget(payment, paymentLinkPrefixes.creditReversal) : null;

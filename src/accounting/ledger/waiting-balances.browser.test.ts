@@ -148,12 +148,13 @@ test.each<[string, () => Promise<unknown>, debt: number, sold: number, sent: str
     ['customer.add-debt'],
   ],
   ['a corrected sale', async () => correct(await sellOnDebt(5), 3), 300, 3, ['sale.finalize']],
+  // Its goods may be refused once more, and nobody owes the delivery of what he never got.
   [
     'a corrected sale with a delivery',
     async () => correct(await sellWithDelivery(), 3),
     315,
     3,
-    ['customer.add-debt', 'sale.finalize'],
+    ['sale.finalize'],
   ],
   [
     'a sale that was given to another customer',

@@ -4,6 +4,7 @@ import { sumSafeIntegers } from '../../domain/format/integers';
 import { formatCount } from '../../domain/format/numbers';
 import type { AdjustmentReason, MovementType, StockMovement } from '../../domain/records/stock';
 import { labelForStockMovementType } from '../../domain/text/labels';
+import { shownNote } from '../../domain/text/own-notes';
 import type { UiLocale } from '../../domain/text/translate';
 import { pieceUnitForms } from '../../domain/text/unit-forms';
 import type { GoodsLabeller } from './goods-labels';
@@ -88,7 +89,8 @@ export function buildRecentMovementRows({
 }
 
 function movementDetailLabel(movement: StockMovement, locale: UiLocale): string {
-  const { movementType, countedOnHand, reason, note, dayKey } = movement;
+  const { movementType, countedOnHand, reason, dayKey } = movement;
+  const note = shownNote(movement.note, locale);
   if (movementType !== 'adjustment' || countedOnHand === null) return note || formatDayKey(dayKey, locale);
   const count = {
     counted: formatCount(countedOnHand, locale, pieceUnitForms),

@@ -4,6 +4,7 @@ import { generateUuid } from '../../domain/records/ids';
 import type { CustomerDebtProjection } from '../../domain/records/projections';
 import { type SaleDraft, saleDraftSchema } from '../../domain/records/sale-drafts';
 import type { Sale, SaleLine } from '../../domain/records/sales';
+import { ownNotes } from '../../domain/text/own-notes';
 import { beginWrite, type Writer } from '../../session/begin-write';
 import { posDatabase } from '../../store/database';
 import { loadOverlayPendingChanges } from '../../store/overlay';
@@ -17,11 +18,12 @@ import { type FinalizeRequest, prepareFinalizeRecords } from '../finalize/prepar
 import { loadCustomerDebtProjection, loadOrStartDebtProjection } from '../ledger/accounting-rows';
 import { withCreditOffset } from '../ledger/credit-offset';
 import { projectDebtAfterSale, projectDebtAfterVoid } from '../ledger/debt-projection-rules';
+import { offerReturnedGoods } from './returned-goods';
 import { type PreparedVoid, prepareSaleVoid } from './void-mutators';
 
 const correctionVoid = {
   reason: 'entry-error',
-  note: 'Продажа аннулирована при сохранении исправления.',
+  note: ownNotes.correctedSale,
 } as const;
 
 export interface CorrectionResult {
@@ -147,6 +149,10 @@ export async function saveCorrection(request: FinalizeRequest): Promise<Correcti
           },
           baseUpdatedAt: originalSale.updatedAt,
         },
+        ...(await offerReturnedGoods(
+          [...source.records.reversalStockMovements, ...replacement.stockMovements],
+          { writer, pendingChanges },
+        )),
       ],
       balances: [isSameCustomer ? null : sourceBalance, replacementBalance],
       inTransaction: closeFinalizedDraft(replacement, draft),

@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
+import { loadEditableVariant, setVariantActive } from '../../inventory/variant-settings';
 import { posDatabase } from '../../store/database';
 import { testId, testNow, testStoreId } from '../../store/test-device';
 import {
@@ -10,6 +11,7 @@ import {
   readBalance,
   readShop,
   secondCustomerId,
+  shopVariant,
 } from '../accounting-fixtures';
 import { setSaleDraftLineQuantity, updateSaleDraftDetails } from '../drafts/draft-store';
 import { finalizeSale } from '../finalize/finalize-sale';
@@ -62,6 +64,17 @@ describe.each(['demo', 'owner'] as const)('%s', (mode) => {
     expect(moved.map(({ quantityDelta }) => quantityDelta).sort()).toEqual([-10, 10]);
     expect(await readBalance()).toEqual({ debt: 0, credit: 0 });
     await expect(voidSale({ saleId, reason })).rejects.toThrow('Эта продажа уже аннулирована.');
+  });
+
+  test('pieces that come back are for sale, also when the goods were put away as sold out', async () => {
+    const isOffered = async () => (await loadEditableVariant(shopVariant.id)).isActive;
+    const saleId = await sell(1_000, 10);
+    await setVariantActive(shopVariant.id, false);
+    const draftId = await openCorrectionDraft(saleId);
+    const corrected = await saveCorrection({ draftId, paymentAmountNow: 900, paymentMethod: 'cash' });
+    expect(await isOffered()).toBe(false);
+    await voidSale({ saleId: corrected.saleId, reason });
+    expect(await isOffered()).toBe(true);
   });
 
   test('credit that paid for the sale comes back, and pays the next debt', async () => {
@@ -204,6 +217,18 @@ test('without the balance of the customer a seller can’t void, and the owner s
   await voidSale({ saleId: ownSaleId, reason });
   expect((await lastCommand())?.payload).not.toHaveProperty('creditOffsetAllocations');
   expect((await readShop()).debtProjections).toEqual([]);
+});
+
+test('whose sale was paid while he corrected it reads so in his language', async () => {
+  await openShop('owner');
+  const draftId = await openCorrectionDraft(await sell(0));
+  vi.setSystemTime(testNow + 60_000);
+  await recordSettlement({ customerId, paymentAmount: 100, paymentMethod: 'cash' });
+  const saving = saveCorrection({ draftId, paymentAmountNow: 0, paymentMethod: null });
+  const refusal = await saving.catch((error) => error);
+  expect(refusal.wordsIn('uz-Latn')).toBe(
+    'Keyin qarz toʻlovi yozilgan savdoni hozircha bekor qilib boʻlmaydi.',
+  );
 });
 
 test('a sale from before there were stores is corrected in the store that shows it', async () => {

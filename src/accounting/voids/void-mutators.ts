@@ -9,9 +9,11 @@ import { loadCustomerDebtProjection } from '../ledger/accounting-rows';
 import { settledChange } from '../ledger/credit-offset';
 import { changeBalance, projectDebtAfterVoid } from '../ledger/debt-projection-rules';
 import { type FinalizerFields, finalizerFieldsOf } from '../ledger/finalizer';
+import { offerReturnedGoods } from './returned-goods';
 import { loadSaleVoidInputs, type SaleVoidInputs } from './void-inputs';
 import { buildSaleVoidRecords, type SaleVoidRecords } from './void-records';
 import type { SaleVoidPreview } from './void-rules';
+import { voidRefusal } from './void-texts';
 
 export interface VoidInput {
   saleId: string;
@@ -62,11 +64,14 @@ export async function voidSale(input: VoidInput): Promise<{ reversalSaleId: stri
     const { customerId, storeId } = records.originalSale;
     const projection = await loadVoidDebtProjection(customerId, { writer, pendingChanges });
     const projected = projection && projectDebtAfterVoid({ projection, ...records, ...preview });
+    const { commands, balances } = await settledChange(
+      { type: 'sale.void', payload: records },
+      { session, customerId, storeId, pendingChanges, projected },
+    );
+    const offered = await offerReturnedGoods(records.reversalStockMovements, { writer, pendingChanges });
     return {
-      ...(await settledChange(
-        { type: 'sale.void', payload: records },
-        { session, customerId, storeId, pendingChanges, projected },
-      )),
+      commands: [...commands, ...offered],
+      balances,
       result: { reversalSaleId: records.reversalSale.id },
     };
   });
@@ -144,9 +149,8 @@ export function buildDebtCorrectionRecords({
   if (!preview.isDebtEntry) {
     throw new Error('Исправить сумму можно только у долга, добавленного вручную или как арава.');
   }
-  if (!preview.eligibility.canVoid) {
-    throw new Error(preview.eligibility.blockingReason ?? 'Этот долг сейчас нельзя исправить.');
-  }
+  const { blockingCode } = preview.eligibility;
+  if (blockingCode !== null) throw voidRefusal(blockingCode);
   if (!Number.isSafeInteger(nextAmount) || nextAmount <= 0) {
     throw new Error('Новая сумма долга должна быть целым числом больше нуля.');
   }

@@ -19,6 +19,7 @@ import { buildStockMovement, type StockMovement } from '../../domain/records/sto
 import type { FinalizerFields } from '../ledger/finalizer';
 import { normalizeTypedNote } from '../ledger/reversal-links';
 import type { SaleVoidPreview } from './void-rules';
+import { voidRefusal } from './void-texts';
 
 /** The mirror image that undoes every effect of a sale; the sale itself stays, marked as voided. */
 export type SaleVoidRecords = Omit<SaleVoidPayload, 'creditOffsetAllocations'> & {
@@ -43,9 +44,8 @@ export function buildSaleVoidRecords({
   note: string | null | undefined;
   finalizerFields: FinalizerFields;
 }): SaleVoidRecords {
-  if (!preview.eligibility.canVoid) {
-    throw new Error(preview.eligibility.blockingReason ?? 'Эту продажу нельзя аннулировать.');
-  }
+  const { blockingCode } = preview.eligibility;
+  if (blockingCode !== null) throw voidRefusal(blockingCode);
   if (![sale.total, sale.paidTotal].every((amount) => Number.isSafeInteger(amount) && amount >= 0)) {
     throw new Error('Для аннулирования суммы продажи и оплаты должны быть целыми числами.');
   }

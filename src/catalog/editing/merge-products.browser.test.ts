@@ -14,12 +14,13 @@ import {
   updateSaleDraftDetails,
 } from '../../accounting/drafts/draft-store';
 import { finalizeSale } from '../../accounting/finalize/finalize-sale';
+import { localizedValidationMessage } from '../../domain/text/validation-texts';
 import { posDatabase } from '../../store/database';
 import { loadOverlayPendingChanges } from '../../store/overlay';
 import { stockBalanceByVariant } from '../../store/stock-balances';
 import { loadLocalProductVariants } from '../../store/table-readers';
 import { mergeProducts } from './merge-products';
-import { createProduct, createProductWithInitialStock } from './save-product';
+import { createProduct, createProductWithColorVariants, createProductWithInitialStock } from './save-product';
 import { loadEditableProduct } from './stored-product';
 
 const productInput = {
@@ -87,6 +88,19 @@ describe.each(['demo', 'owner'] as const)('%s', (mode) => {
     await expect(mergeProducts(productId, firstCustomerId)).rejects.toThrow(
       'Один из товаров для слияния не найден.',
     );
+  });
+
+  test('goods that are kept by colour can’t be merged, and both languages say so', async () => {
+    const colors = ['Белый', 'Хаки'];
+    const { productId } = await createProductWithColorVariants({ ...productInput, colors });
+    const refusal = await mergeProducts(productId, shopVariant.productId).catch((error: unknown) => error);
+    const words = (['ru', 'uz-Latn'] as const).map((locale) =>
+      localizedValidationMessage(refusal, locale, ''),
+    );
+    expect(words).toEqual([
+      'Товар «Куртка 2» нельзя слить автоматически: у него несколько позиций.',
+      '«Куртка 2» tovarini birlashtirib boʻlmaydi: uning bir nechta varianti bor.',
+    ]);
   });
 });
 

@@ -11,6 +11,7 @@ import {
 import { isCorrectionDraft, type SaleDraft, saleDraftSchema } from '../../domain/records/sale-drafts';
 import type { TransferDraft } from '../../domain/records/transfer-drafts';
 import { type WarehouseMapLevel, warehouseMapLevelSchema } from '../../domain/records/warehouse-map';
+import { mergeRefusal } from './merge-refusals';
 import { buildMergeStockMovements, type MergeStockRows } from './merge-stock';
 
 /** All that names the duplicate and is still in use. */
@@ -45,13 +46,11 @@ export class ProductMergeTransferDraftError extends Error {
 export function planProductMerge(inputs: ProductMergeInputs, now: number): ProductMergePayload {
   const { sourceProduct, targetProduct } = inputs;
   if (inputs.sourceProductAliases.length > 0) {
-    throw new Error(
-      'Этот товар уже объединяет другие позиции. Сначала выберите его основным товаром, чтобы не создавать цепочку объединений.',
-    );
+    throw mergeRefusal('hasAliases');
   }
   const sourceVariant = mergeableAccountingVariant(sourceProduct, inputs.sourceVariants);
   const targetVariant = mergeableAccountingVariant(targetProduct, inputs.targetVariants);
-  if (!targetVariant.isActive) throw new Error('Основная учётная позиция должна быть активной.');
+  if (!targetVariant.isActive) throw mergeRefusal('mainArchived');
   const blocking = inputs.transferDrafts.find(
     (draft) => draft.status === 'draft' && !draft.deletedAt && hasLineOf(sourceVariant, draft),
   );
@@ -93,14 +92,11 @@ export function planProductMerge(inputs: ProductMergeInputs, now: number): Produ
 
 /** A product whose stock is kept by colour has several, and nobody could say which goes where. */
 function mergeableAccountingVariant(product: Product, variants: readonly ProductVariant[]): ProductVariant {
-  if (variants.length !== 1) {
-    throw new Error(`Товар «${product.modelName}» нельзя слить автоматически: у него несколько позиций.`);
-  }
+  const name = product.modelName;
+  if (variants.length !== 1) throw mergeRefusal('severalVariants', { name });
   const variant = pickCanonicalVariant(variants);
-  if (!variant) throw new Error(`У товара «${product.modelName}» нет активной учетной позиции.`);
-  if (product.mergedIntoProductId) {
-    throw new Error(`Товар «${product.modelName}» уже объединён с другой учётной позицией.`);
-  }
+  if (!variant) throw mergeRefusal('noVariant', { name });
+  if (product.mergedIntoProductId) throw mergeRefusal('mergedAlready', { name });
   return variant;
 }
 

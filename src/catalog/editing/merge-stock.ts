@@ -12,6 +12,7 @@ import {
 } from '../../domain/records/stock';
 import type { StockRows } from '../../store/figures/variant-stock';
 import { locationOf, stockBalanceByLot } from '../../store/stock-balances';
+import { mergeRefusal } from './merge-refusals';
 
 /** Pieces of one lot in one place, which have to move to the main product. */
 export interface MergeLotBalance {
@@ -50,22 +51,16 @@ export function mergeSourceLotBalances({ stockLots, stockMovements }: MergeStock
   for (const [locationId, movements] of places) {
     const onHand = onHandOf(movements);
     if (onHand < 0) {
-      throw new Error(
-        'Нельзя объединить карточки: у дубля отрицательный остаток. Сначала исправьте остаток корректировкой.',
-      );
+      throw mergeRefusal('stockBelowZero');
     }
     const inLots = balances.filter((balance) => balance.locationId === locationId);
     const quantities = inLots.map(({ quantity }) => quantity);
     if (subtractSafeIntegers(onHand, sumSafeIntegers(quantities, 'Остаток партий'), 'Остаток без партии')) {
-      throw new Error(
-        'У дубля есть остаток без партии — его нельзя перенести автоматически. Сделайте корректировку остатка по этому товару и повторите объединение.',
-      );
+      throw mergeRefusal('stockWithoutLot');
     }
   }
   if (balances.length > collectionSizeLimits.productMergeStockRows) {
-    throw new Error(
-      'Слишком много партий остатка для одного объединения. Сведите остаток корректировкой и повторите.',
-    );
+    throw mergeRefusal('tooManyLots');
   }
   return balances.sort(
     (left, right) =>
@@ -85,14 +80,12 @@ function balancesAt(
   );
   return [...stockBalanceByLot(movements)].flatMap(([lotId, quantity]) => {
     if (quantity < 0) {
-      throw new Error(
-        'Нельзя объединить карточки: у дубля отрицательный остаток партии. Сначала исправьте остаток корректировкой.',
-      );
+      throw mergeRefusal('lotBelowZero');
     }
     if (quantity === 0) return [];
     const lot = lots.get(lotId);
     if (!lot) {
-      throw new Error('Не найдена партия остатка дубля. Обновите данные и повторите объединение.');
+      throw mergeRefusal('lotMissing');
     }
     return [{ locationId, lot, quantity, storeId: latest.storeId }];
   });

@@ -95,6 +95,7 @@ async function changeProductTags(
           } as const);
     return {
       commands: [command],
+      basis: [stored.product, ...stored.variants],
       result: { before: copyProductAttributes(stored.product), after: copyProductAttributes(product) },
     };
   });

@@ -127,6 +127,7 @@ export async function updateProduct(
     });
     return {
       commands: [productSaveCommand(stored, applyProductEdit(stored, input, Date.now()))],
+      basis: [stored.product, ...stored.variants],
       result: undefined,
     };
   });

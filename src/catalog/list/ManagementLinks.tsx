@@ -21,7 +21,7 @@ export interface ManagementLinksProps {
   onOpenStorage: () => void;
 }
 
-const entryStyle = classNames(textButtonStyle, 'flex-1 whitespace-nowrap');
+const entryStyle = classNames(textButtonStyle, 'min-w-fit! flex-1 whitespace-nowrap');
 
 export function ManagementLinks({
   canManageProducts,
@@ -59,7 +59,9 @@ export function ManagementLinks({
             className={entryStyle}
           >
             {text('mobileProducts.toolbar.management.tags')}
-            {count && <Badge small>{count}</Badge>}
+            <span className={classNames(!count && 'invisible')}>
+              <Badge small>{count ?? 0}</Badge>
+            </span>
           </Link>
         )}
         {canTransferInventory && (

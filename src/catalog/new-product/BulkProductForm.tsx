@@ -51,7 +51,7 @@ export function BulkProductForm({ bulk, places }: BulkProductFormProps) {
           <IconButton
             label={t('mobileProducts.create.action.remove', { index: number })}
             className="text-ink-muted"
-            disabled={bulk.rows.length === 1}
+            disabled={!bulk.canRemove}
             onClick={bulk.remove}
           >
             <CloseIcon className="size-5" />

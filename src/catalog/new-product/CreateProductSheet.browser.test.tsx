@@ -278,7 +278,7 @@ test('several products are saved one by one, and after a failure only the rest',
   expect(onCreated).not.toHaveBeenCalled();
 });
 
-test('a row that is removed gives way to its neighbour, and the last one stays', async () => {
+test('a row that is removed gives way to its neighbour, and the last one to an empty one', async () => {
   open();
   await choose('Несколько товаров');
   for (const name of ['Один', 'Два', 'Три']) {
@@ -292,6 +292,8 @@ test('a row that is removed gives way to its neighbour, and the last one stays',
   await button('Удалить товар 3').click();
   await expect.element(page.getByText('2. Три')).toBeVisible();
   await button('Удалить товар 2').click();
-  await expect.element(button('Удалить товар 1')).toBeDisabled();
   await expect.element(field('Название')).toHaveValue('Один');
+  await button('Удалить товар 1').click();
+  await expect.element(field('Название')).toHaveValue('');
+  await expect.element(button('Удалить товар 1')).toBeDisabled();
 });

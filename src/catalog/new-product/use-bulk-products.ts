@@ -5,7 +5,7 @@ import { type BulkProductRow, blankBulkProductRow, validateBulkProductRows } fro
 import { translateNewProductText } from './new-product-texts';
 import { type StockEntryPlaces, shownStockEntryLocation } from './stock-entry-location';
 import type { ProductSaving } from './use-product-saving';
-import type { UnsavedProducts } from './use-unsaved-products';
+import { isBegun, type UnsavedProducts } from './use-unsaved-products';
 
 export interface BulkProducts {
   rows: readonly BulkProductRow[];
@@ -20,6 +20,8 @@ export interface BulkProducts {
   change: (changes: Partial<BulkProductRow>) => void;
   addBlank: () => void;
   duplicate: () => void;
+  /** The last row is emptied: closing the sheet keeps what was typed. */
+  canRemove: boolean;
   remove: () => void;
   save: () => void;
 }
@@ -101,6 +103,7 @@ export function useBulkProducts({ unsaved, saving, places, onSaved }: BulkProduc
     },
     addBlank: () => append(blankRow()),
     duplicate: () => append(blankBulkProductRow(shownRow.locationId, shownRow)),
+    canRemove: rows.length > 1 || isBegun(shownRow),
     remove() {
       const next = rows[shownIndex + 1] ?? rows[shownIndex - 1];
       drop(shownRow.id);

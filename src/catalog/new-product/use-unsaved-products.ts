@@ -45,6 +45,6 @@ export function returnedProductForm(
 /** Chosen and not typed, so never empty. */
 const chosenFields = ['id', 'locationId', 'colorStockMode'];
 
-function isBegun(product: Omit<NewProductForm, 'ids'> | BulkProductRow): boolean {
+export function isBegun(product: Omit<NewProductForm, 'ids'> | BulkProductRow): boolean {
   return Object.entries(product).some(([name, value]) => value.length > 0 && !chosenFields.includes(name));
 }

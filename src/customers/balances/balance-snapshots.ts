@@ -64,7 +64,10 @@ function rowsOfCustomer(customerId: string, rows: AccountingRows): AccountingRow
   };
 }
 
-/** What was paid with a sale belongs to the sale; of the same moment, a sale comes before a payment. */
+/**
+ * What was paid with a sale belongs to the sale. Of the same moment, a sale comes last: the history shows it above what
+ * its return or void did to payments, so that the balance on top is the one that is left.
+ */
 function balanceEvents({ sales, payments }: AccountingRows): BalanceEvent[] {
   const paidWithSale = groupBy(payments.filter(isSaleTimePayment), ({ saleId }) => saleId);
   const saleEvents = sales.map((sale) => ({
@@ -85,7 +88,7 @@ function balanceEvents({ sales, payments }: AccountingRows): BalanceEvent[] {
     }));
   return [...saleEvents, ...paymentEvents].sort(
     (left, right) =>
-      left.at - right.at || right.sales.length - left.sales.length || compareTexts(left.id, right.id),
+      left.at - right.at || left.sales.length - right.sales.length || compareTexts(left.id, right.id),
   );
 }
 

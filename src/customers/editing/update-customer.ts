@@ -19,6 +19,7 @@ export async function updateCustomer(
     const customer = buildCustomerRecord({ input, existing, now: Date.now() });
     return {
       commands: [{ type: 'customer.upsert', payload: { customer }, baseUpdatedAt: existing.updatedAt }],
+      basis: [existing],
       result: undefined,
     };
   });

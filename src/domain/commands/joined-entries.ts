@@ -10,7 +10,7 @@ import type { SyncCommand } from './wire';
 
 export type CommandContent = TypedCommandPayload & Pick<SyncCommand, 'baseUpdatedAt'>;
 
-/** The sale or payment that a command enters, and that a later one can take back. */
+/** What a command enters and a later one can take back: a sale, a payment, a receipt. */
 export function enteredRecordId({ type, payload }: TypedCommandPayload): string | null {
   switch (type) {
     case 'sale.finalize':
@@ -23,6 +23,11 @@ export function enteredRecordId({ type, payload }: TypedCommandPayload): string 
     case 'payment.settle':
     case 'payment.credit-payout':
       return payload.payment.id;
+    case 'supplierPayment.create':
+      return payload.supplierPayment.id;
+    case 'purchase.receive':
+      // New goods stay when their receipt is taken back, and more may have been entered for them.
+      return payload.variant && !payload.variantBaseUpdatedAt ? null : payload.receipt.id;
     default:
       return null;
   }
@@ -38,6 +43,10 @@ export function takenBackRecordId({ type, payload }: TypedCommandPayload): strin
     case 'payment.void-settlement':
     case 'payment.void-credit-payout':
       return payload.paymentId;
+    case 'supplierPayment.reverse':
+      return payload.reversalPayment.originalPaymentId;
+    case 'purchase.void-receipt':
+      return payload.receipt.id;
     default:
       return null;
   }
@@ -66,7 +75,7 @@ function isCorrection(command: SyncCommand): command is Correction {
 function joinSales(entered: SyncCommand, change: SaleReplacePayload): CommandContent {
   const { draftBaseUpdatedAt } = change;
   if (entered.type !== 'sale.replace') {
-    const payload = asCorrectionOf(null, change);
+    const payload = withDeliveryCharge(asCorrectionOf(null, change), deliveryChargeOf(entered));
     return { type: 'sale.finalize', payload, baseUpdatedAt: draftBaseUpdatedAt };
   }
   const { type, payload, baseUpdatedAt } = entered;
@@ -90,6 +99,15 @@ function joinDebts(entered: SyncCommand, debt: Sale): CommandContent | null {
 /** The charge for the delivery is a debt of its own: neither a void nor a correction of the sale touches it. */
 export function deliveryChargeOf({ type, payload }: TypedCommandPayload): Sale | null {
   return (type === 'sale.finalize' && payload.additionalDebtSale) || null;
+}
+
+/** Nobody owes it for goods that the server then refuses to sell. The charge of another customer or day stays apart. */
+function withDeliveryCharge(sold: SaleFinalizePayload, charge: Sale | null): SaleFinalizePayload {
+  const { customerId, dayKey, storeId, finalizedAt } = sold.sale;
+  const isOfSale =
+    charge?.customerId === customerId && charge.dayKey === dayKey && charge.storeId === storeId;
+  if (!isOfSale || sold.additionalDebtSale) return sold;
+  return { ...sold, additionalDebtSale: { ...charge, finalizedAt } };
 }
 
 /** What is left of a sale and of the command that takes its delivery charge back. */

@@ -1,14 +1,14 @@
 import { expect, test } from 'vitest';
-import { isRecordEdit, type ReenteredRow, renewEdit } from './record-edits';
+import { type ChangedRow, isRecordEdit, renewEdit } from './record-edits';
 import { sampleCustomer, sampleId, sampleProduct, sampleVariant } from './sample-records';
 import type { SyncCommand } from './wire';
 
 const envelope = { commandId: sampleId(1), deviceId: sampleId(2), createdAt: 1, payloadHash: null };
 
-function renew(content: object, rows: readonly ReenteredRow[]) {
+function renew(content: object, rows: readonly ChangedRow[], isReentered = true) {
   const command = { ...envelope, ...content } as SyncCommand;
   if (!isRecordEdit(command)) throw new Error('It changes a record that was there.');
-  return renewEdit(command, new Map(rows.map((row) => [row.stored.id, row])));
+  return renewEdit(command, new Map(rows.map((row) => [row.stored.id, row])), isReentered);
 }
 
 test('an edit keeps what it had changed, and gives way where the same was typed anew since', () => {
@@ -46,6 +46,30 @@ test('the tags of a product follow it without the colour that it no longer has',
       product: { modelName: 'Парка', tags: ['хлопок'] },
       variants: [{ id: black.id, searchText: expect.stringContaining('парка') }],
       baseVariantUpdatedAts: { [black.id]: 91 },
+    },
+    baseUpdatedAt: 90,
+  });
+});
+
+test('an edit over newer data keeps what others have entered; where both changed the same, it stays', () => {
+  const opened = sampleProduct({ colors: ['красный'], notes: null, updatedAt: 10 });
+  const attributes = { seasons: ['winter'], garmentType: null, sizeRuns: [], tags: [] };
+  const typed = { colors: ['красный', 'синий'], notes: 'Мягкая', ...attributes, updatedAt: 95 };
+  const stored = {
+    ...opened,
+    colors: ['красный', 'белый'],
+    notes: 'Тёплая',
+    tags: ['cut:slim'],
+    updatedAt: 90,
+  };
+  const content = {
+    type: 'product.upsert',
+    payload: { product: { ...opened, ...typed } },
+    baseUpdatedAt: 10,
+  };
+  expect(renew(content, [{ opened, stored, changedAt: 90 }], false)).toMatchObject({
+    payload: {
+      product: { ...typed, colors: ['красный', 'синий', 'белый'], tags: ['cut:slim'], updatedAt: 96 },
     },
     baseUpdatedAt: 90,
   });

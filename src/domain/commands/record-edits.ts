@@ -1,7 +1,7 @@
-// Edits of a customer or product that was new, was refused, and has been entered anew since.
-import { mergeTypedValues } from '../form-changes';
+// Edits of a customer or product that has changed since: somebody else has edited it, or it was refused and entered anew.
+import { mergeTypedRows, mergeTypedValues } from '../form-changes';
 import { buildCustomerSearchText } from '../records/customer-search-text';
-import { buildProductSearchText, buildVariantSearchText } from '../records/names';
+import { buildProductSearchText, buildVariantSearchText, normalizeSearchText } from '../records/names';
 import type { Product, ProductVariant } from '../records/products';
 import type { CommandType, TypedCommandPayload } from './command-payloads';
 import type { SyncCommand } from './wire';
@@ -25,7 +25,7 @@ export interface EditedRow {
   updatedAt: number;
 }
 
-export interface ReenteredRow {
+export interface ChangedRow {
   /** As the edit had found it. */
   opened: EditedRow;
   stored: EditedRow;
@@ -33,21 +33,35 @@ export interface ReenteredRow {
   changedAt: number;
 }
 
-/** The same edit over the records as they are now. What was typed when they were entered anew is newer, and stays. */
+/** Nobody has asked yet what a new product is like, so it lacks these members. */
+const untagged = { seasons: [], garmentType: null, sizeRuns: [], tags: [] };
+
+/**
+ * The same edit over the records as they are now: it only changes what it had changed. Where somebody else has changed
+ * the same, the edit stays; but what was typed when a record was entered anew is newer than the edit.
+ */
 export function renewEdit(
   { type, payload }: RecordEdit,
-  reentered: ReadonlyMap<string, ReenteredRow>,
+  rows: ReadonlyMap<string, ChangedRow>,
+  isReentered: boolean,
 ): TypedCommandPayload & { baseUpdatedAt: number | null } {
   function renew<Row extends EditedRow>(edited: Row): Row {
-    const row = reentered.get(edited.id);
+    const row = rows.get(edited.id);
     if (!row) return edited;
-    const opened = row.opened as Row;
-    // Nobody has asked yet what a new product is like, so it lacks these members.
-    const typed = { ...edited, ...row.stored };
-    const updatedAt = Math.max(edited.updatedAt, row.changedAt + 1);
-    return { ...mergeTypedValues({ typed, opened, stored: edited }), updatedAt };
+    const opened = { ...untagged, ...(row.opened as Row) };
+    const [older, newer] = isReentered ? [edited, row.stored] : [row.stored as Row, edited];
+    const states = { typed: { ...older, ...newer }, opened, stored: { ...newer, ...older } };
+    // A time of its own: what was made over the edit as it was, and can't be made anew, must not count as made over this.
+    const isChanged = edited.updatedAt !== opened.updatedAt;
+    const updatedAt = isChanged ? Math.max(edited.updatedAt, row.changedAt) + 1 : row.changedAt;
+    return { ...mergeTypedValues(states), updatedAt };
   }
-  const baseOf = ({ id }: EditedRow) => ({ baseUpdatedAt: reentered.get(id)?.changedAt ?? null });
+  function renewProduct(edited: Product): Product {
+    const { opened, stored } = (rows.get(edited.id) ?? {}) as Partial<Record<keyof ChangedRow, Product>>;
+    const states = { typed: edited.colors, opened: opened?.colors, stored: stored?.colors };
+    return withSearchText({ ...renew(edited), colors: mergeTypedRows(states, normalizeSearchText) });
+  }
+  const baseOf = ({ id }: EditedRow) => ({ baseUpdatedAt: rows.get(id)?.changedAt ?? null });
 
   switch (type) {
     case 'customer.upsert': {
@@ -56,16 +70,16 @@ export function renewEdit(
       return { type, payload: { customer: { ...customer, searchText } }, ...baseOf(customer) };
     }
     case 'product.upsert': {
-      const product = withSearchText(renew(payload.product));
+      const product = renewProduct(payload.product);
       return { type, payload: { product }, ...baseOf(product) };
     }
     case 'product.save': {
-      const product = withSearchText(renew(payload.product));
+      const product = renewProduct(payload.product);
       const { baseVariantUpdatedAts: opened } = payload;
       // A colour that was left out when the product was entered anew stays out.
-      const variants = payload.variants.filter(({ id }) => reentered.has(id) || !(id in opened));
+      const variants = payload.variants.filter(({ id }) => rows.has(id) || !(id in opened));
       const known = variants.flatMap(({ id }) => {
-        const row = reentered.get(id);
+        const row = rows.get(id);
         return row ? [[id, row.changedAt] as const] : [];
       });
       return {

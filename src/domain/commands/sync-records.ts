@@ -90,12 +90,18 @@ export type SyncState = z.infer<typeof syncStateSchema>;
 export const mutationStatusSchema = z.enum([
   'queued',
   'pushing',
+  /** The server has taken it, but its own rows have not arrived yet. */
   'acked_needs_pull',
+  /** Nobody has taken or refused it: it goes out again by itself. */
   'retryable',
+  /** These two wait for somebody's decision: the server has newer data, or does not want them at all. */
   'conflict',
   'rejected',
+  /** Given up, or another has taken its place. */
   'superseded',
+  /** Waits until its maker signs in again. */
   'auth_blocked',
+  /** The server's rows are here. */
   'confirmed',
 ]);
 export type MutationStatus = z.infer<typeof mutationStatusSchema>;
@@ -108,7 +114,7 @@ export const syncMutationSchema = record(() => ({
   /** Null for commands from before accounts were recorded. */
   userId: uuidSchema.nullable(),
   businessId: uuidSchema.nullish(),
-  /** The record that the change was made over, as it was then: it tells what was changed here from what others changed. */
+  /** What the change was made over, as it was then: it tells what was changed here from what others changed. */
   basis: z.unknown().optional(),
   /** By how much it changes what customers owe, which the command does not tell. */
   balances: z.array(localPendingChangeSchema).optional(),

@@ -13,6 +13,7 @@ import {
   plainMapCell,
   uniqueMapCoordinates,
 } from './map-cells';
+import { mapRefusal } from './map-refusals';
 
 type MapCellChange = Partial<Pick<WarehouseMapCell, 'kind' | 'variantIds' | 'widthUnits'>>;
 
@@ -90,7 +91,7 @@ export function moveMapProduct({
     throw new Error('В исходной ячейке нет выбранного товара.');
   }
   if (mapCellAt(level, to.row, to.column).kind === 'blocked') {
-    throw new Error('Нельзя перенести товар в проход или пустое место.');
+    throw mapRefusal('intoAisle');
   }
   const taken = removeProductFromMapCell(level, from.row, from.column, variantId, now);
   return addProductToMapCell(taken, to.row, to.column, variantId, now);

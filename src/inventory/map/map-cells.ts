@@ -5,6 +5,7 @@ import {
   type WarehouseMapLevel,
   warehouseMapLevelSchema,
 } from '../../domain/records/warehouse-map';
+import { mapRefusal } from './map-refusals';
 
 export const defaultCellWidthUnits = 1;
 
@@ -111,6 +112,6 @@ export function rebuildMapLevel(
 
 export function assertRowHasRoom(rowCells: readonly WarehouseMapCell[]): void {
   if (rowCells.length >= maxMapLevelSide) {
-    throw new Error('В одном ряду карты может быть максимум 80 ячеек.');
+    throw mapRefusal('tooManyCells');
   }
 }

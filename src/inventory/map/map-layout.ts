@@ -24,6 +24,7 @@ import {
   rebuildMapLevel,
   uniqueMapCoordinates,
 } from './map-cells';
+import { mapRefusal } from './map-refusals';
 
 // Every change here works on the cells as they are drawn: those that are not stored would lose their places otherwise.
 
@@ -34,7 +35,7 @@ export function insertMapRow(
   now = Date.now(),
 ): WarehouseMapLevel {
   if (level.rows >= maxMapLevelSide) {
-    throw new Error('На одном уровне карты может быть максимум 80 рядов.');
+    throw mapRefusal('tooManyRows');
   }
   const newRow = clamp(afterRow + 1, level.rows);
   const newCells = materializeMapRow(level, clamp(afterRow, level.rows - 1)).map((cell) => ({
@@ -53,10 +54,10 @@ export function insertMapRow(
 }
 
 export function deleteMapRow(level: WarehouseMapLevel, row: number, now = Date.now()): WarehouseMapLevel {
-  if (level.rows <= 1) throw new Error('Нельзя удалить последний ряд карты.');
+  if (level.rows <= 1) throw mapRefusal('lastRow');
   const cells = materializeMapCells(level);
   if (cells.some((cell) => cell.row === row && holdsProducts(cell))) {
-    throw new Error('Нельзя удалить ряд с товарами. Сначала очистите ряд.');
+    throw mapRefusal('rowHoldsGoods');
   }
   const otherCells = cells.filter((cell) => cell.row !== row);
   return rebuildMapLevel({ ...level, rows: level.rows - 1 }, moveRows(otherCells, row + 1, -1), now);
@@ -76,9 +77,9 @@ export function addMapColumn(level: WarehouseMapLevel, now = Date.now()): Wareho
 export function deleteLastMapColumn(level: WarehouseMapLevel, now = Date.now()): WarehouseMapLevel {
   const rows = materializedRows(level);
   const lastCells = rows.flatMap((rowCells) => (rowCells.length > 1 ? rowCells.slice(-1) : []));
-  if (lastCells.length === 0) throw new Error('Нельзя удалить последнюю колонку карты.');
+  if (lastCells.length === 0) throw mapRefusal('lastColumn');
   if (lastCells.some(holdsProducts)) {
-    throw new Error('Нельзя удалить крайнюю колонку: в одной из ячеек есть товары.');
+    throw mapRefusal('columnHoldsGoods');
   }
   const deleted = new Set(lastCells);
   return rebuildMapLevel(
@@ -129,11 +130,11 @@ export function deleteMapCell(
 ): WarehouseMapLevel {
   const cells = materializeMapCells(level);
   if (cells.filter((cell) => cell.row === row).length <= 1) {
-    throw new Error('Нельзя удалить последнюю ячейку в ряду.');
+    throw mapRefusal('lastCell');
   }
   const cell = mapCellAt({ ...level, cells }, row, column);
   if (holdsProducts(cell)) {
-    throw new Error('Нельзя удалить ячейку с товарами. Сначала уберите товары.');
+    throw mapRefusal('cellHoldsGoods');
   }
   const otherCells = cells.filter((other) => other.row !== row || other.column !== column);
   return rebuildMapLevel(level, moveWithinRow(otherCells, { row, column: column + 1 }, -1), now);
@@ -151,13 +152,13 @@ export function deleteMapCells(
   for (const coordinate of uniqueMapCoordinates(coordinates)) {
     const cell = requireMapCell(cells, coordinate);
     if (holdsProducts(cell)) {
-      throw new Error('Нельзя удалить выбранные ячейки с товарами. Сначала уберите товары.');
+      throw mapRefusal('cellsHoldGoods');
     }
     deleted.add(cell);
   }
   const keptRows = rows.map((rowCells) => rowCells.filter((cell) => !deleted.has(cell)));
   if (keptRows.some((rowCells) => rowCells.length === 0)) {
-    throw new Error('Нельзя удалить все ячейки в одном ряду.');
+    throw mapRefusal('wholeRow');
   }
   const keptCells = keptRows.flatMap((rowCells) => rowCells.map((cell, column) => ({ ...cell, column })));
   return rebuildMapLevel(level, keptCells, now);
@@ -173,8 +174,8 @@ export function resizeMapCell(
   const cells = materializeMapCells(level).map((cell) => {
     if (cell.row !== row || cell.column !== column) return cell;
     const widthUnits = mapCellWidth(cell) + step;
-    if (widthUnits < defaultCellWidthUnits) throw new Error('Ячейка уже минимальной ширины.');
-    if (widthUnits > maxMapCellWidthUnits) throw new Error('Ячейка уже максимальной ширины.');
+    if (widthUnits < defaultCellWidthUnits) throw mapRefusal('narrowest');
+    if (widthUnits > maxMapCellWidthUnits) throw mapRefusal('widest');
     return { ...cell, widthUnits };
   });
   return rebuildMapLevel(level, cells, now);

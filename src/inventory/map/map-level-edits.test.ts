@@ -184,5 +184,5 @@ test.each<[string, () => WarehouseMapLevel]>([
     () => moveMapCellBlock({ level: block, from: [at(0, 0)], to: at(1, 1) }),
   ],
 ])('%s', (message, edit) => {
-  expect(edit).toThrow(new Error(message));
+  expect(edit).toThrow(expect.objectContaining({ message }));
 });

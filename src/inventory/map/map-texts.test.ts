@@ -22,7 +22,7 @@ test('places are counted from one, and a text already on the screen follows the 
   expect(deleted('uz-Latn')).toBe('3-qator · 5-joy oʻchirildi.');
 });
 
-test('a refusal is Russian; in Uzbek the action says that it failed', () => {
+test('a refusal says why, in the language of the reader', () => {
   const onlyRow = createMapLevel({ locationId: '00000000-0000-4000-8000-000000000002', rows: 1 });
   let refusal: unknown;
   try {
@@ -33,5 +33,7 @@ test('a refusal is Russian; in Uzbek the action says that it failed', () => {
   expect(mapErrorText(refusal, 'ru', 'warehouseMap.error.deleteRow')).toBe(
     'Нельзя удалить последний ряд карты.',
   );
-  expect(mapErrorText(refusal, 'uz-Latn', 'warehouseMap.error.deleteRow')).toBe('Qatorni oʻchirib boʻlmadi.');
+  expect(mapErrorText(refusal, 'uz-Latn', 'warehouseMap.error.deleteRow')).toBe(
+    'Xaritaning oxirgi qolgan qatorini oʻchirib boʻlmaydi.',
+  );
 });

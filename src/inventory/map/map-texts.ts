@@ -45,7 +45,7 @@ export function compactCoordinateLabel(coordinate: MapCoordinate, locale: UiLoca
   );
 }
 
-/** Refusals of the map's rules carry a Russian text; the other language says which action failed. */
+/** Why the map refused; where that has no words in the language of the reader, which action failed. */
 export function mapErrorText(error: unknown, locale: UiLocale, key: MapTextKey): string {
   return localizedValidationMessage(error, locale, translateMapText(locale, key));
 }

@@ -1,4 +1,5 @@
 import { isSameList } from '../../domain/collections';
+import { isSameJsonValue } from '../../domain/commands/sync-records';
 import { mergeTypedRows } from '../../domain/form-changes';
 import type { WarehouseMapLevel } from '../../domain/records/warehouse-map';
 import { setMapCell } from './map-cell-contents';
@@ -15,9 +16,10 @@ interface MapLevelStates {
  * cells are no longer the same: then nobody knows which shelf was meant.
  */
 export function mergeMapLevel({ typed, opened, stored }: MapLevelStates): WarehouseMapLevel | null {
+  const updatedAt = Math.max(typed.updatedAt, stored.updatedAt + 1);
+  if (hasSameContent(opened, stored)) return { ...typed, updatedAt };
   const layouts = new Set([typed, opened, stored].map(layoutOf));
   if (layouts.size > 1) return null;
-  const updatedAt = Math.max(typed.updatedAt, stored.updatedAt + 1);
   const places = [...mapCellsByKey([...opened.cells, ...typed.cells]).values()];
   return places
     .filter((place) => !isSameList(goodsAt(place, typed), goodsAt(place, opened)))
@@ -33,6 +35,15 @@ export function mergeMapLevel({ typed, opened, stored }: MapLevelStates): Wareho
       },
       { ...stored, label: typed.label === opened.label ? stored.label : typed.label, updatedAt },
     );
+}
+
+export function hasSameContent(left: WarehouseMapLevel, right: WarehouseMapLevel): boolean {
+  return (
+    left.label === right.label &&
+    left.rows === right.rows &&
+    left.columns === right.columns &&
+    (left.cells === right.cells || isSameJsonValue(left.cells, right.cells))
+  );
 }
 
 function goodsAt({ row, column }: MapCoordinate, level: WarehouseMapLevel): readonly string[] {

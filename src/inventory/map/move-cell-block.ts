@@ -7,6 +7,7 @@ import {
   rebuildMapLevel,
   uniqueMapCoordinates,
 } from './map-cells';
+import { mapRefusal } from './map-refusals';
 
 interface MapBlockMove {
   level: WarehouseMapLevel;
@@ -27,8 +28,8 @@ export function moveMapCellBlock({ level, from, to, now = Date.now() }: MapBlock
     if (source.variantIds.length === 0) return [];
     const targetKey = mapCellKey(to.row + row - top, to.column + column - left);
     const target = cells.get(targetKey);
-    if (!target) throw new Error('Место назначения выходит за границы карты.');
-    if (target.kind === 'blocked') throw new Error('Нельзя перенести товар в проход или пустое место.');
+    if (!target) throw mapRefusal('outsideMap');
+    if (target.kind === 'blocked') throw mapRefusal('intoAisle');
     return { source, targetKey };
   });
   if (moves.length === 0) return level;

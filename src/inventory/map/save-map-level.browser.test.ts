@@ -4,6 +4,7 @@ import { loadLocalWarehouseMapLevels } from '../../store/table-readers';
 import { testId, testNow } from '../../store/test-device';
 import { closeDevice, openDevice } from '../../sync/test-modes';
 import { addProductToMapCell } from './map-cell-contents';
+import { insertMapRow } from './map-layout';
 import { createMapLevel } from './map-level';
 import { deleteWarehouseMapLevel, saveWarehouseMapLevel } from './save-map-level';
 
@@ -24,6 +25,19 @@ test.each(['demo', 'owner'] as const)(
     expect(await posDatabase.syncMutations.count()).toBe(mode === 'demo' ? 0 : 3);
   },
 );
+
+test('a tap keeps what another phone has put on the level before the screen could show it', async () => {
+  await openDevice('owner');
+  const others = addProductToMapCell(level, 1, 1, testId(8), testNow + 5);
+  await posDatabase.warehouseMapLevels.add(others);
+  await saveWarehouseMapLevel(furnished, level);
+  const [{ cells = [] } = {}] = await loadLocalWarehouseMapLevels();
+  expect(cells.flatMap(({ variantIds }) => variantIds)).toEqual([testId(7), testId(8)]);
+
+  await expect(saveWarehouseMapLevel(insertMapRow(level), level)).rejects.toThrow(
+    'Карту только что изменили на другом устройстве.',
+  );
+});
 
 test('the server learns which version was changed, and gets several unsent saves as one', async () => {
   await openDevice('owner');

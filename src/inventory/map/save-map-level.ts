@@ -7,11 +7,24 @@ import type { RenewCommand } from '../../sync/exchange/renewal';
 import { writeChange } from '../../sync/queue/write-change';
 import { mergeMapLevel } from './merge-map-level';
 
-/** A level is always stored and sent whole. */
-export async function saveWarehouseMapLevel(level: WarehouseMapLevel): Promise<void> {
+const changedMapTexts = {
+  ru: 'Карту только что изменили на другом устройстве. Посмотрите, что на ней теперь, и повторите.',
+  'uz-Latn': 'Xarita hozirgina boshqa qurilmada oʻzgartirildi. Unda nima borligini koʻrib, qaytadan urining.',
+};
+
+/**
+ * A level is always stored and sent whole. What another phone has changed on it may arrive after the screen was drawn and
+ * before this save has its turn: it stays.
+ */
+export async function saveWarehouseMapLevel(
+  typed: WarehouseMapLevel,
+  opened?: WarehouseMapLevel,
+): Promise<void> {
   const { session } = await beginWrite('canCreateInventoryLocations');
   return writeChange(session, async (pendingChanges) => {
-    const stored = await loadMapLevel(level.id, pendingChanges);
+    const stored = await loadMapLevel(typed.id, pendingChanges);
+    const level = stored && opened ? mergeMapLevel({ typed, opened, stored }) : typed;
+    if (!level) throw new TranslatedError((locale) => changedMapTexts[locale]);
     return {
       commands: [
         { type: 'warehouseMap.saveLevel', payload: { level }, baseUpdatedAt: stored?.updatedAt ?? null },

@@ -6,6 +6,7 @@ import { loadVariantStock } from '../../store/figures/variant-stock';
 import { loadLocalStockLocations, loadLocalStores } from '../../store/table-readers';
 import { writeChange } from '../../sync/queue/write-change';
 import { requireStockOperationStore } from '../operation-store';
+import { stockRefusal } from '../stock-refusals';
 import { mergeTransferLinesByVariant, type TransferredGoods } from './transfer-lines';
 import { buildRoutedTransferMovements } from './transfer-movements';
 
@@ -66,6 +67,6 @@ export function assertTransferLocationsActive(
 ): void {
   const activeById = new Map(locations.map(({ id, isActive }) => [id, isActive]));
   if (!locationIds.every((id) => activeById.get(id) ?? id === defaultStoreLocationId)) {
-    throw new Error('Одна из выбранных локаций недоступна.');
+    throw stockRefusal('placeClosed');
   }
 }

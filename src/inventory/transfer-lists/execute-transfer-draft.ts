@@ -1,4 +1,4 @@
-import type { LocalPendingChange } from '../../domain/commands/sync-records';
+import type { LocalPendingChange, SyncMutation } from '../../domain/commands/sync-records';
 import { generateUuid } from '../../domain/records/ids';
 import type { StockMovement } from '../../domain/records/stock';
 import type { TransferDraft } from '../../domain/records/transfer-drafts';
@@ -77,7 +77,7 @@ export async function executeTransferDraft({ shownUpdatedAt, ...input }: ShownTr
           baseUpdatedAt: save.draft.updatedAt,
         },
       ],
-      expectedRows: isServersTask ? await expectMovements(lines, booking) : [],
+      expectedRows: isServersTask ? await expectMovements(lines, booking, save.givenUp) : [],
       inTransaction: {
         tables: [posDatabase.transferDrafts],
         async run() {
@@ -118,16 +118,20 @@ async function takeLots(
 async function expectMovements(
   lines: readonly RoutedGoods[],
   booking: TransferBooking,
+  givenUp: readonly SyncMutation[],
 ): Promise<ExtraPendingChange[]> {
-  await assertStockSettled(variantIdsOf(lines));
+  await assertStockSettled(variantIdsOf(lines), givenUp);
   return lines
     .flatMap((line) => carryGoods({ ...line, lotId: null }, booking))
     .map((payload) => ({ table: 'stockMovements', recordId: payload.id, operation: 'upsert', payload }));
 }
 
-/** The server would find other pieces than the seller sees. */
-async function assertStockSettled(variantIds: readonly string[]): Promise<void> {
-  const trustByVariant = await loadStockSyncTrustByVariant();
+/** The server would find other pieces than the seller sees. What it has refused of this very list is tried again here. */
+async function assertStockSettled(
+  variantIds: readonly string[],
+  givenUp: readonly SyncMutation[],
+): Promise<void> {
+  const trustByVariant = await loadStockSyncTrustByVariant(givenUp);
   const trusts = variantIds.map((id) => trustByVariant.get(id)).filter((trust) => trust !== undefined);
   if (trusts.some((trust) => trust !== 'pending')) throw refusal('refusedEarlier');
   if (trusts.length > 0) throw refusal('unsettled');

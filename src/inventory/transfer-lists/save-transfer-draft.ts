@@ -1,4 +1,4 @@
-import type { LocalPendingChange } from '../../domain/commands/sync-records';
+import type { LocalPendingChange, SyncMutation } from '../../domain/commands/sync-records';
 import { generateUuid } from '../../domain/records/ids';
 import type { Store } from '../../domain/records/stores';
 import type { TransferDraft } from '../../domain/records/transfer-drafts';
@@ -48,11 +48,12 @@ export async function loadForSave(
 export function prepareSave(
   input: TransferDraftSave,
   { stored, refused, storeId }: StoredForSave & { storeId: string | null },
-): { draft: TransferDraft; commands: CommandRequest[]; run: () => Promise<void> } {
+): { draft: TransferDraft; commands: CommandRequest[]; givenUp: SyncMutation[]; run: () => Promise<void> } {
   const now = Date.now();
   const draft = buildTransferDraftRecord({ stored, input, storeId, now });
   // This save would wait behind the refused ones for good: what they held becomes a list of its own first.
   const refusedSaves = refused.get(draft.id);
+  const replacedSaves = refused.get(input.insteadOfListId ?? '');
   const left = refusedSaves && { ...refusedSaves.draft, lines: linesMissingIn(stored, refusedSaves.draft) };
   const rescued = left?.lines.length
     ? buildTransferDraftRecord({ stored: null, input: { ...left, id: generateUuid() }, storeId, now })
@@ -63,9 +64,10 @@ export function prepareSave(
       ...(rescued ? [saveCommand(rescued, null)] : []),
       saveCommand(draft, stored?.updatedAt ?? null),
     ],
+    givenUp: [refusedSaves, replacedSaves].flatMap((saves) => saves?.mutations ?? []),
     async run() {
       await giveUpRefusedSaves(refusedSaves);
-      if (input.insteadOfListId) await giveUpRefusedSaves(refused.get(input.insteadOfListId));
+      await giveUpRefusedSaves(replacedSaves);
     },
   };
 }

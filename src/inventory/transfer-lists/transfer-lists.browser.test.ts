@@ -183,6 +183,23 @@ test('a seller without a connection sells what he has just carried over', async 
   await expect(carryOver(next)).rejects.toThrow('ещё синхронизируется');
 });
 
+test('a seller carries a list over again that the server has refused', async () => {
+  await openShop('seller');
+  const { id } = await saveTransferDraft({ lines: [line(5)] }).then(async (draft) => {
+    await carryOver(draft);
+    return draft;
+  });
+  await posDatabase.syncMutations
+    .filter(({ command }) => command.type === 'transferDraft.execute')
+    .modify({ status: 'rejected', lastErrorCode: 'not-enough-stock' });
+  const openAgain = await loadTransferDraft(id);
+  if (openAgain) await carryOver(openAgain);
+  const waiting = await posDatabase.syncMutations.where('status').anyOf('queued', 'rejected').toArray();
+  expect(waiting.filter(({ command }) => command.type === 'transferDraft.execute')).toMatchObject([
+    { status: 'queued' },
+  ]);
+});
+
 test('a list that was carried over is open again when the server has refused its last save', async () => {
   await openShop('owner');
   const toLocationId = await createContainerLocation('C9');

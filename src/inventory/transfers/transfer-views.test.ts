@@ -80,19 +80,26 @@ test('goods are fetched shelf by shelf, and what stands nowhere last', () => {
   expect(mapPlaces.get('C1 b')?.label).toBe('Р1 · М3');
 });
 
-test('a shortage names three goods and counts the rest', () => {
+test('a shortage names three goods and counts the rest, also what has all gone', () => {
   const ids = ['a', 'b', 'c', 'd'];
-  const rows = ids.map((variantId) => ({
+  const labels = [...ids, 'gone'].map((variantId) => ({
     variantId,
     productLabel: variantId,
-    onHandByLocationId: { C1: 6 },
+    variantLabel: '',
+    piecesPerPack: null,
   }));
-  const message = (quantity: number) =>
-    transferStockShortageMessage(
-      ids.flatMap((id) => [line(id), line(id, { quantity })]),
-      { rows: rows as unknown as TransferRow[], locationLabels: new Map([['C1', 'Склад']]), locale: 'ru' },
-    );
-  expect(message(1)).toBeNull();
-  expect(message(2)).toContain('a — в списке 7, в «Склад» есть 6; b —');
-  expect(message(2)).toContain('; и ещё позиций: 1.');
+  const rows = labels.slice(0, -1).map((label) => ({ ...label, onHandByLocationId: { C1: 6 } }));
+  const message = (...lines: TransferDraftLine[]) =>
+    transferStockShortageMessage(lines, {
+      rows: rows as unknown as TransferRow[],
+      lineLabels: labels,
+      locationLabels: new Map([['C1', 'Склад']]),
+      locale: 'ru',
+    });
+  const twice = (quantity: number) => ids.flatMap((id) => [line(id), line(id, { quantity })]);
+  expect(message(...twice(1))).toBeNull();
+  expect(message(...twice(2))).toContain('a — в списке 7, в «Склад» есть 6; b —');
+  expect(message(...twice(2))).toContain('; и ещё позиций: 1.');
+  expect(message(line('a'), line('gone'))).toContain('gone — в списке 5, в «Склад» есть 0.');
+  expect(message(line('gone', { fromLocationId: 'not shown here' }))).toBeNull();
 });

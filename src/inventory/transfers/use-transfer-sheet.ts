@@ -31,7 +31,7 @@ type TransferTextKey = Parameters<typeof translateTransferText>[1];
 export type TransferSheet = ReturnType<typeof useTransferSheet>;
 
 export function useTransferSheet(props: TransferDraftSheetProps) {
-  const { defaultToLocationId, historyLocations, rows, onClose } = props;
+  const { defaultToLocationId, historyLocations, rows, lineLabels, onClose } = props;
   const { locale } = useLocale();
   const t = useText(translateTransferText);
   const blankForm = () =>
@@ -118,7 +118,7 @@ export function useTransferSheet(props: TransferDraftSheetProps) {
     const isRefused = draft.insteadOfListId !== null;
     const shortage = isRefused
       ? null
-      : transferStockShortageMessage(form.lines, { rows, locationLabels, locale });
+      : transferStockShortageMessage(form.lines, { rows, lineLabels, locationLabels, locale });
     const refusal = plannedQuantity === null ? tooLarge : shortage;
     if (refusal) return setError(refusal);
     const isDone = await attempt('execute', 'mobileProducts.transferDraft.error.execute', async () => {

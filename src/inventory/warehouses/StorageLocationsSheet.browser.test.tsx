@@ -45,10 +45,14 @@ test('a name follows the warehouse until another one is typed', async () => {
   await expect.element(nameField('C3')).toHaveValue('C3');
   expect(await labelOf(id)).toBe('C3');
 
-  // What the phone's back button sends.
   await nameField('C3').fill('C4');
+  await page.getByRole('group', { name: 'C3' }).getByRole('button', { name: 'Активен' }).click();
+  await expect.poll(() => posDatabase.stockLocations.get(id)).toMatchObject({ label: 'C4', isActive: false });
+
+  // What the phone's back button sends.
+  await nameField('C4').fill('C5');
   await userEvent.keyboard('{Escape}');
-  await expect.poll(() => labelOf(id)).toBe('C4');
+  await expect.poll(() => labelOf(id)).toBe('C5');
 });
 
 test('a name that is taken is refused in the language of the phone', async () => {

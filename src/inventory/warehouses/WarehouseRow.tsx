@@ -37,9 +37,12 @@ export function WarehouseRow({ location, deletion, canMoveUp, canMoveDown, onSwa
   const { id, label, isActive } = location;
   const [failure, setFailure] = useState<StorageFailure | null>(null);
   const [isAskingToDelete, setAskingToDelete] = useState(false);
-  const { isRunning, run } = useSingleRun();
+  const changing = useSingleRun();
+  /** Begins with the very tap that leaves the field: whatever that tap is meant for must not wait. */
+  const renaming = useSingleRun();
+  const { isRunning } = changing;
 
-  async function attempt(action: () => Promise<void>): Promise<boolean> {
+  async function attempt(action: () => Promise<void>, { run } = changing): Promise<boolean> {
     let isDone = false;
     await run(async () => {
       setFailure(null);
@@ -53,14 +56,14 @@ export function WarehouseRow({ location, deletion, canMoveUp, canMoveDown, onSwa
     return isDone;
   }
 
-  const name = useTypedName(label, (next) => attempt(() => updateLocation(id, { label: next })));
+  const name = useTypedName(label, (next) => attempt(() => updateLocation(id, { label: next }), renaming));
   return (
     <fieldset aria-label={label} className="min-w-0 px-4 pt-1 pb-3">
       <WarehouseName
         name={name}
         label={label}
         isHidden={!isActive}
-        isBusy={isRunning}
+        isBusy={renaming.isRunning}
         onType={() => setFailure(null)}
       />
       <div className="flex flex-wrap items-center gap-2">
@@ -99,7 +102,7 @@ export function WarehouseRow({ location, deletion, canMoveUp, canMoveDown, onSwa
       <div className="relative mt-1 text-small text-ink-muted">
         {t(`mobileStorage.hint.delete.${deletion.reason}`)}
         {/* Covers the line instead of pushing the rows below, which may be tapped next. */}
-        {name.isChanged && !isRunning && (
+        {name.isChanged && !renaming.isRunning && (
           <p className="absolute inset-x-0 top-0 min-h-full bg-surface text-micro">
             {t('mobileStorage.hint.saveRename')}
           </p>

@@ -1,4 +1,3 @@
-import type { StaffUser } from '../../domain/records/staff';
 import { createSeller, fetchBusinessUsers, isServerRefusal } from '../../sync/server/admin-calls';
 
 export interface NewSeller {
@@ -17,16 +16,14 @@ interface Attempt {
  * Creates sellers one after another, and answers with the one who exists now. When the server's answer gets lost, the
  * list of members tells whether he was created: his address can't be used again, and nobody else knows his password.
  */
-export function startSellerCreation(): (
-  seller: NewSeller,
-  users: readonly StaffUser[] | undefined,
-) => Promise<NewSeller> {
+export function startSellerCreation(): (seller: NewSeller) => Promise<NewSeller> {
   let unanswered: Attempt | null = null;
 
-  async function create(seller: NewSeller, users: readonly StaffUser[] | undefined): Promise<NewSeller> {
+  async function create(seller: NewSeller): Promise<NewSeller> {
     if (unanswered && (await hasArrived(unanswered))) return unanswered.seller;
-    const known = users ?? (await fetchBusinessUsers()).users;
-    const attempt = { seller, membersBefore: new Set(known.map(({ membershipId }) => membershipId)) };
+    // An older list may lack somebody who has this address already, and a password that is not his.
+    const { users } = await fetchBusinessUsers();
+    const attempt = { seller, membersBefore: new Set(users.map(({ membershipId }) => membershipId)) };
     try {
       const { displayName, email, password, storeId } = seller;
       await createSeller(displayName, email, password, storeId);

@@ -128,6 +128,33 @@ test('when the list can’t be read either, the next press looks there before it
   expect(sent.filter(({ method }) => method === 'POST')).toHaveLength(1);
 });
 
+test('a password that the server never took is not shown for a seller who was there before', async () => {
+  let isOffline = false;
+  answerRequests(({ method, body }) => {
+    if (isOffline) throw new TypeError('Failed to fetch');
+    if (method !== 'POST') return directory();
+    if (users.some(({ displayName }) => displayName === 'Малика')) {
+      return Response.json({ message: 'Этот email уже занят.' }, { status: 409 });
+    }
+    users = [...users, person(3, { ...(body as Partial<StaffUser>) })];
+    isOffline = true;
+    throw new TypeError('Failed to fetch');
+  });
+  showStaff();
+  await expect.element(page.getByRole('button', { name: /Управляющий/ })).toBeVisible();
+  await typeSeller();
+  await button('Добавить продавца').click();
+  await expect.element(page.getByRole('alert')).toHaveTextContent('Возможно, это уже сделано');
+  await userEvent.keyboard('{Escape}');
+  isOffline = false;
+  await typeSeller();
+  await page.getByLabelText('Пароль', { exact: true }).fill('другой пароль');
+  await button('Добавить продавца').click();
+  await expect.element(page.getByRole('alert')).toHaveTextContent('Этот email уже занят.');
+  await userEvent.keyboard('{Escape}');
+  await expect.element(button(/Малика/)).toBeVisible();
+});
+
 test('without a connection the form says so, and finds the stores when it opens again', async () => {
   let isOffline = true;
   answerRequests(() => {

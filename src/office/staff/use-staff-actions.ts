@@ -43,7 +43,7 @@ interface Step {
 }
 
 /** What the owner does to people and stores. Each request takes effect when the server answers; nothing is queued. */
-export function useStaffActions({ directory, change, load }: StaffDirectory) {
+export function useStaffActions({ change, load }: StaffDirectory) {
   const { locale } = useLocale();
   const t = useText(translateBusinessUsersText);
   const toast = useToast();
@@ -69,6 +69,8 @@ export function useStaffActions({ directory, change, load }: StaffDirectory) {
         // The server may have done it all the same: whoever believes that it failed leaves a seller without his password.
         const refusedKey = isTaken(failure) ? takenKey : errorKey;
         const key = isServerRefusal(failure) ? refusedKey : 'mobileBusinessUsers.feedback.unanswered';
+        // Who stands in the way may have come since the list was read.
+        if (isTaken(failure)) void load();
         return setError(toStaffFeedbackError(failure, key));
       }
       isDone = true;
@@ -105,7 +107,7 @@ export function useStaffActions({ directory, change, load }: StaffDirectory) {
       await act({
         name: 'create',
         request: async () => {
-          created = await creation(seller, directory?.users);
+          created = await creation(seller);
         },
         errorKey: 'mobileBusinessUsers.feedback.createError',
         takenKey: 'mobileBusinessUsers.feedback.emailTaken',

@@ -9,6 +9,7 @@ import {
   procurementCorrectionSchema,
   purchaseSchema,
 } from '../../domain/records/procurement';
+import { ownNotes } from '../../domain/text/own-notes';
 import type { Writer } from '../../session/begin-write';
 import { purchaseArchiveMinVersion } from '../../update/client-capabilities';
 import { purchaseLineContributions } from '../ledger/supplier-ledger';
@@ -101,7 +102,7 @@ function offsetsOf(
         locationId: null,
         variantId: null,
         stockLotId: null,
-        note: 'Компенсация при архивации ошибочного закупа',
+        note: ownNotes.archivedPurchase,
         createdAt,
       }),
     );

@@ -7,10 +7,13 @@ import { loadRecordsWhere } from '../../store/table-readers';
 import {
   catalogItemFromLine,
   goodsIdsOf,
+  isNewColor,
   matchCatalogProductByModelName,
   pickLinkedVariant,
   productWithLineColor,
   type ReceiptPrices,
+  receivingVariants,
+  variantFromLine,
   variantWithReceiptPrices,
 } from '../rules/receipt-catalogue';
 import { refusal } from '../rules/refusal-texts';
@@ -62,6 +65,17 @@ export async function resolveReceiptCatalogItem(
 
   const product = await requireUnmergedProduct(productId, pendingChanges);
   const productVariants = await loadRecordsWhere('productVariants', 'productId', [productId], pendingChanges);
+  const changedProduct = productWithLineColor({ product, line, now });
+  const changes = {
+    product: changedProduct,
+    productBaseUpdatedAt: baseUpdatedAtWhenChanged(changedProduct, product.updatedAt),
+    linkedProductId: productId,
+  };
+  if (!existingVariantId && !linkedVariantId && isNewColor(productVariants, line.color)) {
+    const { variantId: id } = await newGoodsIds(line, pendingChanges);
+    const variant = variantFromLine({ line, product, id, color: line.color, now, ...prices });
+    return { ...changes, variant, variantBaseUpdatedAt: null, linkedVariantId: id };
+  }
   const variant = requireReceivingVariant({
     productVariants,
     linkedProductId: productId,
@@ -70,13 +84,10 @@ export async function resolveReceiptCatalogItem(
     preferredSizeRangeText: line.sizeRangeText,
     allowInactiveLinkedVariant: linkedVariantId !== null,
   });
-  const changedProduct = productWithLineColor({ product, line, now });
   return {
-    product: changedProduct,
-    productBaseUpdatedAt: baseUpdatedAtWhenChanged(changedProduct, product.updatedAt),
+    ...changes,
     variant: variantWithReceiptPrices({ variant, piecesPerPack: line.piecesPerPack, now, ...prices }),
     variantBaseUpdatedAt: variant.updatedAt,
-    linkedProductId: productId,
     linkedVariantId: variant.id,
   };
 }
@@ -84,7 +95,7 @@ export async function resolveReceiptCatalogItem(
 /** Goods that came of the line before, and go by another name by now, stay what they are. */
 async function newGoodsIds(line: PurchaseLine, pendingChanges: readonly LocalPendingChange[]) {
   const ids = goodsIdsOf(line);
-  const taken = await loadRecordsWhere('products', 'id', [ids.productId], pendingChanges);
+  const taken = await loadRecordsWhere('productVariants', 'id', [ids.variantId], pendingChanges);
   return taken.length === 0 ? ids : { productId: generateUuid(), variantId: generateUuid() };
 }
 
@@ -117,8 +128,8 @@ async function requireUnmergedProduct(
 }
 
 function requireReceivingVariant(wanted: Parameters<typeof pickLinkedVariant>[0]): ProductVariant {
-  const hasActive = wanted.productVariants.some(({ isActive }) => isActive);
-  if (!hasActive && !wanted.allowInactiveLinkedVariant) {
+  const hasVariants = receivingVariants(wanted.productVariants, null).length > 0;
+  if (!hasVariants && !wanted.allowInactiveLinkedVariant) {
     throw refusal('receipt.noActiveVariant');
   }
   const variant = pickLinkedVariant(wanted);

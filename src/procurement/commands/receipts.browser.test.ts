@@ -107,12 +107,33 @@ describe.each(['demo', 'owner'] as const)('%s', (mode) => {
 
   test('goods that arrive for an archived variant are for sale again', async () => {
     const line = await order(linked);
+    await setVariantActive(shopVariant.id, false);
     const receiptId = await receive(line, 10);
+    expect((await readBooks()).variants).toMatchObject([{ id: shopVariant.id, isActive: true }]);
     await setVariantActive(shopVariant.id, false);
     await receive(line, 5);
     expect((await readBooks()).variants).toMatchObject([{ id: shopVariant.id, isActive: true }]);
     await expect(voidPurchaseReceipt(receiptId)).rejects.toThrow(
       'Сначала аннулируйте более поздние приемки.',
+    );
+  });
+
+  test('a colour that comes for the first time is counted by itself', async () => {
+    await posDatabase.productVariants.update(shopVariant.id, { color: 'Чёрный', variantKey: 'чёрный' });
+    const line = await order({ ...linked, color: 'Белый' });
+    await receive(line, 10);
+    await receive(line, 5);
+    await receive(await order({ ...linked, color: 'черный' }), 3);
+
+    const { products, variants, onHand } = await readBooks();
+    const white = variants.find(({ color }) => color === 'Белый');
+    expect(white).toMatchObject({ productId: shopProduct.id, defaultRetailPrice: 40_000, isActive: true });
+    expect(products[0]?.colors).toContain('Белый');
+    expect(onHand).toEqual(
+      new Map([
+        [shopVariant.id, startingStock + 3],
+        [white?.id, 15],
+      ]),
     );
   });
 

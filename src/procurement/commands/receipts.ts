@@ -81,6 +81,7 @@ export const renewReceipt: RenewCommand<'purchase.receive'> = async (
   return {
     payload: {
       ...payload,
+      ...asOldAsMade(payload, made),
       receipt: { ...payload.receipt, id, stockLotId, stockMovementId },
       lot: payload.lot && made.lot && { ...payload.lot, id: made.lot.id },
       movement: payload.movement &&
@@ -90,6 +91,28 @@ export const renewReceipt: RenewCommand<'purchase.receive'> = async (
     basis,
   };
 };
+
+/**
+ * Whoever has tagged the goods since has done so over this receipt, and the server compares the times. They stay, unless
+ * another phone has changed the goods.
+ */
+function asOldAsMade(renewed: PurchaseReceivePayload, made: PurchaseReceivePayload) {
+  const isSameProduct = renewed.productBaseUpdatedAt === made.productBaseUpdatedAt;
+  const isSameVariant = renewed.variantBaseUpdatedAt === made.variantBaseUpdatedAt;
+  return {
+    product: isSameProduct ? withTimesOf(made.product, renewed.product) : renewed.product,
+    variant: isSameVariant ? withTimesOf(made.variant, renewed.variant) : renewed.variant,
+  };
+}
+
+function withTimesOf<Row extends Pick<ProductVariant, 'id' | 'createdAt' | 'updatedAt'>>(
+  made: Row | null,
+  renewed: Row | null,
+): Row | null {
+  if (renewed === null || renewed.id !== made?.id) return renewed;
+  const { createdAt, updatedAt } = made;
+  return { ...renewed, createdAt, updatedAt };
+}
 
 /** The goods as the form had them; none that the receipt itself creates. */
 async function loadPricedGoods(
@@ -101,14 +124,17 @@ async function loadPricedGoods(
   return variant;
 }
 
-/** A price that he had left as it was must not undo the one that another phone has set since. */
+/**
+ * A price that he had left as it was must not undo the one that another phone has set since. Where the goods are older
+ * than he saw them, it came with a receipt of his own that is gone, and only this one still has it.
+ */
 function pricesOfToday(
   { wholesalePriceUzs, retailPriceUzs }: PurchaseReceipt,
   openedGoods: unknown,
   goods: ProductVariant | undefined,
 ) {
   const opened = productVariantSchema.safeParse(openedGoods).data;
-  if (!opened || !goods) return {};
+  if (!opened || !goods || goods.updatedAt < opened.updatedAt) return {};
   return {
     ...(wholesalePriceUzs === opened.defaultWholesalePrice && {
       wholesalePriceUzs: goods.defaultWholesalePrice,

@@ -2,10 +2,13 @@ import { afterEach, beforeEach, describe, expect, test } from 'vitest';
 import { sampleLot, sampleMovement } from '../../domain/commands/sample-records';
 import { posDatabase } from '../../store/database';
 import { testId, testNow } from '../../store/test-device';
-import { markRetryable, sortMutationsByCreation } from '../../sync/queue/mutations';
+import { storeAnswered } from '../../sync/exchange/push';
+import { loadUnresolvedMutations } from '../../sync/queue/mutation-store';
+import { markPushOutcome, markRetryable, sortMutationsByCreation } from '../../sync/queue/mutations';
 import { selectPushBatch } from '../../sync/queue/push-batch';
 import { closeDevice } from '../../sync/test-modes';
 import { savePurchase } from './purchases';
+import { voidPurchaseReceipt } from './receipt-voids';
 import {
   answerAppVersion,
   correct,
@@ -126,4 +129,20 @@ test('a purchase, its receipt and a payment wait while the request with their ne
   expect(mutations).toHaveLength(5);
   expect(selectPushBatch(mutations, pendingChanges, testNow + 2_000)).toEqual([]);
   expect(selectPushBatch(mutations, pendingChanges, testNow + 6_000)).toMatchObject([{ id: lost.id }]);
+});
+
+test('a payment and a receipt that were taken back before the server refused them leave nothing', async () => {
+  await openProcurementShop('owner');
+  await takeBack(await pay());
+  await voidPurchaseReceipt(await receive(await order(), 5));
+  const entries = (await loadUnresolvedMutations()).filter(({ command }) =>
+    ['supplierPayment.create', 'purchase.receive'].includes(command.type),
+  );
+  const refusal = { status: 'conflict', errorCode: null, errorMessage: null, now: testNow } as const;
+  await storeAnswered(entries.map((mutation) => markPushOutcome({ mutation, ...refusal })));
+
+  const { onHand, payments, receipts } = await readBooks();
+  expect(onHand.get(shopVariant.id)).toBe(startingStock);
+  expect([...payments, ...receipts]).toEqual([]);
+  expect(await loadUnresolvedMutations()).toMatchObject([{ command: { type: 'purchase.save' } }]);
 });

@@ -5,6 +5,7 @@ import { formatDayKey } from '../../domain/format/dates';
 import { formatMoneyAmount } from '../../domain/format/money';
 import { type CountForms, formatCount } from '../../domain/format/numbers';
 import type { PurchaseReceipt } from '../../domain/records/procurement';
+import { shownNote } from '../../domain/text/own-notes';
 import { isNotVoided } from '../../store/record-lists';
 import { Button } from '../../ui/Button';
 import { Fold } from '../../ui/Fold';
@@ -75,7 +76,7 @@ export function LineHistory({ row, view, onOpen }: PurchaseLinePartProps) {
                     `${formatDayKey(correction.dayKey, locale)} · ${t('mobilePurchaseDetail.history.correction')}`,
                     ...correctionTexts(correction, view.supplierCurrency, locale),
                   ].join(' '),
-                  correction.note,
+                  shownNote(correction.note, locale),
                 )}
               </MoneyText>
             </li>

@@ -12,8 +12,14 @@ const away = sampleVariant({ id: testId(303), color: 'Белый', isActive: fal
 
 test.each<[string, string | null, Partial<Parameters<typeof pickLinkedVariant>[0]>]>([
   ['of the line’s colour, however it is written', black.id, { preferredColor: ' чёрный ' }],
-  ['that is the only one left', blue.id, { productVariants: [blue, away], preferredColor: 'Красный' }],
-  ['is never guessed', null, { preferredColor: 'Красный' }],
+  ['that is the only one left', blue.id, { productVariants: [blue, away], preferredSizeRangeText: 'XL' }],
+  ['of another colour is none', null, { productVariants: [blue, away], preferredColor: 'Красный' }],
+  ['is never guessed', null, {}],
+  [
+    'that was put away comes back with its colour',
+    away.id,
+    { productVariants: [blue, away], preferredColor: 'Белый' },
+  ],
   ['that was chosen must be for sale', null, { linkedVariantId: away.id }],
   [
     'that the line has already may be put away',

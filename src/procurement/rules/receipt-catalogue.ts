@@ -7,6 +7,7 @@ import {
   buildVariantKey,
   buildVariantSearchText,
   dedupeLabels,
+  normalizeForSearch,
   normalizeOptionalText,
   normalizeSearchText,
   normalizeSearchTextOrNull,
@@ -56,6 +57,34 @@ function withModelName(modelName: string, products: readonly Product[]): Product
   return products.filter((product) => normalizeSearchText(product.modelName) === wanted);
 }
 
+/**
+ * Those for sale. What was sold out and put away while more of it was on the road comes back with it: else a colour would
+ * be counted as another one, or could not be received at all.
+ */
+export function receivingVariants(
+  ofProduct: readonly ProductVariant[],
+  arrivingColor: string | null,
+): readonly ProductVariant[] {
+  const active = ofProduct.filter(({ isActive }) => isActive);
+  const away = livingVariants(ofProduct).filter(({ isActive }) => !isActive);
+  if (active.length === 0) return away;
+  const wanted = colorKey(arrivingColor);
+  const colors = active.map(({ color }) => colorKey(color));
+  // A variant without a colour counts the pieces of all colours.
+  if (wanted === '' || colors.includes(wanted) || colors.includes('')) return active;
+  return [...active, ...away.filter(({ color }) => colorKey(color) === wanted)];
+}
+
+/** "Черный" is ordered, and «Чёрный» lies on the shelf. */
+const colorKey = (color: string | null) => normalizeForSearch(color ?? '');
+
+/** Where each colour is counted by itself, one that comes for the first time would else be counted as another. */
+export function isNewColor(ofProduct: readonly ProductVariant[], arrivingColor: string | null): boolean {
+  const wanted = colorKey(arrivingColor);
+  const counted = receivingVariants(ofProduct, arrivingColor).map(({ color }) => colorKey(color));
+  return wanted !== '' && counted.length > 0 && !counted.includes('') && !counted.includes(wanted);
+}
+
 /** Without a variant of the line's own: the one that fits its colour and size, else the only one. */
 export function pickLinkedVariant({
   productVariants,
@@ -74,16 +103,17 @@ export function pickLinkedVariant({
 }): ProductVariant | null {
   if (!linkedProductId) return null;
   const variants = productVariants.filter(({ productId }) => productId === linkedProductId);
-  const usable = variants.filter(({ isActive }) => isActive);
+  const usable = receivingVariants(variants, preferredColor);
   if (linkedVariantId) {
     const candidates = allowInactiveLinkedVariant ? variants : usable;
     return candidates.find(({ id }) => id === linkedVariantId) ?? null;
   }
-  const color = normalizeSearchTextOrNull(preferredColor);
+  if (isNewColor(variants, preferredColor)) return null;
+  const color = colorKey(preferredColor);
   const size = normalizeSearchTextOrNull(preferredSizeRangeText);
   const fitting = usable.filter(
     (variant) =>
-      (color === null || normalizeSearchTextOrNull(variant.color) === color) &&
+      (color === '' || colorKey(variant.color) === color) &&
       (size === null || normalizeSearchTextOrNull(variant.sizeRangeText) === size),
   );
   return onlyOne(fitting.length > 0 ? fitting : usable);
@@ -112,8 +142,7 @@ export function catalogItemFromLine({
   product: Product;
   variant: ProductVariant;
 } {
-  const { modelName, category, sizeRangeText, piecesPerPack } = line;
-  const times = { createdAt: now, updatedAt: now };
+  const { modelName, category } = line;
   const colors = dedupeLabels([line.color]);
   const product = productSchema.parse({
     id: ids.productId,
@@ -122,21 +151,40 @@ export function catalogItemFromLine({
     colors,
     searchText: buildProductSearchText(modelName, category, colors),
     notes: null,
-    ...times,
+    createdAt: now,
+    updatedAt: now,
   });
-  const variant = productVariantSchema.parse({
-    id: ids.variantId,
+  const variant = variantFromLine({ line, product, id: ids.variantId, color: null, now, ...prices });
+  return { product, variant };
+}
+
+export function variantFromLine({
+  line: { sizeRangeText, piecesPerPack },
+  product,
+  id,
+  color,
+  now,
+  ...prices
+}: ReceiptPrices & {
+  line: PurchaseLine;
+  product: Product;
+  id: string;
+  color: string | null;
+  now: number;
+}): ProductVariant {
+  return productVariantSchema.parse({
+    id,
     productId: product.id,
-    color: null,
+    color,
     sizeRangeText,
     piecesPerPack,
-    searchText: buildVariantSearchText(modelName, null, sizeRangeText, category),
-    variantKey: buildVariantKey(null),
+    searchText: buildVariantSearchText(product.modelName, color, sizeRangeText, product.category),
+    variantKey: buildVariantKey(color),
     ...defaultPrices(prices),
     isActive: true,
-    ...times,
+    createdAt: now,
+    updatedAt: now,
   });
-  return { product, variant };
 }
 
 /** Null when the product has the line's colour already, or the line has none. */

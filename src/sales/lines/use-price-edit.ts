@@ -3,6 +3,9 @@ import { useEffect, useRef, useState } from 'react';
 import { triggerErrorHaptic } from '../../ui/haptics';
 import { useLatest } from '../../ui/use-latest';
 
+/** So long a busy phone may take to show what is stored. */
+const longestLagMs = 2_000;
+
 export type PriceErrorKind = 'invalidInput' | 'saveFailed';
 
 export interface PriceEditRequest {
@@ -32,7 +35,7 @@ export function usePriceEdit({ unitPrice, onSave, onBlockingChange }: PriceEditR
   const [errorKind, setErrorKind] = useState<PriceErrorKind | null>(null);
   const [isSaving, setSaving] = useState(false);
   const askedRef = useRef(unitPrice);
-  /** What was asked for since the screen last showed the price that is stored. */
+  /** What was asked for and has yet to pass over the screen: with «+», «+», «−» one price comes twice. */
   const stepsRef = useRef<number[]>([]);
   const latestSave = useRef<Promise<void> | null>(null);
   const isMountedRef = useRef(false);
@@ -48,9 +51,18 @@ export function usePriceEdit({ unitPrice, onSave, onBlockingChange }: PriceEditR
   }, [reportBlocking]);
 
   useEffect(() => {
+    if (latestSave.current !== null) return;
+    const step = stepsRef.current.indexOf(unitPrice);
+    if (step < 0) return settle(unitPrice);
     // On a busy phone the screen still passes through the earlier steps when the last one is stored.
-    const isEarlierStep = unitPrice !== askedRef.current && stepsRef.current.includes(unitPrice);
-    if (latestSave.current === null && !isEarlierStep) settle(unitPrice);
+    stepsRef.current = stepsRef.current.slice(step + 1);
+    const asked = askedRef.current;
+    if (unitPrice === asked) return;
+    // One that stays was set elsewhere.
+    const timer = window.setTimeout(() => {
+      if (latestSave.current === null && askedRef.current === asked) settle(unitPrice);
+    }, longestLagMs);
+    return () => window.clearTimeout(timer);
 
     function settle(price: number) {
       askedRef.current = price;
@@ -94,7 +106,6 @@ export function usePriceEdit({ unitPrice, onSave, onBlockingChange }: PriceEditR
     setSaving(false);
     if (isStored) {
       setText(String(price));
-      if (storedPrice.current === price) stepsRef.current = [];
     } else {
       askedRef.current = storedPrice.current;
       stepsRef.current = [];

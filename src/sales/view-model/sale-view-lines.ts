@@ -51,7 +51,12 @@ export function buildSaleViewLines(
         stockMovements: stock.scopedMovements,
         storeLocationId: stock.storeLocationId ?? '',
       });
-  const issuesByLine = new Map(costIssues.map((issue) => [issue.lineId, issue]));
+  const issuesByLine = new Map(
+    costIssues
+      // Which old lot a correction reaches is only known once its sale has put back what it took.
+      .filter(({ reason }) => correction === null || reason !== 'legacy-zero-cost-lots')
+      .map((issue) => [issue.lineId, issue]),
+  );
   const requestedByVariant = new Map<string, number>();
   for (const { variantId, quantity } of draft.lines) {
     addToSum(requestedByVariant, variantId, quantity, 'Draft requested variant quantity');

@@ -3,6 +3,7 @@ import { buildCustomerRecord } from '../../customers/editing/create-customer';
 import {
   sampleFinalizedDraft,
   sampleId,
+  sampleLot,
   sampleMovement,
   samplePayment,
   samplePaymentAllocation,
@@ -105,6 +106,22 @@ test('a correction may take again what the replaced sale took', () => {
   });
   expect(viewOf(correcting, source(2)).lines[0]?.stockWarningLabel).toBeNull();
   expect(viewOf(correcting, source(1)).lines[0]?.stockWarningLabel).toContain('перенесите товар');
+});
+
+test('a lot without a cost that the replaced sale had not reached does not stop its correction', () => {
+  const sale = sampleSale();
+  const withOldLot = {
+    catalogData: {
+      ...catalogData,
+      stockLots: [sampleLot({ unitCost: 0 })],
+      movements: [sampleMovement({ lotId: sampleLot().id, locationId: store.id, quantityDelta: 6 })],
+    },
+  };
+  const correctionSourceData = { sale, saleLines: [], payments: [], paymentAllocations: [] };
+  const reasonOf = ({ lines }: ReturnType<typeof viewOf>) => lines[0]?.costIssueReason;
+  expect(reasonOf(viewOf(draftOf(), withOldLot))).toBe('legacy-zero-cost-lots');
+  const correcting = draftOf({ correctionSourceSaleId: sale.id });
+  expect(reasonOf(viewOf(correcting, { ...withOldLot, correctionSourceData }))).toBeNull();
 });
 
 test('one coloured variant of a product is enough to count each by itself', () => {

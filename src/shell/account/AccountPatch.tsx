@@ -1,9 +1,13 @@
-import type { ReactNode } from 'react';
+import { type ReactNode, useLayoutEffect } from 'react';
 import { LocaleSelector } from '../../ui/LocaleSelector';
 import { classNames } from '../../ui/styles';
 
 /** The leather patch that the account screens open with: languages at the top, the name at the bottom. */
 export function AccountPatch({ className, children }: { className?: string; children: ReactNode }) {
+  useLayoutEffect(() => {
+    toTop();
+    return toTop;
+  }, []);
   return (
     <header className="bg-band pt-[env(safe-area-inset-top)] text-on-band">
       <div
@@ -21,3 +25,6 @@ export function AccountPatch({ className, children }: { className?: string; chil
     </header>
   );
 }
+
+/** On a low phone the buttons are scrolled to: neither these screens nor the first one after them begin half-way down. */
+const toTop = () => window.scrollTo({ left: 0, top: 0, behavior: 'instant' });

@@ -167,3 +167,14 @@ test('a wrong current password marks its own field only', async () => {
   expect(document.querySelectorAll('[aria-invalid="true"]')).toHaveLength(1);
   await expect.element(currentPassword).toHaveAccessibleDescription('Текущий пароль указан неверно.');
 });
+
+test('what comes after the sign-in begins at its top, though its button was scrolled to', async () => {
+  await page.viewport(360, 400);
+  showLogin();
+  await expect.element(email).toBeVisible();
+  window.scrollTo(0, 200);
+  expect(window.scrollY).toBe(200);
+  show(<div style={{ height: 2000 }}>Сегодня</div>);
+  await expect.element(page.getByText('Сегодня')).toBeVisible();
+  expect(window.scrollY).toBe(0);
+});

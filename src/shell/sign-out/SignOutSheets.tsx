@@ -1,4 +1,4 @@
-import { formatUzsAmount } from '../../domain/format/money';
+import { formatMoneyAmount } from '../../domain/format/money';
 import { formatCount } from '../../domain/format/numbers';
 import { itemUnitForms } from '../../domain/text/unit-forms';
 import { translateAppShellText } from '../../sync/status/app-shell-texts';
@@ -74,7 +74,7 @@ function UnfinishedWorkWarning() {
         {carts.map(({ id, customerName, itemCount, total }) => (
           <li key={id} className="flex flex-wrap items-baseline justify-between gap-x-3">
             <span>{customerName ?? formatCount(itemCount, locale, itemUnitForms)}</span>
-            <Money className="ml-auto">{formatUzsAmount(total, locale)}</Money>
+            <Money className="ml-auto">{formatMoneyAmount(total, locale)}</Money>
           </li>
         ))}
       </ul>

@@ -2,15 +2,8 @@
 // looked up for them alone.
 import type { LocalPendingChange } from '../../domain/commands/sync-records';
 import { waitMs } from '../../platform/idle';
-import {
-  isKept,
-  type KeptSource,
-  keepZone,
-  letGo,
-  lookUpApart,
-  readKept,
-  type VariantsRequest,
-} from '../kept-states';
+import { keepZone } from '../../platform/query-zone';
+import { isKept, type KeptSource, letGo, lookUpApart, readKept, type VariantsRequest } from '../kept-states';
 import { wholeTables } from '../stored-tables';
 import { type Counted, unchanged } from './counted-figures';
 import { type Goods, rowsOfGoods } from './current-goods';

@@ -38,11 +38,6 @@ export interface KeptCount<Figure extends Identified> {
   correct: (figures: readonly Figure[], changes: RowsBefore, tables: Tables) => Promise<readonly Figure[]>;
   /** With more changed rows it is quicker to count all anew. */
   maxChanges: number;
-  /**
-   * What all rows of these variants come to, a figure perhaps in several parts: screens get it for their goods while the
-   * first count goes on.
-   */
-  countOfVariants?: (variantIds: readonly string[], tables: Tables) => Promise<readonly Figure[]>;
   /** For figures that hold whole rows: these are packed, and read again much faster, as rows of their own. */
   packedAs?: {
     rowsOf: (figures: readonly Figure[]) => readonly Identified[];
@@ -50,8 +45,13 @@ export interface KeptCount<Figure extends Identified> {
   };
 }
 
-export type CountOfGoods<Figure extends Identified> = KeptCount<Figure> &
-  Required<Pick<KeptCount<Figure>, 'countOfVariants'>>;
+export interface CountOfGoods<Figure extends Identified> extends KeptCount<Figure> {
+  /**
+   * What all rows of these variants come to, a figure perhaps in several parts: screens get it for their goods while the
+   * first count goes on.
+   */
+  countOfVariants: (variantIds: readonly string[], tables: Tables) => Promise<readonly Figure[]>;
+}
 
 /** By table, the changed rows by their ids, as they were before; null where there was none. */
 export type RowsBefore = ReadonlyMap<string, ReadonlyMap<string, Identified | null>>;
@@ -121,7 +121,7 @@ export function sourceOf<Figure extends Identified>(
       minRows: 0,
       // What takes long to take over is packed sooner.
       maxUnpackedChanges: count.maxChanges / 30,
-      apart: count.countOfVariants ? 'last' : 'at once',
+      apart: 'countOfVariants' in count ? 'last' : 'at once',
     },
   };
 }

@@ -4,7 +4,7 @@ import { groupBy, sumByKey } from '../../domain/collections';
 import type { LocalPendingChange } from '../../domain/commands/sync-records';
 import type { StockMovement } from '../../domain/records/stock';
 import { waitMs } from '../../platform/idle';
-import { keepZone } from '../kept-states';
+import { keepZone } from '../../platform/query-zone';
 import { rowsBeginningWith } from '../row-copies';
 import { locationOf, type MovedLotPieces, type MovedPieces } from '../stock-balances';
 import type { Tables } from '../stored-tables';

@@ -1,4 +1,3 @@
-import { isRecordEdit } from '../../domain/commands/record-edits';
 import type { SyncMutation } from '../../domain/commands/sync-records';
 import { waitMs } from '../../platform/idle';
 import { withCrossTabLock } from '../../platform/locks';
@@ -7,7 +6,7 @@ import { loadGrounded } from '../queue/given-up-grounds';
 import { writeTurnLockName } from '../queue/lock-names';
 import { changeQueue, storeMutations } from '../queue/mutation-store';
 import { awaitsGround, markRequeued } from '../queue/mutations';
-import { isRenewable } from '../queue/situation';
+import { isMadeAnew } from '../queue/situation';
 import { balanceTables, followBalances } from '../queue/waiting-balances';
 import { fetchRenewals, replaceByNewCommand } from './renewal';
 
@@ -34,7 +33,7 @@ function areRenewalsAtHand(): Promise<boolean> {
 
 /** What was made over a record that has been entered anew is made anew as well. */
 async function release(held: SyncMutation): Promise<void> {
-  if (isRecordEdit(held.command) || isRenewable(held.command.type)) {
+  if (isMadeAnew(held)) {
     const isReplaced = await replaceByNewCommand(held).then(
       () => true,
       () => false,

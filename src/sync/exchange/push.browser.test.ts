@@ -285,3 +285,22 @@ test('whoever is selling just now goes before the next batch', async () => {
   await pushed;
   expect(pushesIn(sent)).toEqual([[testId(10), testId(11)]]);
 });
+
+test('what is sold to a customer just now rests on nothing that is refused meanwhile', async () => {
+  await queue(10);
+  let selling: Promise<string> | undefined;
+  const sellMeanwhile = () =>
+    withCrossTabLock(writeTurnLockName, async () => {
+      await new Promise((done) => setTimeout(done, 200));
+      return stateOf(10);
+    });
+  serve({
+    push: () => {
+      selling ??= sellMeanwhile();
+      return { status: 'rejected', errorCode: 'forbidden' };
+    },
+  });
+  await pushPendingMutations();
+  expect(await selling).toBe('pushing null');
+  expect(await stateOf(10)).toBe('rejected forbidden');
+});

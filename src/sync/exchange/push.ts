@@ -45,6 +45,7 @@ import {
   markPushOutcome,
   markRetryable,
   markSuperseded,
+  requestFailureCodes,
 } from '../queue/mutations';
 import { isSuspect, selectPushBatch } from '../queue/push-batch';
 import { joinRefusedEntries, refusalTables } from '../queue/refused-entries';
@@ -181,8 +182,8 @@ async function sendAndRecord(claimed: readonly SyncMutation[]): Promise<PushOutc
     // Without an answer nobody knows whether the server has them. It takes each command only once.
     if (!needsSignInOrUpdate(error)) {
       const [code, message] = isNetworkError(error)
-        ? ['network-error', 'Нет связи с сервером. Повторим автоматически.']
-        : ['unreadable-answer', 'Ответ сервера не удалось прочитать. Повторим автоматически.'];
+        ? [requestFailureCodes.offline, 'Нет связи с сервером. Повторим автоматически.']
+        : [requestFailureCodes.unreadable, 'Ответ сервера не удалось прочитать. Повторим автоматически.'];
       await retryLater(claimed, code, message).catch(() => undefined);
     }
     throw error;
@@ -202,7 +203,7 @@ async function recordRefusal(
   const code = readTextField(body, 'code');
   if (response.status !== 409 || code === null || !resetCodes.includes(code)) {
     // Too many requests are no fault of what this one held.
-    const failure = response.status === 429 ? 'too-many-requests' : 'push-failed';
+    const failure = response.status === 429 ? 'too-many-requests' : requestFailureCodes.refused;
     await retryLater(claimed, failure, pushFailedMessage);
     return { kind: 'refused' };
   }
@@ -223,7 +224,9 @@ async function recordAnswer(
     if (result) return withResult(mutation, result.status, result.errorCode, result.errorMessage);
     return markRetryable(mutation, 'missing-result', 'Сервер не вернул статус для отправленного изменения.');
   });
-  await storeAnswered(answered);
+  const store = () => storeAnswered(answered);
+  // What is refused no longer shows: whoever reads what a customer owes, and adds to it, has to be through with it.
+  await (answered.some(isFailed) ? withCrossTabLock(writeTurnLockName, store) : store());
   return { kind: 'answered', needsRefresh: results.some(({ errorCode }) => isOfOtherData(errorCode)) };
 }
 

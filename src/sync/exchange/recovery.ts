@@ -29,6 +29,7 @@ import {
   markPushOutcome,
   markSuperseded,
   needsManualReconciliation,
+  reconciledCode,
   unknownCommandCode,
 } from '../queue/mutations';
 import { startSyncRun } from '../queue/queue';
@@ -40,7 +41,6 @@ import { authorizedRequest } from '../server/authorized-request';
 import { pullChanges, refreshAuthoritatively } from './pull';
 import { recordPushResult, storeAnswered } from './push';
 
-const manualReconciledCode = 'manual-reconciled';
 const locallyRemovedMessage = 'Локальные несохранённые данные удалены после проверки серверного журнала.';
 
 /**
@@ -243,7 +243,7 @@ export async function acknowledgeManualReconciliation(mutationId: string): Promi
     // Its void would be refused in turn.
     await joinRefusedEntries([mutation]);
     await storeWithoutPendingChanges([
-      { ...markSuperseded(mutation, Date.now(), manualReconciledCode, message), restoreReplayRequired: true },
+      { ...markSuperseded(mutation, Date.now(), reconciledCode, message), restoreReplayRequired: true },
     ]);
   }, refusalTables);
   await startSyncRun();

@@ -5,13 +5,14 @@ import type {
   CommandType,
 } from '../../domain/commands/command-payloads';
 import { hashCommandPayload } from '../../domain/commands/payload-hash';
+import { type ChangedRow, type EditedRow, renewEdit } from '../../domain/commands/record-edits';
 import type { LocalPendingChange, SyncMutation } from '../../domain/commands/sync-records';
 import { type SyncCommand, syncCommandSchema } from '../../domain/commands/wire';
 import { generateUuid } from '../../domain/records/ids';
 import { customerDebtProjectionSchema } from '../../domain/records/projections';
 import { posDatabase } from '../../store/database';
 import { loadOverlayPendingChanges } from '../../store/overlay';
-import { editReentered, isHeldEdit } from '../queue/given-up-grounds';
+import { loadRecordsWhere } from '../../store/table-readers';
 import {
   addWithPendingChanges,
   OperationSettledError,
@@ -19,8 +20,14 @@ import {
   pendingChangesOf,
   storeWithoutPendingChanges,
 } from '../queue/mutation-store';
-import { buildQueuedMutation, markSuperseded } from '../queue/mutations';
-import { isRenewable, type RenewableCommandType } from '../queue/situation';
+import { awaitsGround, buildQueuedMutation, markSuperseded } from '../queue/mutations';
+import { recoveryRefusal } from '../queue/recovery-refusals';
+import {
+  isRenewable,
+  isRenewableEdit,
+  type RenewableCommandType,
+  type RenewableEdit,
+} from '../queue/situation';
 import { loadAuthSession, loadOrCreateSyncState } from '../queue/sync-state';
 import { followBalances } from '../queue/waiting-balances';
 
@@ -79,9 +86,7 @@ export async function replaceByNewCommand(replaced: SyncMutation): Promise<void>
 async function renew(mutation: SyncMutation): Promise<SyncMutation> {
   const { command, basis, createdAt } = mutation;
   const pendingChanges = (await loadOverlayPendingChanges()).filter((change) => change.createdAt < createdAt);
-  if (isHeldEdit(mutation)) {
-    return { ...mutation, command: await editReentered(mutation, pendingChanges), basis: undefined };
-  }
+  if (isRenewableEdit(mutation)) return renewRecordEdit(mutation, pendingChanges);
   const renewals = isRenewable(command.type) ? await loadRenewals() : null;
   if (!isRenewable(command.type) || !renewals) return mutation;
   const renewCommand = renewals[command.type] as RenewCommand<CommandType>;
@@ -93,6 +98,40 @@ async function renew(mutation: SyncMutation): Promise<SyncMutation> {
     command: { ...command, payload, baseUpdatedAt } as SyncCommand,
     basis: renewed.basis,
   };
+}
+
+/** Others may have changed the same records: over what they are now it writes only what it had changed. */
+async function renewRecordEdit(
+  mutation: RenewableEdit,
+  earlierChanges: readonly LocalPendingChange[],
+): Promise<SyncMutation> {
+  const { command, basis } = mutation;
+  const isReentered = awaitsGround(mutation);
+  const changed = pendingChangesOf(mutation);
+  const rows = new Map<string, ChangedRow>();
+  const shownRows: EditedRow[] = [];
+  for (const { table, recordId } of changed) {
+    const load = (changes: readonly LocalPendingChange[]) =>
+      loadRecordsWhere(table, 'id', [recordId], changes) as Promise<EditedRow[]>;
+    const [shown] = await load(earlierChanges);
+    const [stored] = isReentered ? await load([]) : [shown];
+    const opened = basis.find(({ id }) => id === recordId);
+    if (!opened || !stored || !shown) continue;
+    rows.set(recordId, { opened, stored, changedAt: shown.updatedAt });
+    shownRows.push(shown);
+  }
+  if (isGone(rows.get(changed[0]?.recordId ?? '')?.stored)) throw recoveryRefusal('recordGone');
+  return {
+    ...mutation,
+    command: { ...command, ...renewEdit(command, rows, isReentered) },
+    basis: shownRows,
+  };
+}
+
+/** Deleted, hidden or merged with another. */
+function isGone(row: object | undefined): boolean {
+  const marks = ['deletedAt', 'mergedIntoProductId', 'mergedIntoVariantId'];
+  return !row || Object.entries(row).some(([name, value]) => marks.includes(name) && Boolean(value));
 }
 
 async function buildReplacement({

@@ -9,7 +9,7 @@ import { isRestoreReplay } from '../queue/mutations';
 import { commandsBehindRefused } from '../queue/push-batch';
 import { startSyncRun } from '../queue/queue';
 import { recoveryRefusal } from '../queue/recovery-refusals';
-import { canResendManually, isRenewable } from '../queue/situation';
+import { canResendManually, isMadeAnew } from '../queue/situation';
 import { pullChanges } from './pull';
 import { fetchRenewals, replaceByNewCommand } from './renewal';
 
@@ -18,8 +18,7 @@ import { fetchRenewals, replaceByNewCommand } from './renewal';
  * waits for it, is renewed with it: the server would refuse each of them in turn.
  */
 export async function resendRejectedMutation(mutationId: string): Promise<void> {
-  const { command } = await requireResendable(mutationId);
-  if (isRenewable(command.type)) {
+  if (isMadeAnew(await requireResendable(mutationId))) {
     await fetchRenewals();
     await withCrossTabLock(syncTransitionLockName, () => pullChanges());
   }
@@ -27,7 +26,7 @@ export async function resendRejectedMutation(mutationId: string): Promise<void> 
     const refused = await requireResendable(mutationId);
     const waiting = await loadCommandsBehind(refused);
     await replaceByNewCommand(refused);
-    for (const mutation of waiting.filter(({ command: { type } }) => isRenewable(type))) {
+    for (const mutation of waiting.filter(isMadeAnew)) {
       // What no longer fits goes out as it was: refused, it gets a card of its own.
       await replaceByNewCommand(mutation).catch(() => undefined);
     }

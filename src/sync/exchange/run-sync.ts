@@ -111,13 +111,16 @@ async function exchangeWithServer(options: SyncRunOptions, isFullRefresh: boolea
   await readWhatWasUnread();
 }
 
-/** A whole snapshot takes long, and may not come at all on a weak line: what is unsent goes out before it. */
+/** At the end, as everything is loaded anew for it. */
 async function readWhatWasUnread(): Promise<void> {
   if (!mayReadMore(await loadOrCreateSyncState())) return;
   await refreshAuthoritatively().catch(throwIfRunEnds);
 }
 
-/** For the same reason. Only a phone without data has nothing to go on from. */
+/**
+ * A whole snapshot takes long, and may not come at all on a weak line: what is unsent goes out before it. Only a phone
+ * without data has nothing to go on from.
+ */
 async function sendBeforeSnapshot(): Promise<void> {
   if ((await loadOrCreateSyncState()).lastCursor === 0 || !(await isAnythingToSend())) return;
   try {

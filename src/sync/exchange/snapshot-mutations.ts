@@ -1,5 +1,6 @@
 import { groupBy } from '../../domain/collections';
 import type { LocalPendingChange, SyncMutation } from '../../domain/commands/sync-records';
+import { syncDatabaseEpochChangedCode } from '../../domain/commands/wire';
 import { posDatabase } from '../../store/database';
 import { isUnresolvedMutationStatus } from '../../store/overlay';
 import {
@@ -16,7 +17,8 @@ import {
   isSaleCorrectionCommand,
   markGenerationChangedConflict,
   markManualReconciliationConflict,
-  replayUnsupportedCode,
+  markReplayUnsupported,
+  unsentMutationStatuses,
 } from '../queue/mutations';
 import type { HistoryChange } from './server-history';
 import { findArrived } from './settle-arrived';
@@ -24,10 +26,6 @@ import { findArrived } from './settle-arrived';
 // What a snapshot means for the commands of its account. All of it runs inside the snapshot's transaction.
 
 const settledStatuses = ['confirmed', 'acked_needs_pull'];
-const statusesSentAnyway = ['queued', 'pushing', 'retryable', 'auth_blocked'];
-
-const correctionAfterRestoreMessage =
-  'После восстановления базы нельзя автоматически повторить устаревшую коррекцию продажи. Нужна ручная сверка с историей до резервной копии.';
 const replayMessage = 'База данных была восстановлена. Изменение будет безопасно повторено.';
 
 /**
@@ -62,7 +60,7 @@ export async function replayAfterDatabaseRestore(
 ): Promise<void> {
   const unsent = mutations.filter(
     (mutation) =>
-      (statusesSentAnyway.includes(mutation.status) && !isHeldByReset(mutation)) ||
+      (unsentMutationStatuses.includes(mutation.status) && !isHeldByReset(mutation)) ||
       isLeftByColleague(mutation),
   );
   const settled = mutations.filter(isSettled);
@@ -120,24 +118,12 @@ function markForReplay(mutation: SyncMutation, now: number): SyncMutation {
     status: 'retryable',
     // It had got through. Counted on, one failed request would make weeks of sales travel one by one.
     attemptCount: 0,
-    lastErrorCode: 'sync-database-epoch-changed',
+    lastErrorCode: syncDatabaseEpochChangedCode,
     lastErrorMessage: replayMessage,
     ackedAt: null,
     confirmedAt: null,
     retentionAnchoredAtServerTime: null,
     nextRetryAt: now,
-    restoreReplayRequired: true,
-    updatedAt: now,
-  };
-}
-
-function markReplayUnsupported(mutation: SyncMutation, now: number): SyncMutation {
-  return {
-    ...mutation,
-    status: 'conflict',
-    lastErrorCode: replayUnsupportedCode,
-    lastErrorMessage: correctionAfterRestoreMessage,
-    nextRetryAt: null,
     restoreReplayRequired: true,
     updatedAt: now,
   };

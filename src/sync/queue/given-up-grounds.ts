@@ -1,15 +1,8 @@
 // A new customer was refused and stands in his form again: what he has bought meanwhile waits until he is saved.
 import type { SyncedTable } from '../../domain/commands/change-records';
-import {
-  type EditedRow,
-  isRecordEdit,
-  type RecordEdit,
-  type ReenteredRow,
-  renewEdit,
-} from '../../domain/commands/record-edits';
+import { isRecordEdit } from '../../domain/commands/record-edits';
 import type { RecordKey } from '../../domain/commands/record-keys';
 import type { LocalPendingChange, SyncMutation } from '../../domain/commands/sync-records';
-import type { SyncCommand } from '../../domain/commands/wire';
 import { readTextField } from '../../domain/unchecked-fields';
 import { posDatabase } from '../../store/database';
 import { collectCreatedRecordKeys, collectTouchedRecordKeys } from '../../store/implied-changes';
@@ -48,7 +41,9 @@ export async function giveUp(settled: SyncMutation): Promise<void> {
   const now = Date.now();
   const held = (await loadWhatNeeds(settled)).map((mutation) => ({
     ...markAwaitingGround(mutation, now, namesOf(rows)),
-    basis: isRecordEdit(mutation.command) ? openedRowsOf(rows) : mutation.basis,
+    basis: isRecordEdit(mutation.command)
+      ? rows.filter(isOfGround).map(({ payload }) => payload)
+      : mutation.basis,
   }));
   await storeMutations(held);
   await storeWithoutPendingChanges([settled]);
@@ -75,11 +70,20 @@ function isWaitedFor({ table }: Ground, { command }: SyncMutation): boolean {
   return table === 'purchases' || !isRenewable(command.type);
 }
 
-/** What can go out now, because the server has what it needs. */
+/**
+ * What can go out now, because the server has what it needs. The second delivery of a purchase goes along with the first,
+ * which brings its goods: made anew only after that had arrived, it would take it for another phone's.
+ */
 export async function loadGrounded(unresolved: readonly SyncMutation[]): Promise<SyncMutation[]> {
   const grounded: SyncMutation[] = [];
+  const broughtAlong = new Set<string>();
   for (const mutation of unresolved.filter(awaitsGround)) {
-    if (await areStored(groundsOf(mutation))) grounded.push(mutation);
+    const grounds = isRenewable(mutation.command.type)
+      ? groundsOf(mutation).filter((ground) => !broughtAlong.has(pendingChangeKey(ground)))
+      : groundsOf(mutation);
+    if (!(await areStored(grounds))) continue;
+    grounded.push(mutation);
+    for (const key of collectCreatedRecordKeys(mutation.command)) broughtAlong.add(pendingChangeKey(key));
   }
   return grounded;
 }
@@ -115,36 +119,4 @@ function namesOf(changes: readonly LocalPendingChange[]): string {
     ({ payload }) => readTextField(payload, 'name') ?? readTextField(payload, 'modelName'),
   );
   return [...new Set(names.filter((name) => name !== null))].slice(0, 3).join(', ');
-}
-
-interface OpenedRow extends Ground {
-  row: EditedRow;
-}
-
-/** What the edits of a refused record were made over. */
-function openedRowsOf(changes: readonly LocalPendingChange[]): OpenedRow[] {
-  return changes.flatMap(({ table, recordId, payload }) => {
-    const key = { table, recordId };
-    return isOfGround(key) && payload ? [{ ...key, row: payload as EditedRow }] : [];
-  });
-}
-
-export type HeldEdit = SyncMutation & { command: RecordEdit; basis: OpenedRow[] };
-
-export function isHeldEdit(mutation: SyncMutation): mutation is HeldEdit {
-  return awaitsGround(mutation) && isRecordEdit(mutation.command) && Array.isArray(mutation.basis);
-}
-
-/** What was changed of a record before it was refused, over the record as it was entered anew. */
-export async function editReentered(
-  { command, basis }: HeldEdit,
-  earlierChanges: readonly LocalPendingChange[],
-): Promise<SyncCommand> {
-  const reentered = new Map<string, ReenteredRow>();
-  for (const { table, recordId, row: opened } of basis) {
-    const [stored] = await loadRecordsWhere(table, 'id', [recordId], []);
-    const [shown = stored] = await loadRecordsWhere(table, 'id', [recordId], earlierChanges);
-    if (stored && shown) reentered.set(recordId, { opened, stored, changedAt: shown.updatedAt });
-  }
-  return { ...command, ...renewEdit(command, reentered) };
 }

@@ -1,8 +1,9 @@
-import type { MutationStatus, SyncMutation } from '../../domain/commands/sync-records';
+import type { SyncMutation } from '../../domain/commands/sync-records';
 import type { AuthSession } from '../../domain/records/session';
 import { posDatabase } from '../../store/database';
 import {
   changeQueue,
+  changeWhatIsFound,
   loadMutationsWithStatus,
   loadUnresolvedMutations,
   storeMutations,
@@ -15,14 +16,12 @@ import {
   isRestoreReplay,
   markLeftByColleague,
   markRequeued,
-  sendableMutationStatuses,
+  unsentMutationStatuses,
 } from './mutations';
 import { startSyncRun } from './queue';
 import { recoveryRefusal } from './recovery-refusals';
 import { isLocalDataOwner, loadAuthSession } from './sync-state';
 import { balanceTables, followBalances } from './waiting-balances';
-
-const unsentStatuses: readonly MutationStatus[] = [...sendableMutationStatuses, 'pushing'];
 
 export function isMutationOfSession(mutation: SyncMutation, { user }: AuthSession): boolean {
   return isMutationOfAccount(mutation, user.id, user.businessId ?? null);
@@ -34,7 +33,7 @@ export function isInHandsOf(mutation: SyncMutation, session: AuthSession): boole
 }
 
 function isUnsent({ status }: SyncMutation): boolean {
-  return unsentStatuses.includes(status);
+  return unsentMutationStatuses.includes(status);
 }
 
 function isOwnerOver({ businessId }: SyncMutation, { user }: AuthSession): boolean {
@@ -78,15 +77,13 @@ export async function leaveColleaguesMutationsToOwner(session: AuthSession): Pro
   if (session.user.role !== 'owner') return;
   const now = Date.now();
   await convertRestoreBlockedToConflict();
-  const loadUnsent = async () =>
-    (await loadMutationsWithStatus(unsentStatuses)).filter(
-      (mutation) => !isMutationOfSession(mutation, session) && isOwnerOver(mutation, session),
-    );
-  // Mostly there are none, and whoever sells must not wait for the search.
-  if ((await loadUnsent()).length === 0) return;
-  await changeQueue(async () => {
-    await storeShown((await loadUnsent()).map((mutation) => markLeftByColleague(mutation, now)));
-  });
+  await changeWhatIsFound(
+    async () =>
+      (await loadMutationsWithStatus(unsentMutationStatuses)).filter(
+        (mutation) => !isMutationOfSession(mutation, session) && isOwnerOver(mutation, session),
+      ),
+    (unsent) => storeShown(unsent.map((mutation) => markLeftByColleague(mutation, now))),
+  );
 }
 
 /**

@@ -144,3 +144,14 @@ export function changeQueue<Result>(
   const { syncMutations, localPendingChanges } = posDatabase;
   return posDatabase.transaction('rw', [syncMutations, localPendingChanges, ...alongWith], work);
 }
+
+/**
+ * For what is mostly not there: whoever sells must not wait for the search. So the queue is taken only where something
+ * is found, and searched once more.
+ */
+export async function changeWhatIsFound(
+  find: () => Promise<SyncMutation[]>,
+  change: (found: readonly SyncMutation[]) => Promise<void>,
+): Promise<void> {
+  if ((await find()).length > 0) await changeQueue(async () => change(await find()));
+}

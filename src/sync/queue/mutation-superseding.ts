@@ -5,6 +5,7 @@ import { unresolvedMutationStatuses } from '../../store/overlay';
 import { readAllRows, readKeysByIndex } from '../../store/rows';
 import {
   changeQueue,
+  changeWhatIsFound,
   deletePendingChangesOf,
   loadMutationsWithStatus,
   storeWithoutPendingChanges,
@@ -15,6 +16,7 @@ import {
   isFailed,
   isRestoreReplay,
   isSaleCorrectionCommand,
+  markReplaced,
   markSuperseded,
   needsManualReconciliation,
 } from './mutations';
@@ -44,39 +46,34 @@ export async function supersedeSaleCorrections({
   const statuses: readonly MutationStatus[] = afterAuthoritativePull
     ? [...saleCorrectionSupersedableStatuses, 'retryable']
     : saleCorrectionSupersedableStatuses;
-  const loadOpen = async () =>
-    (await loadMutationsWithStatus(statuses)).filter(
-      (mutation) => isSaleCorrectionCommand(mutation) && !isRestoreReplay(mutation),
-    );
-  // Mostly there are none, and whoever sells must not wait for the search.
-  if ((await loadOpen()).length > 0) {
-    await changeQueue(async () => {
-      await storeWithoutPendingChanges((await loadOpen()).map((mutation) => markSuperseded(mutation, now)));
-    });
-  }
+  await changeWhatIsFound(
+    async () =>
+      (await loadMutationsWithStatus(statuses)).filter(
+        (mutation) => isSaleCorrectionCommand(mutation) && !isRestoreReplay(mutation),
+      ),
+    (open) => storeWithoutPendingChanges(open.map((mutation) => markSuperseded(mutation, now))),
+  );
   await dropLeftoverPendingChanges(isSaleCorrectionCommand);
 }
 
 /** Merges of old versions rewrote history; those that the server refused are given up. */
 export async function supersedeLegacyProductMerges(): Promise<void> {
   const now = Date.now();
-  const loadRefused = async () =>
-    (await loadMutationsWithStatus(failedMutationStatuses)).filter(
-      (mutation) =>
-        isLegacyProductMergeCommand(mutation) &&
-        mutation.lastErrorCode !== null &&
-        legacyMergeRejectionCodes.includes(mutation.lastErrorCode),
-    );
-  // Every pull comes by here, and whoever sells must not wait for the search.
-  if ((await loadRefused()).length > 0) {
-    await changeQueue(async () => {
-      await storeWithoutPendingChanges(
-        (await loadRefused()).map((mutation) =>
+  await changeWhatIsFound(
+    async () =>
+      (await loadMutationsWithStatus(failedMutationStatuses)).filter(
+        (mutation) =>
+          isLegacyProductMergeCommand(mutation) &&
+          mutation.lastErrorCode !== null &&
+          legacyMergeRejectionCodes.includes(mutation.lastErrorCode),
+      ),
+    (refused) =>
+      storeWithoutPendingChanges(
+        refused.map((mutation) =>
           markSuperseded(mutation, now, mutation.lastErrorCode, legacyMergeSupersededMessage),
         ),
-      );
-    });
-  }
+      ),
+  );
   await dropLeftoverPendingChanges(
     (mutation) => mutation.status === 'superseded' && isLegacyProductMergeCommand(mutation),
   );
@@ -128,14 +125,7 @@ export async function supersedeRepeatedSaleVoids(): Promise<void> {
     const sinceThen = posDatabase.syncMutations.where('createdAt').aboveOrEqual(oldest.createdAt);
     const replaced = replacedSaleVoids(await sinceThen.reverse().toArray());
     await storeWithoutPendingChanges(
-      replaced.map((mutation) =>
-        markSuperseded(
-          mutation,
-          now,
-          mutation.lastErrorCode ?? 'superseded',
-          [mutation.lastErrorMessage, repeatedVoidMessage].filter(Boolean).join(' '),
-        ),
-      ),
+      replaced.map((mutation) => markReplaced(mutation, now, repeatedVoidMessage)),
     );
   });
 }

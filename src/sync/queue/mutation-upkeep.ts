@@ -17,6 +17,7 @@ import {
   awaitsAuthoritativeRefresh,
   failedMutationStatuses,
   finalMutationStatuses,
+  interruptedCode,
   isRestoreBlocked,
   isRestoreReplay,
   markConfirmed,
@@ -53,7 +54,7 @@ export async function recoverInterruptedPushes(): Promise<void> {
       interrupted.map((mutation) => ({
         ...mutation,
         status: 'retryable',
-        lastErrorCode: mutation.lastErrorCode ?? 'interrupted',
+        lastErrorCode: mutation.lastErrorCode ?? interruptedCode,
         lastErrorMessage: mutation.lastErrorMessage ?? 'Синхронизация была прервана и будет повторена.',
         nextRetryAt: now,
         updatedAt: now,

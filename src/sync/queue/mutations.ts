@@ -8,23 +8,36 @@ import {
   immutableHistoryRequiredCode,
   immutableHistoryRequiredMessage,
   type SyncCommand,
+  syncGenerationChangedCode,
 } from '../../domain/commands/wire';
 
 export const sendableMutationStatuses: readonly MutationStatus[] = ['queued', 'retryable', 'auth_blocked'];
 export const failedMutationStatuses: readonly MutationStatus[] = ['conflict', 'rejected'];
 export const finalMutationStatuses: readonly MutationStatus[] = ['confirmed', 'superseded'];
+export const unsentMutationStatuses: readonly MutationStatus[] = [...sendableMutationStatuses, 'pushing'];
 /** While a command is in one of these, later commands for the same records wait. */
 export const orderingBlockingStatuses: readonly MutationStatus[] = [
-  ...sendableMutationStatuses,
-  'pushing',
+  ...unsentMutationStatuses,
   ...failedMutationStatuses,
 ];
 
-/** The first one was written by older versions, when the member's access to a store had changed. */
-const resetErrorCodes = ['scope-reset-required', 'sync-generation-changed'];
+/** Written by older versions, when the member's access to a store had changed. */
+export const scopeResetCode = 'scope-reset-required';
+const resetErrorCodes = [scopeResetCode, syncGenerationChangedCode];
 export const manualReconciliationCode = 'restore-replay-manual-reconciliation';
 export const replayUnsupportedCode = 'restore-replay-unsupported';
 export const restoreErrorCodes = [...resetErrorCodes, replayUnsupportedCode, manualReconciliationCode];
+/** How a request fails as a whole: maybe because of one of its commands. */
+export const requestFailureCodes = {
+  offline: 'network-error',
+  unreadable: 'unreadable-answer',
+  refused: 'push-failed',
+} as const;
+/** The app was closed while the command was on its way. */
+export const interruptedCode = 'interrupted';
+export const supersededCode = 'superseded';
+/** An owner has compared it with the server's data himself. */
+export const reconciledCode = 'manual-reconciled';
 /** The server has the same sale already, under another id. */
 export const duplicateSaleCode = 'duplicate-sale';
 /** A refusal like any other: what the server does not know can be sent again or given up. */
@@ -44,6 +57,8 @@ const saleCorrectionCommandTypes = [
 export const staleSaleCorrectionMessage = `${immutableHistoryRequiredMessage} Устаревшая локальная корректировка удалена; показана авторитетная история.`;
 const generationChangedMessage =
   'Серверные данные были восстановлены или заменены. Это офлайн-изменение нельзя отправить автоматически.';
+const replayUnsupportedMessage =
+  'После восстановления базы нельзя автоматически повторить устаревшую коррекцию продажи. Нужна ручная сверка с историей до резервной копии.';
 const manualReconciliationMessage =
   'После восстановления базы это изменение нельзя безопасно повторить или сбросить. Сверьте его с авторитетными данными вручную.';
 
@@ -256,6 +271,12 @@ export function markSuperseded(
   };
 }
 
+/** What the server said of it stays readable before the reason. */
+export function markReplaced(mutation: SyncMutation, now: number, reason: string): SyncMutation {
+  const message = [mutation.lastErrorMessage, reason].filter(Boolean).join(' ');
+  return markSuperseded(mutation, now, mutation.lastErrorCode ?? supersededCode, message);
+}
+
 export function markConfirmed(
   mutation: SyncMutation,
   now: number,
@@ -319,7 +340,12 @@ export function markAwaitingGround(mutation: SyncMutation, now: number, names: s
 }
 
 export function markGenerationChangedConflict(mutation: SyncMutation, now: number): SyncMutation {
-  return restoreConflict(mutation, now, 'sync-generation-changed', generationChangedMessage);
+  return restoreConflict(mutation, now, syncGenerationChangedCode, generationChangedMessage);
+}
+
+/** The server no longer takes the corrections of older versions. */
+export function markReplayUnsupported(mutation: SyncMutation, now: number): SyncMutation {
+  return restoreConflict(mutation, now, replayUnsupportedCode, replayUnsupportedMessage);
 }
 
 export function markManualReconciliationConflict(

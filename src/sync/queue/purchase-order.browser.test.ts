@@ -90,11 +90,17 @@ async function enter(request: CommandRequest): Promise<void> {
 
 const saveSupplier: CommandRequest = { type: 'supplier.upsert', payload: { supplier } };
 const savePurchase: CommandRequest = { type: 'purchase.save', payload: { purchase, lines: [line] } };
+const changeSupplier: CommandRequest = { ...saveSupplier, baseUpdatedAt: testNow };
 const pay: CommandRequest = { type: 'supplierPayment.create', payload: { supplierPayment } };
 
 test.each<[string, CommandRequest, CommandRequest]>([
   ['a purchase waits for its new supplier', saveSupplier, savePurchase],
   ['a payment waits for its new supplier', saveSupplier, pay],
+  [
+    'a supplier changes only after the purchase that was made over him',
+    { type: 'purchase.save', payload: { purchase, lines: [line], supplierBaseUpdatedAt: testNow } },
+    changeSupplier,
+  ],
   ['a payment waits for the purchase that it pays', savePurchase, pay],
   [
     'a cargo waits for the purchase of its goods',

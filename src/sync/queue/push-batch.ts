@@ -12,18 +12,18 @@ import {
   isRestoreReplay,
   isSendableNow,
   orderingBlockingStatuses,
+  requestFailureCodes,
 } from './mutations';
 
 const textEncoder = new TextEncoder();
-/** How a request fails as a whole: maybe because of one of its commands. */
-const failedRequestCodes = ['push-failed', 'network-error', 'unreadable-answer'];
+const failedRequestCodes: readonly string[] = Object.values(requestFailureCodes);
 /** Once so many have got through one after another the fault was the server's: a day's sales cannot all travel alone. */
 const enoughClearedSuspects = 3;
 
 /**
  * The commands that may go out together now. A command waits while an earlier one is unsettled that changes
- * the same records, creates what it needs or brings the pieces that it takes. A count also keeps its place among all that
- * moves the same goods: the server compares it with its own stock.
+ * the same records, creates what it needs, brings the pieces that it takes or was made over the records that it changes.
+ * A count also keeps its place among all that moves the same goods: the server compares it with its own stock.
  */
 export function selectPushBatch(
   mutations: readonly SyncMutation[],
@@ -90,6 +90,7 @@ function* inTheirOrder(
     refusedMoves: new Map(),
     awaitedStock: new Set(),
     awaitedCounts: new Set(),
+    awaitedReaders: new Set(),
   };
   for (const mutation of mutations) {
     const effects = effectsOf(mutation, changesOf.get(mutation.id) ?? []);
@@ -114,6 +115,8 @@ interface CommandEffects {
   /** What customers owe by now: all that one of them buys changes the same record. */
   balances: string[];
   touched: string[];
+  /** What it was made over and doesn't change: the server refuses it once somebody has changed them. */
+  comparedWith: string[];
   /** Variants at places, from which pieces go and to which they come. */
   takesFrom: string[];
   bringsTo: string[];
@@ -136,6 +139,10 @@ function effectsOf({ command }: SyncMutation, pendingChanges: readonly LocalPend
     ),
     balances: pendingChanges.filter(isBalance).map(pendingChangeKey),
     touched: collectTouchedRecordKeys(command).map(pendingChangeKey),
+    comparedWith:
+      command.type === 'purchase.save' && command.payload.supplierBaseUpdatedAt
+        ? [pendingChangeKey({ table: 'suppliers', recordId: command.payload.purchase.supplierId })]
+        : [],
     takesFrom: placesOf((quantity) => quantity < 0),
     bringsTo: placesOf((quantity) => quantity > 0),
     isCount: command.type === 'inventory.adjust',
@@ -151,6 +158,8 @@ interface EarlierCommands {
   refusedMoves: Map<string, SyncMutation[]>;
   awaitedStock: Set<string>;
   awaitedCounts: Set<string>;
+  /** Records over which they were made. */
+  awaitedReaders: Set<string>;
 }
 
 /** The ids of the commands without which it goes nowhere; none while it is on its way. */
@@ -164,7 +173,7 @@ function followEarlier(
   effects: CommandEffects,
   earlier: EarlierCommands,
 ): Omit<QueuedCommand, 'mutation'> {
-  const { changed, created, moved, refusedMoves, awaitedStock, awaitedCounts } = earlier;
+  const { changed, created, moved, refusedMoves, awaitedStock, awaitedCounts, awaitedReaders } = earlier;
   const places = [...effects.takesFrom, ...effects.bringsTo];
   const blockers = [
     ...[...effects.changes, ...effects.balances]
@@ -176,7 +185,8 @@ function followEarlier(
   const isHeldBack =
     blockers.length > 0 ||
     effects.takesFrom.some((place) => awaitedStock.has(place)) ||
-    places.some((place) => awaitedCounts.has(place));
+    places.some((place) => awaitedCounts.has(place)) ||
+    effects.changes.some((key) => awaitedReaders.has(key));
   const follows = { isHeldBack, stuckBehind: [...new Set(blockers.flat())] };
   if (!orderingBlockingStatuses.includes(mutation.status)) return follows;
 
@@ -195,6 +205,7 @@ function followEarlier(
   for (const key of effects.balances) changed.set(key, prospect);
   for (const place of effects.bringsTo) awaitedStock.add(place);
   if (effects.isCount) for (const place of places) awaitedCounts.add(place);
+  for (const key of effects.comparedWith) awaitedReaders.add(key);
   return follows;
 }
 

@@ -10,7 +10,7 @@ import { isNeverSent } from '../../store/overlay';
 import { localSessionFenceLockName } from './lock-names';
 import { addWithPendingChanges, type ExtraPendingChange, storeWithoutPendingChanges } from './mutation-store';
 import { supersedeRepeatedSaleVoids } from './mutation-superseding';
-import { buildQueuedMutation, markSuperseded } from './mutations';
+import { buildQueuedMutation, markSuperseded, supersededCode } from './mutations';
 import type { SyncProgress } from './sync-progress';
 import {
   isOwnedBy,
@@ -147,7 +147,7 @@ async function takeOverUnsentSave(queued: SyncMutation): Promise<SyncMutation> {
   if (!previous || !isUnsentSaveOfSame(previous, command)) return queued;
 
   await storeWithoutPendingChanges([
-    markSuperseded(previous, Date.now(), 'superseded', replacedSaveMessages[command.type]),
+    markSuperseded(previous, Date.now(), supersededCode, replacedSaveMessages[command.type]),
   ]);
   const { baseUpdatedAt } = previous.command;
   const together = buildQueuedMutation({ ...command, baseUpdatedAt, payloadHash: null }, userId, businessId);

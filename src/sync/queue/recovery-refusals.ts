@@ -47,6 +47,11 @@ const recoveryRefusalTexts = {
     ru: 'Эту ошибку сейчас нельзя переотправить вручную.',
     'uz-Latn': 'Buni hozir qayta yuborib boʻlmaydi.',
   },
+  recordGone: {
+    ru: 'Этой записи уже нет: её удалили, скрыли или объединили с другой. Нажмите «Отменить операцию».',
+    'uz-Latn':
+      'Bu yozuv endi yoʻq: u oʻchirilgan, yashirilgan yoki boshqasi bilan birlashtirilgan. «Amalni bekor qilish» tugmasini bosing.',
+  },
   ownerSends: {
     ru: 'Отправить записи другого сотрудника может только владелец.',
     'uz-Latn': 'Boshqa xodimning yozuvlarini faqat doʻkon egasi yubora oladi.',

@@ -1,5 +1,6 @@
 // What was taken back or corrected here before the server refused it leaves nothing to decide. Alone, a void would bring
 // back pieces that never left, and money that never came: in the place of both stands what they come to.
+import type { Table } from 'dexie';
 import { sumByKey } from '../../domain/collections';
 import {
   type CommandContent,
@@ -19,20 +20,17 @@ import { posDatabase } from '../../store/database';
 import { isNeverSent } from '../../store/overlay';
 import { readRowsByIndex } from '../../store/rows';
 import { addWithPendingChanges, loadMutationsWithStatus, storeWithoutPendingChanges } from './mutation-store';
-import {
-  buildQueuedMutation,
-  duplicateSaleCode,
-  isFailed,
-  isRestoreReplay,
-  markSuperseded,
-} from './mutations';
+import { buildQueuedMutation, duplicateSaleCode, isFailed, isRestoreReplay, markReplaced } from './mutations';
 import { balanceTables } from './waiting-balances';
 
 const changedBeforeMessage =
   'Сервер не принял запись, которую на этом устройстве уже отменили или исправили.';
 
+const { sales, payments, supplierPayments, purchaseReceipts } = posDatabase;
+const entryTables: readonly Table[] = [sales, payments, supplierPayments, purchaseReceipts];
+
 /** What noting a refusal needs beside the queue. */
-export const refusalTables = [posDatabase.sales, posDatabase.payments, ...balanceTables];
+export const refusalTables: readonly Table[] = [...entryTables, ...balanceTables];
 
 /**
  * Runs inside the transaction that notes the refusals. What was sent again, or after a restore, can be among the
@@ -47,11 +45,8 @@ export async function joinRefusedEntries(refused: readonly SyncMutation[]): Prom
 
 async function notOnServer(entered: readonly SyncMutation[]): Promise<SyncMutation[]> {
   const ids = entered.map(({ command }) => enteredRecordId(command) ?? '');
-  const [storedSales, storedPayments] = await Promise.all([
-    posDatabase.sales.bulkGet(ids),
-    posDatabase.payments.bulkGet(ids),
-  ]);
-  return entered.filter((_, index) => !storedSales[index] && !storedPayments[index]);
+  const stored = await Promise.all(entryTables.map((table) => table.bulkGet(ids)));
+  return entered.filter((_, index) => stored.every((rows) => !rows[index]));
 }
 
 /** Runs inside the caller's transaction. The server must have none of these records. */
@@ -85,14 +80,15 @@ async function joinDelivery(entered: SyncMutation, changes: LaterChanges): Promi
 }
 
 async function joinInTheirPlace(entered: SyncMutation, change: SyncMutation): Promise<SyncMutation | null> {
-  const delivery = deliveryChargeOf(entered.command);
+  const joined = joinEntries(entered.command, change.command);
+  const charge = deliveryChargeOf(entered.command);
+  const delivery = joined && deliveryChargeOf(joined)?.id === charge?.id ? null : charge;
   const balances = shareBalances(await takeOut(entered, change), delivery);
   if (delivery) {
     const debt = { type: 'customer.add-debt', payload: { sale: delivery }, baseUpdatedAt: null } as const;
     const place = { ...change, command: entered.command, createdAt: entered.createdAt };
     await enterInPlaceOf(place, debt, balances.ofDelivery);
   }
-  const joined = joinEntries(entered.command, change.command);
   return joined && enterInPlaceOf(change, joined, balances.ofRest);
 }
 
@@ -104,12 +100,7 @@ async function takeOut(entered: SyncMutation, change: SyncMutation): Promise<Loc
   const now = Date.now();
   await storeWithoutPendingChanges(
     both.map((mutation) => ({
-      ...markSuperseded(
-        mutation,
-        now,
-        mutation.lastErrorCode ?? 'superseded',
-        [mutation.lastErrorMessage, changedBeforeMessage].filter(Boolean).join(' '),
-      ),
+      ...markReplaced(mutation, now, changedBeforeMessage),
       restoreReplayRequired: false,
     })),
   );

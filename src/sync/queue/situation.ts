@@ -1,4 +1,5 @@
 import type { CommandType } from '../../domain/commands/command-payloads';
+import { type EditedRow, isRecordEdit, type RecordEdit } from '../../domain/commands/record-edits';
 import type { SyncMutation } from '../../domain/commands/sync-records';
 import type { SyncCommand } from '../../domain/commands/wire';
 import {
@@ -51,6 +52,23 @@ export function isRenewable(type: CommandType): type is RenewableCommandType {
   return Object.hasOwn(renewableSituations, type);
 }
 
+/** With the rows that it was made over, of which only what it had changed goes out again. */
+export type RenewableEdit = SyncMutation & { command: RecordEdit; basis: EditedRow[] };
+
+/** Commands of older versions don't tell what they were made over. */
+export function isRenewableEdit(mutation: SyncMutation): mutation is RenewableEdit {
+  return isRecordEdit(mutation.command) && Array.isArray(mutation.basis);
+}
+
+export function isMadeAnew(mutation: SyncMutation): boolean {
+  return isRenewable(mutation.command.type) || isRenewableEdit(mutation);
+}
+
+/** Refused for any other reason, it would be refused again. */
+function isOutdatedEdit(mutation: SyncMutation): boolean {
+  return mutation.status === 'conflict' && isRenewableEdit(mutation);
+}
+
 const formCommandTypes = [
   'purchase.save',
   'purchase.receive',
@@ -81,7 +99,9 @@ export function isOwnersWork(mutation: SyncMutation): boolean {
   const isRefused =
     isFailed(mutation) && !needsManualReconciliation(mutation) && !isLeftByColleague(mutation);
   const isMadeByOwners =
-    isRenewable(mutation.command.type) || (returnsToForm(mutation) && !isSellersForm(mutation));
+    isRenewable(mutation.command.type) ||
+    isOutdatedEdit(mutation) ||
+    (returnsToForm(mutation) && !isSellersForm(mutation));
   return isRefused && isMadeByOwners;
 }
 
@@ -96,6 +116,7 @@ export function situationOf(mutation: SyncMutation): Situation {
   if (awaitsGround(mutation)) return 'awaits-ground';
   if (mutation.lastErrorCode === unknownCommandCode) return 'unknown-to-server';
   if (isCart(mutation)) return situationOfSale(mutation);
+  if (isOutdatedEdit(mutation)) return 'refused-over-newer-data';
   const { type } = mutation.command;
   if (isRenewable(type) && !isPurchaseEdit(mutation)) return renewableSituations[type];
   return purchaseChange.test(type) ? 'refused-purchase-change' : 'refused-change';

@@ -33,7 +33,10 @@ export interface Change<Result> {
   balances?: readonly (CustomerDebtProjection | null)[];
   /** Rows that only the server can make for good; these are shown until it has. The demo never needs them. */
   expectedRows?: readonly ExtraPendingChange[];
-  /** The record that the first command changes or is made for: refused, it can then be made anew over newer data. */
+  /**
+   * What the first command changes or is made for, of a customer or product a list of its rows: refused, it can then be
+   * made anew over newer data. Without it he decides anew, such as whether somebody owes nothing and can be hidden.
+   */
   basis?: object | undefined;
   /**
    * Runs in the transaction that takes the commands, before anything is written: a last check, and what changes

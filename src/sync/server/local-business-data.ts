@@ -7,7 +7,7 @@ import { posDatabase } from '../../store/database';
 import { deleteRowPacks } from '../../store/row-packs';
 import { clearSnapshotStaging } from '../../store/snapshot-staging';
 import { clearCurrentStoreContexts } from '../../store/store-context';
-import { clearBusinessTables, isLocalDataOwnedBy } from '../queue/sync-state';
+import { clearBusinessTables, isLocalDataOwnedBy, loadLocalDataOwner } from '../queue/sync-state';
 import { isRememberedAccount, matchesRememberedAccount } from './remembered-account';
 
 export const businessAndStaffTables: readonly Table[] = [
@@ -65,18 +65,14 @@ export function loadOpenSaleDrafts(): Promise<SaleDraft[]> {
 
 /** Whether the open carts on this device are those of the account, so that a full pull has to leave them. */
 export async function ownsOpenDrafts(session: AuthSession): Promise<boolean> {
-  if (await readOwner()) return isLocalDataOwnedBy(session);
+  if (await loadLocalDataOwner()) return isLocalDataOwnedBy(session);
   return matchesRememberedAccount(session) && (await isClearedDevice());
 }
 
 /** Only the remembered account finds its carts again; those of any other one would reach a stranger. */
 export async function mayHoldOpenDrafts(): Promise<boolean> {
-  const owner = await readOwner();
+  const owner = await loadLocalDataOwner();
   return owner ? isRememberedAccount(owner.userId, owner.businessId) : isClearedDevice();
-}
-
-function readOwner() {
-  return posDatabase.localDataOwners.get('owner');
 }
 
 /** Without an owner, carts beside other data are from before owners were recorded, and may be anybody's. */

@@ -217,10 +217,19 @@ test.each(commandTypes)('a %s that waits for another command is told in words', 
   }
 });
 
-test('an edit is told from a new record, and a map by what was put there and taken away', () => {
+test('an edit is told from a new record, by the prices that it changes, and a map by what was put there and taken away', () => {
   const edited = refused({}, { type: 'customer.upsert', payload: samplePayloads['customer.upsert'] });
   const edit = { ...edited, command: { ...edited.command, baseUpdatedAt: 1 } };
   expect(cardText(edit, 'ru')).toContain('Изменение клиента');
+
+  const goods = samplePayloads['product.save'];
+  const [blue, ...others] = goods.variants;
+  const dearer = { ...goods, variants: [{ ...blue, defaultRetailPrice: 130_000, updatedAt: 9 }, ...others] };
+  const repriced = refused(
+    { basis: [goods.product, ...goods.variants] },
+    { type: 'product.save', payload: dearer },
+  );
+  expect(cardText(repriced, 'ru')).toMatch(/ \| синий · Розница: 130 000 сум$/);
 
   const { level } = samplePayloads['warehouseMap.saveLevel'];
   const variantIds = samplePayloads['product.save'].variants.map(({ id }) => id);

@@ -146,9 +146,11 @@ const words: { readonly [Type in CommandType]: CommandWords<CommandPayload<Type>
   },
   'product.save': {
     label: (_, isNew) => `appShell.sync.command.${isNew ? 'productNew' : 'productChange'}`,
-    lines: ({ product, variants }, say) => [
+    lines: ({ product, variants }, say, basis) => [
       ...productLines(product, say),
-      ...variants.map((variant) => variantFacts(variant, say)),
+      ...variants
+        .filter((variant) => variant.updatedAt !== openedRow(variant, basis)?.updatedAt)
+        .map((variant) => variantFacts(variant, say, basis)),
     ],
   },
   'product.save-with-initial-stock': {
@@ -180,7 +182,7 @@ const words: { readonly [Type in CommandType]: CommandWords<CommandPayload<Type>
   },
   'sku.upsert': {
     label: 'appShell.sync.command.productChange',
-    lines: ({ variant }, say) => [[say.variant(variant)], variantPrices(variant, say)],
+    lines: ({ variant }, say, basis) => [[say.variant(variant)], variantPrices(variant, say, basis)],
   },
   'sku.setActive': {
     label: 'appShell.sync.command.productChange',
@@ -521,18 +523,27 @@ function garmentTypeText(type: GarmentType, locale: UiLocale): string {
   return translateGarmentText(locale, `mobileProductAttributes.type.${type}`);
 }
 
-function variantFacts(variant: ProductVariant, say: CardWriter): CardLine {
-  return [formatVariantLabel(variant.color, readVariantSizeText(variant)), ...variantPrices(variant, say)];
+function variantFacts(variant: ProductVariant, say: CardWriter, basis?: unknown): CardLine {
+  const label = formatVariantLabel(variant.color, readVariantSizeText(variant));
+  return [label, ...variantPrices(variant, say, basis)];
 }
 
-function variantPrices(variant: ProductVariant, say: CardWriter): CardLine {
+/** Of an edit only what it changes: another price may be newer than the one that it was made over. */
+function variantPrices(variant: ProductVariant, say: CardWriter, basis: unknown): CardLine {
   const { defaultUnitCost, piecesPerPack } = variant;
+  const opened = openedRow(variant, basis);
+  const isChanged = (name: keyof ProductVariant) => variant[name] !== opened?.[name];
   return [
-    defaultUnitCost > 0 && say.fact('cost', say.money(defaultUnitCost)),
-    say.fact('wholesale', say.money(variant.defaultWholesalePrice)),
-    say.fact('retail', say.money(variant.defaultRetailPrice)),
-    piecesPerPack !== null && say.fact('pack', say.pieces(piecesPerPack)),
+    isChanged('defaultUnitCost') && defaultUnitCost > 0 && say.fact('cost', say.money(defaultUnitCost)),
+    isChanged('defaultWholesalePrice') && say.fact('wholesale', say.money(variant.defaultWholesalePrice)),
+    isChanged('defaultRetailPrice') && say.fact('retail', say.money(variant.defaultRetailPrice)),
+    isChanged('piecesPerPack') && piecesPerPack !== null && say.fact('pack', say.pieces(piecesPerPack)),
   ];
+}
+
+function openedRow({ id }: ProductVariant, basis: unknown): ProductVariant | undefined {
+  const rows: readonly ProductVariant[] = Array.isArray(basis) ? basis : [];
+  return rows.find((row) => row.id === id);
 }
 
 function orderedGoods(line: PurchaseLine, supplierId: string, say: CardWriter, basis: unknown): CardLine {

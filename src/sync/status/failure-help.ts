@@ -19,6 +19,23 @@ const isAwaitingServerData = ({ authoritativeRefreshAt }: SyncMutation) =>
 
 /** Why the server refused, or that it does not answer. */
 export function rejectionCauseText(mutation: SyncMutation, locale: UiLocale): string {
+  const known = knownCauseText(mutation, locale);
+  if (known !== null) return known;
+  const message = mutation.lastErrorMessage?.trim() ?? '';
+  if (message !== '' && locale === 'ru') return message;
+  return translateAppShellText(
+    locale,
+    mutation.status === 'conflict' ? 'appShell.sync.cause.conflict' : 'appShell.sync.cause.rejected',
+  );
+}
+
+/** What the server said, where an Uzbek screen leaves it out: whoever is sent a report may read Russian. */
+export function unshownServerWords(mutation: SyncMutation, locale: UiLocale): string | null {
+  const isShown = locale === 'ru' || knownCauseText(mutation, locale) !== null;
+  return isShown ? null : mutation.lastErrorMessage?.trim() || null;
+}
+
+function knownCauseText(mutation: SyncMutation, locale: UiLocale): string | null {
   const { cause } = helpFor(mutation);
   if (cause) return translateAppShellText(locale, cause, { record: missingGround(mutation) });
   const ownLabel = internalSyncErrorLabel(mutation, locale);
@@ -31,12 +48,9 @@ export function rejectionCauseText(mutation: SyncMutation, locale: UiLocale): st
       : translateAppShellText(locale, 'appShell.sync.cause.historicalItems', { items });
   }
   const items = missingCostItems(message);
-  if (items !== null) return translateAppShellText(locale, 'appShell.sync.cause.missingCostItems', { items });
-  if (message !== '' && locale === 'ru') return message;
-  return translateAppShellText(
-    locale,
-    mutation.status === 'conflict' ? 'appShell.sync.cause.conflict' : 'appShell.sync.cause.rejected',
-  );
+  return items === null
+    ? null
+    : translateAppShellText(locale, 'appShell.sync.cause.missingCostItems', { items });
 }
 
 /** What a helper who reads the technical report should know of this command. */

@@ -18,6 +18,10 @@ const awaitingGround = refused({ lastErrorCode: 'ground-missing' });
 const halfAnHour = { firstFailedAt: testNow, lastAttemptAt: testNow + 1_800_000 };
 const unanswered = refused({ status: 'retryable', attemptCount: 5, ...halfAnHour });
 const restored = refused({ lastErrorCode: 'sync-generation-changed' });
+const edit = (status: 'conflict' | 'rejected') => {
+  const { command, ...mutation } = refused({ status, basis: [] }, { type: 'customer.upsert' });
+  return { ...mutation, command: { ...command, baseUpdatedAt: 1 } };
+};
 
 test.each<[string, typeof sale, RecoveryViewer, string | undefined, string | undefined]>([
   ['a sale without a cost', costRefusal, 'seller', 'Отправить снова', 'Отменить продажу'],
@@ -35,6 +39,8 @@ test.each<[string, typeof sale, RecoveryViewer, string | undefined, string | und
   ],
   ['an expense of his time as owner', refused({}, typed), 'seller', undefined, 'Отменить операцию'],
   ['any other change', otherChange, 'owner', undefined, 'Вернуть данные сервера'],
+  ['an edit over older data', edit('conflict'), 'owner', 'Обновить данные и повторить', 'Отменить операцию'],
+  ['an edit refused for itself', edit('rejected'), 'owner', undefined, 'Вернуть данные сервера'],
   [
     'a change that the server does not know',
     unknown,

@@ -6,19 +6,20 @@ import {
 } from '../../domain/commands/wire';
 import { formatNumber } from '../../domain/format/numbers';
 import type { UiLocale } from '../../domain/text/translate';
+import { interruptedCode, requestFailureCodes } from '../queue/mutations';
 import { translateAppShellText } from './app-shell-texts';
 import { shownSyncStatus } from './sync-status';
 
 /** Nothing is wrong with these commands: they go out again as soon as the data are loaded. */
 const onItsWayCodes = [
-  'interrupted',
+  interruptedCode,
   syncScopeChangedCode,
   syncGenerationChangedCode,
   syncDatabaseEpochChangedCode,
 ];
 
 function isUnanswered({ status, lastErrorCode }: SyncMutation): boolean {
-  return status === 'retryable' && lastErrorCode === 'network-error';
+  return status === 'retryable' && lastErrorCode === requestFailureCodes.offline;
 }
 
 /** The server has answered, but neither taken the command nor refused it. */

@@ -118,3 +118,14 @@ test('a single refusal is not numbered, and unknown senders leave no empty line'
   const lines = buildRejectedSalesOwnerReport(input).split('\n');
   expect(lines.slice(0, 3)).toEqual(['Возврат не сохранился', '', 'Возврат — 22.12.2026 17:00']);
 });
+
+test("an Uzbek seller sends the owner the server's reason, which his own screen can't say", () => {
+  const lastErrorMessage = 'В магазине не хватает остатка: Футболка.';
+  const mutations = [refused({ lastErrorMessage }, { type: 'sale.finalize', payload: salePayload() })];
+  const input = { mutations, storeLabel: null, senderName: null, senderRole: 'seller' } as const;
+  const report = buildRejectedSalesOwnerReport({ ...input, locale: 'uz-Latn' });
+  expect(report).toContain(
+    `Sababi: Server oʻzgarishni rad etdi va saqlamadi.\nServer javobi: ${lastErrorMessage}`,
+  );
+  expect(buildRejectedSalesOwnerReport({ ...input, locale: 'ru' }).split(lastErrorMessage)).toHaveLength(2);
+});

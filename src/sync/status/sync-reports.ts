@@ -6,7 +6,12 @@ import type { UiLocale } from '../../domain/text/translate';
 import { type AppShellTextKey, translateAppShellText } from './app-shell-texts';
 import { affectedAreasText, mutationStatusLabel } from './command-labels';
 import { commandTypeLabel } from './command-words';
-import { mutationHintText, ownerReportNeedText, rejectionCauseText } from './failure-help';
+import {
+  mutationHintText,
+  ownerReportNeedText,
+  rejectionCauseText,
+  unshownServerWords,
+} from './failure-help';
 import { describeMutationForDisplay, mutationOccurredAt } from './mutation-card';
 import type { RecoveryViewer } from './situation-help';
 import { mutationSummaryText, rejectionBannerTitle } from './sync-status';
@@ -78,6 +83,7 @@ function diagnosticsOfMutation(mutation: UnresolvedMutationView, locale: UiLocal
     `Command ID: ${command.commandId}`,
     `Command device ID: ${command.deviceId}`,
     line('appShell.sync.report.message', mutationSummaryText(mutation, locale)),
+    ...optionalLine('appShell.sync.report.serverWords', unshownServerWords(mutation, locale)),
     ...optionalLine('appShell.sync.report.code', lastErrorCode),
     line('appShell.sync.report.created', timeStamp(mutation.createdAt, locale)),
     translateAppShellText(locale, 'appShell.sync.report.attempts', {
@@ -155,6 +161,7 @@ export function buildRejectedSalesOwnerReport({
 function linesOfRefusal(mutation: UnresolvedMutationView, position: string, locale: UiLocale): string[] {
   const card = describeMutationForDisplay(mutation, locale);
   const need = ownerReportNeedText(mutation, locale);
+  const serverWords = unshownServerWords(mutation, locale);
   const text = translateAppShellText;
   return [
     '',
@@ -166,6 +173,7 @@ function linesOfRefusal(mutation: UnresolvedMutationView, position: string, loca
       card.totalLabel && text(locale, 'appShell.sync.detail.total', { amount: card.totalLabel }),
       card.paymentLabel,
       text(locale, 'appShell.sync.ownerReport.reason', { value: rejectionCauseText(mutation, locale) }),
+      serverWords && text(locale, 'appShell.sync.report.serverWords', { value: serverWords }),
       need && text(locale, 'appShell.sync.ownerReport.need', { value: need }),
       text(locale, 'appShell.sync.ownerReport.supportCode', { code: mutation.command.commandId.slice(0, 8) }),
     ]),

@@ -1,11 +1,18 @@
 import type { MutationStatus, SyncMutation, SyncState, SyncStatus } from '../../domain/commands/sync-records';
+import { syncDatabaseEpochChangedCode, syncGenerationChangedCode } from '../../domain/commands/wire';
 import { formatNumber } from '../../domain/format/numbers';
 import type { UiLocale } from '../../domain/text/translate';
 import { unresolvedMutationStatuses } from '../../store/overlay';
 import {
   colleagueCommandCode,
   failedMutationStatuses,
+  interruptedCode,
   isLeftByColleague,
+  manualReconciliationCode,
+  reconciledCode,
+  replayUnsupportedCode,
+  scopeResetCode,
+  supersededCode,
   unknownCommandCode,
 } from '../queue/mutations';
 import { type AppShellTextKey, translateAppShellText } from './app-shell-texts';
@@ -71,16 +78,16 @@ export function rejectionBannerTitle(mutations: readonly SyncMutation[], locale:
 }
 
 const internalErrorKeys = new Map<string | null, AppShellTextKey>([
-  ['scope-reset-required', 'appShell.sync.internal.scopeReset'],
-  ['sync-generation-changed', 'appShell.sync.internal.timelineReset'],
-  ['restore-replay-unsupported', 'appShell.sync.internal.restoreUnsupported'],
-  ['restore-replay-manual-reconciliation', 'appShell.sync.internal.restoreManual'],
-  ['sync-database-epoch-changed', 'appShell.sync.internal.replayScheduled'],
+  [scopeResetCode, 'appShell.sync.internal.scopeReset'],
+  [syncGenerationChangedCode, 'appShell.sync.internal.timelineReset'],
+  [replayUnsupportedCode, 'appShell.sync.internal.restoreUnsupported'],
+  [manualReconciliationCode, 'appShell.sync.internal.restoreManual'],
+  [syncDatabaseEpochChangedCode, 'appShell.sync.internal.replayScheduled'],
   [unknownCommandCode, 'appShell.sync.internal.commandUnknown'],
   [colleagueCommandCode, 'appShell.sync.internal.leftByColleague'],
-  ['interrupted', 'appShell.sync.internal.interrupted'],
-  ['superseded', 'appShell.sync.internal.superseded'],
-  ['manual-reconciled', 'appShell.sync.internal.manualReconciled'],
+  [interruptedCode, 'appShell.sync.internal.interrupted'],
+  [supersededCode, 'appShell.sync.internal.superseded'],
+  [reconciledCode, 'appShell.sync.internal.manualReconciled'],
 ]);
 
 /** The text of an error that this app found itself; null for the server's own. */

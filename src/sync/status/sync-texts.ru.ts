@@ -217,6 +217,7 @@ export const syncTextsRu = {
   'appShell.sync.report.noPending': 'Незавершённых изменений нет.',
   'appShell.sync.report.pendingCount': 'Незавершённых изменений: {count}',
   'appShell.sync.report.message': 'Сообщение: {value}',
+  'appShell.sync.report.serverWords': 'Ответ сервера: {value}',
   'appShell.sync.report.code': 'Код: {value}',
   'appShell.sync.report.created': 'Создано: {value}',
   'appShell.sync.report.attempts': 'Попыток: {count}',

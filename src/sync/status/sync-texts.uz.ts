@@ -221,6 +221,7 @@ export const syncTextsUz: Record<keyof typeof syncTextsRu, string> = {
   'appShell.sync.report.noPending': 'Tugallanmagan oʻzgarishlar yoʻq.',
   'appShell.sync.report.pendingCount': 'Tugallanmagan oʻzgarishlar: {count}',
   'appShell.sync.report.message': 'Xabar: {value}',
+  'appShell.sync.report.serverWords': 'Server javobi: {value}',
   'appShell.sync.report.code': 'Kod: {value}',
   'appShell.sync.report.created': 'Yaratildi: {value}',
   'appShell.sync.report.attempts': 'Urinishlar: {count}',

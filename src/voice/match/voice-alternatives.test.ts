@@ -96,6 +96,20 @@ describe('a phrase', () => {
     expect(outcomeOf('20858 пачек', rows)).toBe('asks 8 packs: 2085 Белый');
   });
 
+  it('ends in a number that may belong to the name', () => {
+    const rows = ['Air 90', 'Барби 12', 'Барби 15', 'Брюки 21'].map((label) =>
+      sampleVoiceRow({ label, piecesPerPack: 6 }),
+    );
+    expect(outcomeOf('air 90', rows)).toBe('asks 1 pieces: Air 90');
+    expect(outcomeOf('барби 15', rows)).toBe('adds 1 pieces: Барби 15');
+    expect(outcomeOf('брюки 21 пачку', rows)).toBe('asks 1 packs: Брюки 21');
+    expect(outcomeOf('air 90 две пачки', rows)).toBe('adds 2 packs: Air 90');
+    expect(outcomeOf('air 90 штук', rows)).toBe('adds 90 pieces: Air 90');
+    expect(outcomeOf('барби 15', [...rows, sampleVoiceRow({ label: 'Барби' })])).toBe(
+      'asks 15 pieces: Барби',
+    );
+  });
+
   it('is told from its code that the goods are sold out', () => {
     const coats = sampleVoiceRow({ label: '7701', colors: [{ label: 'Синий', isAvailable: false }] });
     expect(outcomeOf('7701 две пачки', [...sampleVoiceRows, coats])).toBe('out of stock: Синий');

@@ -1,6 +1,7 @@
 // One phrase comes as several texts, and one text can be read in several ways: which of them counts.
 import { joinCodeParts } from '../command/code-parts';
 import { parseSpokenProductCommand, type SpokenProductCommand } from '../command/spoken-command';
+import { goesWithSingular } from '../command/spoken-tokens';
 import { matchTokens } from './match-words';
 import type { VoiceOptionMatch } from './option-score';
 import { readSpokenQuery } from './spoken-query';
@@ -57,16 +58,51 @@ function addsSame(answer: VoiceDecision, other: VoiceDecision, match: VoiceOptio
 }
 
 export function decideVoiceTranscript(text: string, options: readonly VoiceCatalogOption[]): VoiceDecision {
-  const asSaid = decideReadings(parseSpokenProductCommand(text), options, text);
+  const command = parseSpokenProductCommand(text);
+  const asSaid = decideReadings(command, options, text);
+  const asCalled = decideAsCode(text, options) ?? decideAsName(command, options, text);
+  if (asCalled === null) return asSaid;
+  // «Джинсы 30 12»: one pair of the model 3012, or twelve of size 30? «Джинсы 7»: one of that name, or seven?
+  const areBothCertain = asCalled.kind === 'auto-add' && asSaid.kind === 'auto-add';
+  return areBothCertain && !addsSame(asCalled, asSaid, asSaid.topMatch)
+    ? { ...asCalled, kind: 'needs-selection' }
+    : asCalled;
+}
+
+function decideAsCode(text: string, options: readonly VoiceCatalogOption[]): VoiceDecision | null {
   const joined = joinCodeParts(text, (digits) => isModelCode(digits, options));
-  if (joined === null) return asSaid;
-  const asCode = decideReadings(parseSpokenProductCommand(joined), options, text);
-  if (asCode.kind === 'not-found' && !asCode.blockedUnavailable) return asSaid;
-  // «Джинсы 30 12»: one pair of the model 3012, or twelve of size 30?
-  const areBothCertain = asCode.kind === 'auto-add' && asSaid.kind === 'auto-add';
-  return areBothCertain && !addsSame(asCode, asSaid, asSaid.topMatch)
-    ? { ...asCode, kind: 'needs-selection' }
-    : asCode;
+  if (joined === null) return null;
+  const decision = decideReadings(parseSpokenProductCommand(joined), options, text);
+  return decision.kind === 'not-found' && !decision.blockedUnavailable ? null : decision;
+}
+
+/** «Барби 15» is one of that name, not fifteen of whatever is called so. */
+function decideAsName(
+  command: SpokenProductCommand,
+  options: readonly VoiceCatalogOption[],
+  text: string,
+): VoiceDecision | null {
+  const { quantity, quantitySource, productQuery, codeCandidates } = command;
+  const number = String(quantity);
+  // «21 пачку» may be a pack of the 21st.
+  const isQuantity = quantitySource === 'explicit' && !goesWithSingular(quantity);
+  if (quantity === 1 || isQuantity || !isModelCode(number, options)) return null;
+  const words = matchTokens(productQuery);
+  // Where plain «Барби» is sold too, it may be fifteen of that.
+  const isWholeName = options.some(({ productIdentityTokens }) =>
+    productIdentityTokens.every((word) => words.includes(word)),
+  );
+  if (isWholeName) return null;
+  const name = quantitySource === 'leading' ? [number, productQuery] : [productQuery, number];
+  const asName: SpokenProductCommand = {
+    ...command,
+    productQuery: name.join(' '),
+    quantity: 1,
+    quantitySource: 'default',
+    codeCandidates: unique([...codeCandidates, number]),
+  };
+  const decision = decideReadings(asName, options, text);
+  return decision.kind === 'auto-add' ? decision : null;
 }
 
 function decideReadings(

@@ -73,6 +73,20 @@ test('a voided sale stands there twice: as it was made, and as it was taken back
   expect(model).toMatchObject({ outstandingBalance: 0, outstandingLabel: 'Без долга', hasHistory: true });
 });
 
+test('a return stands above what it has paid, with the balance that is left', () => {
+  const { items, model } = openPage({
+    sales: [sale(1, 100, 10, own), sale(2, 40, 20, { ...own, saleType: 'return', debtRemaining: 0 })],
+    payments: [payment(5, 'return-debt-offset', 40, 20, { ...own, saleId: testId(2) })],
+    paymentAllocations: [allocation(5, 1, 40, 20)],
+  });
+  expect(items.map(({ title, balanceSnapshot }) => [title, balanceSnapshot?.balanceAfter])).toEqual([
+    ['Вернул товар', 60],
+    ['Возврат зачтён в долг', 60],
+    ['Купил товар', 100],
+  ]);
+  expect(model?.outstandingBalance).toBe(60);
+});
+
 test('a corrected debt tells what it was, what it is, and who changed it', () => {
   const seller = {
     finalizedByRole: 'seller' as const,

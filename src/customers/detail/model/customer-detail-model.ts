@@ -14,6 +14,7 @@ import { formatCount } from '../../../domain/format/numbers';
 import type { Customer } from '../../../domain/records/customers';
 import type { SaleDraft } from '../../../domain/records/sale-drafts';
 import type { Sale } from '../../../domain/records/sales';
+import { shownNote } from '../../../domain/text/own-notes';
 import { customerBalanceLabel } from '../../balances/balance-labels';
 import { saleCountForms } from '../../balances/balance-texts';
 import { customerBalanceReader } from '../../balances/customer-balances';
@@ -126,7 +127,7 @@ function openSaleRow(balance: SaleBalance, books: CustomerBooks): OpenSaleRow {
     paidLabel: money(balance.paidAmount),
     outstandingLabel: customerBalanceLabel(balance.outstandingAmount, locale),
     kindLabel: openSaleKindLabel(sale, books),
-    note: isAdditionalDebtSale(sale) ? null : sale.note,
+    note: isAdditionalDebtSale(sale) ? null : shownNote(sale.note, locale),
     voidActionLabel: saleVoidLabel(sale, books),
   };
 }

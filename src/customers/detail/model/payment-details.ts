@@ -13,6 +13,8 @@ import { formatDayKey } from '../../../domain/format/dates';
 import { sumMoneyAmounts } from '../../../domain/format/money';
 import type { Payment } from '../../../domain/records/payments';
 import { labelForPaymentKind } from '../../../domain/text/labels';
+import { shownNote } from '../../../domain/text/own-notes';
+import type { UiLocale } from '../../../domain/text/translate';
 import { type CustomerBooks, dateTimeLabel, dayTimeLabel } from './customer-books';
 import {
   allocationRowsOf,
@@ -55,7 +57,7 @@ export function paymentTimelineDetails(payment: Payment, books: CustomerBooks): 
         isSettlementVoided && reversedAt.length > 0 ? dateTimeLabel(Math.max(...reversedAt), locale) : null,
       ],
     ]),
-    note: visiblePaymentNote(payment),
+    note: visiblePaymentNote(payment, locale),
     ...paymentVoidActions(payment, state, books),
     paymentShareReceipt:
       payment.kind === 'settlement' && !isSettlementVoided ? paymentShareReceipt(payment, books) : null,
@@ -91,9 +93,9 @@ function allocationOutcome(remaining: number, { t, money }: CustomerBooks): Time
 }
 
 /** The notes that tie payments together mean nothing to a reader. */
-function visiblePaymentNote(payment: Payment): string | null {
+function visiblePaymentNote(payment: Payment, locale: UiLocale): string | null {
   const isLink = reversedSettlementId(payment) !== null || saleCorrectionCreditSourceId(payment) !== null;
-  return isLink ? null : payment.note;
+  return isLink ? null : shownNote(payment.note, locale);
 }
 
 const settlementVoidReasonKeys: Record<SettlementVoidBlockingCode, RecordTextKey> = {

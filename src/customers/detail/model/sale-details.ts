@@ -8,6 +8,7 @@ import { formatCount } from '../../../domain/format/numbers';
 import type { SaleDraftLine } from '../../../domain/records/sale-drafts';
 import type { Sale, SaleLine, VoidReason } from '../../../domain/records/sales';
 import { labelForSaleStatus } from '../../../domain/text/labels';
+import { shownNote } from '../../../domain/text/own-notes';
 import { pieceUnitForms } from '../../../domain/text/unit-forms';
 import { type CustomerBooks, splitReturnPayment, storeLabelOf } from './customer-books';
 import type { RecordTextKey } from './record-texts';
@@ -40,7 +41,7 @@ export function saleTimelineDetails(sale: Sale, opened: OpenedSale, books: Custo
     ...noActions,
     lines: saleLineDetailRows(opened.lines, opened.productIdOfVariant, books),
     facts: saleFacts(sale, books),
-    note: isAdditionalDebtSale(sale) ? null : sale.note,
+    note: isAdditionalDebtSale(sale) ? null : shownNote(sale.note, books.locale),
     ...saleVoidActions(sale, opened.preview, books),
     shareReceipt:
       sale.originType === 'sale' && sale.saleType !== 'return' && sale.status === 'finalized'
@@ -79,7 +80,7 @@ function saleVoidDetails(record: Sale, opened: OpenedSale, books: CustomerBooks)
   return {
     ...noActions,
     lines: saleLineDetailRows(opened.lines, opened.productIdOfVariant, books),
-    note: record.note,
+    note: shownNote(record.note, books.locale),
     facts: presentFacts([
       storeFact(record, books),
       [

@@ -33,8 +33,8 @@ const lookByPlace = {
 
 const bodyByPlace = {
   sheet:
-    // A row of the map stays in sight between it and the title, also with large text.
-    '[--most:min(var(--sheet-viewport,100dvh)*0.72,560px,var(--sheet-viewport,100dvh)-84px-12rem)] max-h-(--most) pb-[calc(16px+env(safe-area-inset-bottom))]',
+    // A row of the map stays in sight between it and the title, also with large text, but not over an open keyboard.
+    '[--most:min(var(--sheet-viewport,100dvh)*0.72,560px,max(var(--sheet-viewport,100dvh)-84px-12rem,240px))] max-h-(--most) pb-[calc(16px+env(safe-area-inset-bottom))]',
   side: 'max-h-[min(74vh,600px)] pb-4',
   below: 'pb-4',
 };

@@ -25,6 +25,7 @@ export interface WarehouseMapEditorProps {
   focusRequest?: MapFocusRequest | null;
   /** Told while something is begun that closing would lose. */
   onPendingWorkChange?: (isPending: boolean) => void;
-  onSaveLevel: (level: WarehouseMapLevel) => Promise<void>;
+  /** An edit comes with the level that it was made on. */
+  onSaveLevel: (level: WarehouseMapLevel, opened?: WarehouseMapLevel) => Promise<void>;
   onDeleteLevel: (levelId: string) => Promise<void>;
 }

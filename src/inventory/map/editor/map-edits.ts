@@ -5,6 +5,7 @@ import type {
   WarehouseMapLevel,
 } from '../../../domain/records/warehouse-map';
 import type { TranslationParameters, UiLocale } from '../../../domain/text/translate';
+import { TranslatedError } from '../../../domain/text/validation-texts';
 import { blockTargetCoordinates, selectionStats } from '../grid/map-selection';
 import {
   addProductToMapCell,
@@ -35,6 +36,7 @@ import {
   formatPlaceCount,
   fullCoordinateLabel,
   type MapTextKey,
+  translateMapText,
 } from '../map-texts';
 import { moveMapCellBlock } from '../move-cell-block';
 import {
@@ -51,7 +53,7 @@ export interface MapEdit {
   change: (level: WarehouseMapLevel) => WarehouseMapLevel;
   /** What the row with «Отменить» says; null for an edit that can't be undone. */
   done: DeferredMapText | null;
-  /** Says in the other language what the Russian refusal of the rule says. */
+  /** Said of a failure that has no words of its own for the reader. */
   errorKey: MapTextKey;
   /** What shows afterwards, where that changes. */
   next?: (changed: WarehouseMapLevel) => Partial<MapView>;
@@ -80,15 +82,7 @@ export function mapQuestion(name: QuestionName, parameters: Parameters = () => (
   };
 }
 
-/** A refusal with a text in both languages. */
-export class MapRefusal extends Error {
-  readonly key: MapTextKey;
-  constructor(key: MapTextKey) {
-    super(key);
-    this.name = 'MapRefusal';
-    this.key = key;
-  }
-}
+const refusal = (key: MapTextKey) => new TranslatedError((locale) => translateMapText(locale, key));
 
 const open = (row: number, column: number): Partial<MapView> => ({ selectedCell: { row, column } });
 const lastColumn = (level: WarehouseMapLevel, row: number) => materializeMapRow(level, row).length - 1;
@@ -192,8 +186,8 @@ const places =
 export const addProductEdit = (cell: MapCoordinate, product: NamedProduct): MapEdit => ({
   change(level) {
     const { kind, variantIds } = mapCellAt(level, cell.row, cell.column);
-    if (kind === 'blocked') throw new MapRefusal('warehouseMap.error.storageRequired');
-    if (variantIds.includes(product.variantId)) throw new MapRefusal('warehouseMap.error.duplicateProduct');
+    if (kind === 'blocked') throw refusal('warehouseMap.error.storageRequired');
+    if (variantIds.includes(product.variantId)) throw refusal('warehouseMap.error.duplicateProduct');
     return addProductToMapCell(level, cell.row, cell.column, product.variantId);
   },
   done: withProduct('warehouseMap.undo.productAdded', product),
@@ -221,7 +215,7 @@ export const moveProductEdit = (
 export const addProductToCellsEdit = (cells: readonly MapCoordinate[], product: NamedProduct): MapEdit => ({
   change(level) {
     if (cells.some(({ row, column }) => mapCellAt(level, row, column).kind === 'blocked')) {
-      throw new MapRefusal('warehouseMap.error.batchStorageRequired');
+      throw refusal('warehouseMap.error.batchStorageRequired');
     }
     return addProductToMapCells(level, cells, product.variantId);
   },

@@ -1,11 +1,11 @@
 import { useMemo } from 'react';
-import { isSameJsonValue } from '../../../domain/commands/sync-records';
 import type { WarehouseMapLevel } from '../../../domain/records/warehouse-map';
 import { useLocale } from '../../../ui/LocaleProvider';
 import { useLatest } from '../../../ui/use-latest';
 import { useStateUntil } from '../../../ui/use-state-until';
-import { type MapTextKey, mapErrorText, translateMapText } from '../map-texts';
-import { type MapEdit, type MapQuestion, MapRefusal } from './map-edits';
+import { type MapTextKey, mapErrorText } from '../map-texts';
+import { hasSameContent } from '../merge-map-level';
+import type { MapEdit, MapQuestion } from './map-edits';
 import type { LevelSaving } from './use-level-saving';
 import type { ShownLevel } from './use-shown-level';
 
@@ -20,17 +20,14 @@ export function useLevelEdits(shown: ShownLevel, saving: LevelSaving) {
   const latest = useLatest(shown);
   // Another phone may delete the level that was asked about: the answer must not change the next one.
   const [confirmation, setConfirmation] = useStateUntil<MapConfirmation | null>(level?.id ?? '', null);
+  // Another phone may have changed the level since: going back would then take that away as well.
   const undoEntry = useMemo(
     () => (level && view.undoEntry && hasSameContent(level, view.undoEntry.after) ? view.undoEntry : null),
     [level, view.undoEntry],
   );
 
   function refuse(failure: unknown, errorKey: MapTextKey): void {
-    saving.setError(
-      failure instanceof MapRefusal
-        ? translateMapText(locale, failure.key)
-        : mapErrorText(failure, locale, errorKey),
-    );
+    saving.setError(mapErrorText(failure, locale, errorKey));
   }
 
   function changedLevel({ change, errorKey }: MapEdit): WarehouseMapLevel | null {
@@ -54,7 +51,7 @@ export function useLevelEdits(shown: ShownLevel, saving: LevelSaving) {
       updateLevel(before.id, {
         undoEntry: edit.done && { before, after, selectedCell, message: edit.done },
       });
-      if (!(await saving.saveLevel(after))) {
+      if (!(await saving.saveLevel(after, before))) {
         updateLevel(before.id, { undoEntry: viewBefore.undoEntry });
         return false;
       }
@@ -76,7 +73,7 @@ export function useLevelEdits(shown: ShownLevel, saving: LevelSaving) {
   async function undo(): Promise<void> {
     if (!level || !undoEntry) return;
     const { before, selectedCell } = undoEntry;
-    const isUndone = await saving.saveLevel(asNewest({ ...before, updatedAt: Date.now() }, level));
+    const isUndone = await saving.saveLevel(asNewest({ ...before, updatedAt: Date.now() }, level), level);
     if (isUndone) shown.updateLevel(before.id, { selectedCell, undoEntry: null });
   }
 
@@ -105,14 +102,4 @@ export function useLevelEdits(shown: ShownLevel, saving: LevelSaving) {
 function asNewest(changed: WarehouseMapLevel, before: WarehouseMapLevel): WarehouseMapLevel {
   if (changed === before || changed.updatedAt > before.updatedAt) return changed;
   return { ...changed, updatedAt: before.updatedAt + 1 };
-}
-
-/** Another phone may have changed the level since: going back would then take that away as well. */
-function hasSameContent(left: WarehouseMapLevel, right: WarehouseMapLevel): boolean {
-  return (
-    left.label === right.label &&
-    left.rows === right.rows &&
-    left.columns === right.columns &&
-    (left.cells === right.cells || isSameJsonValue(left.cells, right.cells))
-  );
 }

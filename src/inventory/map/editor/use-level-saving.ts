@@ -3,6 +3,7 @@ import type { WarehouseMapLevel } from '../../../domain/records/warehouse-map';
 import { useLocale } from '../../../ui/LocaleProvider';
 import { useSingleRun } from '../../../ui/use-single-run';
 import { type MapTextKey, mapErrorText } from '../map-texts';
+import type { WarehouseMapEditorProps } from './map-editor-props';
 
 /** A level as it was sent to be stored, shown until it comes back from there. */
 interface SentLevel {
@@ -19,15 +20,13 @@ export interface LevelSaving {
   hasUnsaved: boolean;
   error: string | null;
   setError: (error: string | null) => void;
-  /** One at a time; answers whether it went well. */
-  saveLevel: (level: WarehouseMapLevel) => Promise<boolean>;
+  /** One at a time; answers whether it went well. An edit comes with the level that it was made on. */
+  saveLevel: (level: WarehouseMapLevel, opened?: WarehouseMapLevel) => Promise<boolean>;
   deleteLevel: (levelId: string) => Promise<boolean>;
 }
 
-interface LevelStore {
+interface LevelStore extends Pick<WarehouseMapEditorProps, 'onSaveLevel' | 'onDeleteLevel'> {
   levels: readonly WarehouseMapLevel[];
-  onSaveLevel: (level: WarehouseMapLevel) => Promise<void>;
-  onDeleteLevel: (levelId: string) => Promise<void>;
 }
 
 export function useLevelSaving({ levels, onSaveLevel, onDeleteLevel }: LevelStore): LevelSaving {
@@ -58,12 +57,12 @@ export function useLevelSaving({ levels, onSaveLevel, onDeleteLevel }: LevelStor
     return isDone;
   }
 
-  function saveLevel(level: WarehouseMapLevel): Promise<boolean> {
+  function saveLevel(level: WarehouseMapLevel, opened?: WarehouseMapLevel): Promise<boolean> {
     return store(async () => {
       const isNew = !levels.some(({ id }) => id === level.id);
       setSentLevels((sent) => [...sent.filter((other) => other.level.id !== level.id), { level, isNew }]);
       try {
-        await onSaveLevel(level);
+        await onSaveLevel(level, opened);
       } catch (failure) {
         forget(level.id);
         throw failure;

@@ -125,7 +125,11 @@ function ExpenseCategories({ categories, selected, onSelect }: ExpenseCategories
       note={formatNumber(categories.length, locale)}
       caption={t('mobileReports.expenses.categories.description')}
     >
-      <fieldset id={listId} aria-label={t('mobileReports.expenses.categories.filterAria')}>
+      <fieldset
+        id={listId}
+        aria-label={t('mobileReports.expenses.categories.filterAria')}
+        className="min-w-0"
+      >
         {ordered.slice(0, isExpanded ? undefined : expenseCategoriesShownFirst).map((category) => (
           <ExpenseCategoryButton
             key={category.categoryKey}

@@ -1,7 +1,8 @@
 // What the receive sheet proposes and warns of before anything is saved.
 import type { StockLocation } from '../../../domain/records/locations';
+import { pickCanonicalVariant } from '../../../domain/records/merged-goods';
 import type { Product, ProductVariant } from '../../../domain/records/products';
-import { matchCatalogProductByModelName, pickLinkedVariant } from '../../rules/receipt-catalogue';
+import { isNewColor, matchCatalogProductByModelName, pickLinkedVariant } from '../../rules/receipt-catalogue';
 import type { TransitLineRow } from './procurement-overview';
 
 export interface ReceiveLimitWarning {
@@ -66,11 +67,14 @@ export function receiveCatalogDefaults({
     preferredSizeRangeText: target.sizeRangeText,
     allowInactiveLinkedVariant: linkedVariantId !== null,
   });
+  const ofProduct = productVariants.filter((other) => other.productId === productId);
+  // A new colour sells for what the others do.
+  const priced = variant ?? (isNewColor(ofProduct, target.color) ? pickCanonicalVariant(ofProduct) : null);
   return {
     existingProductId: productId ?? '',
     existingVariantId: variant?.id ?? '',
-    wholesalePriceUzs: String(variant?.defaultWholesalePrice ?? 0),
-    retailPriceUzs: String(variant?.defaultRetailPrice ?? 0),
+    wholesalePriceUzs: String(priced?.defaultWholesalePrice ?? 0),
+    retailPriceUzs: String(priced?.defaultRetailPrice ?? 0),
     locationId: activeLocations[0]?.id ?? '',
   };
 }

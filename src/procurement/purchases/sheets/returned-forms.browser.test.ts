@@ -160,6 +160,18 @@ test('a receipt that is sent again keeps the prices of today, and pieces that we
   await expect(renewReceipt(made, [])).rejects.toThrow('уже приняли: 7 шт.');
 });
 
+test('a price that came with a refused receipt stays with the next one', async () => {
+  const line = await order({ linkedProductId: shopProduct.id });
+  await takeAll();
+  await receive(line, 12, { retailPriceUzs: 150_000 });
+  await receive(line, 3, { retailPriceUzs: 150_000 });
+  const next = await posDatabase.syncMutations.orderBy('createdAt').last();
+  if (next?.command.type !== 'purchase.receive') throw new Error('The receipt waits for the server.');
+  const { payload, baseUpdatedAt = null } = next.command;
+  const renewed = await renewReceipt({ payload, baseUpdatedAt, basis: next.basis }, []);
+  expect(renewed.payload.variant?.defaultRetailPrice).toBe(150_000);
+});
+
 const receipt: ReceiveForm = {
   receivedDayKey: '2026-11-30',
   receivedPackCount: '2',

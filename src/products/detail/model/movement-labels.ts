@@ -1,6 +1,7 @@
 import type { ProductMovementRow } from '../../../catalog/summary/product-history';
 import { formatDayKey } from '../../../domain/format/dates';
 import { type CountForms, formatCount } from '../../../domain/format/numbers';
+import { shownNote } from '../../../domain/text/own-notes';
 import type { UiLocale } from '../../../domain/text/translate';
 import { locationPointUnitForms, pieceUnitForms } from '../../../domain/text/unit-forms';
 import { translateProductDetailText } from './detail-texts';
@@ -36,7 +37,9 @@ export function movementDetails(row: ProductMovementRow, locale: UiLocale): stri
   if (row.movementCount > 1) {
     return `${placesLabel(row.locationLabels, locale)} • ${formatCount(row.movementCount, locale, movementUnitForms)}`;
   }
-  const details = [countedLabel(row, locale), row.locationLabels[0], row.note].filter(Boolean);
+  const details = [countedLabel(row, locale), row.locationLabels[0], shownNote(row.note, locale)].filter(
+    Boolean,
+  );
   return details.join(', ') || formatDayKey(row.dayKey, locale);
 }
 

@@ -1,4 +1,4 @@
-import { useLayoutEffect, useMemo, useRef } from 'react';
+import { useEffect, useEffectEvent, useLayoutEffect, useMemo, useRef } from 'react';
 import { Navigate, useNavigate } from 'react-router';
 import { translateProductAttributesText } from '../../../catalog/attributes/product-attributes-texts';
 import {
@@ -6,6 +6,7 @@ import {
   type ReturnLocation,
   tagChatRoutePath,
 } from '../../../catalog/attributes/tag-chat-link';
+import { isTextField } from '../../../ui/keep-in-view';
 import { PageContainer, PageEnter } from '../../../ui/PageContainer';
 import { useText } from '../../../ui/use-text';
 import { ProductFinder } from '../finder/ProductFinder';
@@ -156,13 +157,22 @@ function useEndInView(sayings: string) {
   const product = useRef<HTMLDivElement>(null);
   const unknownWords = useRef<HTMLLIElement>(null);
   const question = useRef<HTMLDivElement>(null);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: whatever is said brings the end back into view
-  useLayoutEffect(() => {
+  const showEnd = useEffectEvent(() => {
     end.current?.scrollIntoView({ block: 'end', behavior: 'instant' });
     const first = unknownWords.current ?? question.current;
     if (!product.current || !first) return;
     const hidden = product.current.getBoundingClientRect().bottom - first.getBoundingClientRect().top;
     if (hidden > 0) window.scrollBy({ top: -hidden - 8, behavior: 'instant' });
-  }, [sayings]);
+  });
+  // biome-ignore lint/correctness/useExhaustiveDependencies: whatever is said brings the end back into view
+  useLayoutEffect(() => showEnd(), [sayings]);
+  useEffect(() => {
+    // The keyboard must not hide the question that is being answered.
+    const onResize = () => {
+      if (isTextField(document.activeElement)) showEnd();
+    };
+    window.addEventListener('resize', onResize);
+    return () => window.removeEventListener('resize', onResize);
+  }, []);
   return { end, product, unknownWords, question };
 }

@@ -42,7 +42,7 @@ export function PlacementSection({ receipt }: { receipt: ReceiveFormState }) {
         )}
         {form.existingProductId !== '' && (
           <SelectField
-            required={goods.variants.length > 1}
+            required={goods.isVariantRequired}
             disabled={goods.isVariantLinked}
             label={t('mobileProcurement.receive.variant')}
             placeholder={t(
@@ -51,7 +51,11 @@ export function PlacementSection({ receipt }: { receipt: ReceiveFormState }) {
                 : 'mobileProcurement.receive.selectColor',
             )}
             options={goods.variants}
-            value={form.existingVariantId || null}
+            value={
+              goods.variants.some(({ value }) => value === form.existingVariantId)
+                ? form.existingVariantId
+                : null
+            }
             onChange={receipt.chooseVariant}
           />
         )}

@@ -1,18 +1,23 @@
 import { afterEach, beforeEach, describe, expect, test } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { buildStoreLocation } from '../../../../domain/records/locations';
+import { setVariantActive } from '../../../../inventory/variant-settings';
 import { posDatabase } from '../../../../store/database';
 import { testId, testStore } from '../../../../store/test-device';
 import { closeDevice } from '../../../../sync/test-modes';
 import { saveCargo } from '../../../commands/cargoes';
+import { savePurchase } from '../../../commands/purchases';
 import { voidPurchaseReceipt } from '../../../commands/receipt-voids';
 import {
+  lineInput,
   openProcurementShop,
   order,
   readBooks,
   receive,
   shopProduct,
   shopVariant,
+  supplierId,
+  today,
 } from '../../../commands/shop-fixtures';
 import { renderPurchaseSheets } from '../sheets-fixtures';
 
@@ -243,15 +248,58 @@ test('the owner finds the goods in the catalogue, with the colour and prices tha
   await field('Цена опт (UZS)').fill('85000');
   await page.getByText('Расчёт себестоимости').click();
   await field('Курс USD / UZS').fill('12900');
-  await page.getByText('Создать новый товар').click();
-  await page
-    .getByRole('dialog')
-    .last()
-    .getByRole('button', { name: /2512 Классик/ })
-    .click();
-  await expect.element(page.getByText('Для этого товара выберите точный цвет приёмки.')).toBeVisible();
+  const chooseGoods = async () => {
+    await page.getByText('Создать новый товар').click();
+    await page
+      .getByRole('dialog')
+      .last()
+      .getByRole('button', { name: /2512 Классик/ })
+      .click();
+    await expect.element(page.getByText('Для этого товара выберите точный цвет приёмки.')).toBeVisible();
+  };
+  await chooseGoods();
+  await button('Сбросить').click();
+  await chooseGoods();
   for (const id of [shopVariant.id, testId(78)]) await field('Цвет / вариант').selectOptions(id);
   await expect.element(field('Цена розница (UZS)')).toHaveValue('99000');
   await expect.element(field('Цена опт (UZS)')).toHaveValue('85000');
   await expect.element(field('Курс USD / UZS')).toHaveValue('12900');
+});
+
+test('a colour that is new to the goods is proposed as one, and can still be counted as another', async () => {
+  await openProcurementShop('demo');
+  await posDatabase.productVariants.update(shopVariant.id, { color: 'Чёрный', variantKey: 'чёрный' });
+  await order({ ...linked, color: 'Белый', orderedQuantityPieces: 5 });
+  view = await renderPurchaseSheets();
+  await openReceive();
+  const color = field('Цвет / вариант');
+  await expect.element(color).toHaveDisplayValue('Белый (новый цвет)');
+  await expect.element(field('Цена розница (UZS)')).toHaveValue(String(shopVariant.defaultRetailPrice));
+  await color.selectOptions(shopVariant.id);
+  await color.selectOptions('Белый (новый цвет)');
+  await typeCost();
+  await button('Принять').click();
+  await expect.element(dialog).not.toBeInTheDocument();
+  const { variants, onHand } = await readBooks();
+  expect(onHand.get(variants.find((variant) => variant.color === 'Белый')?.id ?? '')).toBe(5);
+});
+
+test('the second colour of an order joins the first, which was renamed, sold out and put away', async () => {
+  await openProcurementShop('demo');
+  const lines = ['Чёрный', 'Белый'].map((color) => lineInput({ modelName: '8801', color }));
+  const head = { supplierId, mode: 'operational', orderedDayKey: today(), note: null } as const;
+  const purchaseId = await savePurchase({ ...head, lines });
+  const [first] = (await readBooks()).lines;
+  await receive({ purchaseId, purchaseLineId: first?.id ?? '' }, 30);
+  const { productId, variantId } = (await readBooks()).receipts[0] ?? {};
+  await posDatabase.products.update(productId ?? '', { modelName: 'Куртка зимняя' });
+  await setVariantActive(variantId ?? '', false);
+  view = await renderPurchaseSheets();
+  await openReceive();
+  await expect.element(page.getByText('Куртка зимняя')).toBeVisible();
+  await button('Принять').click();
+  await expect.element(dialog).not.toBeInTheDocument();
+  const { variants, onHand } = await readBooks();
+  expect(onHand.get(variantId ?? '')).toBe(60);
+  expect(variants.find(({ id }) => id === variantId)?.isActive).toBe(true);
 });

@@ -6,7 +6,11 @@ import { formatVariantLabel } from '../../../../domain/records/names';
 import type { Product, ProductVariant } from '../../../../domain/records/products';
 import type { UiLocale } from '../../../../domain/text/translate';
 import type { Catalogue } from '../../../line-form/catalog-product-options';
-import { matchCatalogProductByModelName } from '../../../rules/receipt-catalogue';
+import {
+  isNewColor,
+  matchCatalogProductByModelName,
+  receivingVariants,
+} from '../../../rules/receipt-catalogue';
 import type { ReceiveForm } from './receive-form';
 import type { ReceiveTarget } from './receive-target';
 import { translateReceiveText } from './receive-texts';
@@ -24,8 +28,10 @@ export interface GoodsChoice {
   productLabel: string | null;
   /** Settled by the order, chosen but free to be given up, or open. */
   product: 'linked' | 'resettable' | 'open';
+  /** With an empty value the ordered colour, which the receipt would add to the product. */
   variants: readonly { value: string; label: string }[];
   isVariantLinked: boolean;
+  isVariantRequired: boolean;
   isVariantMissing: boolean;
 }
 
@@ -35,14 +41,16 @@ export function goodsChoiceOf(
 ): GoodsChoice {
   const { existingProductId, existingVariantId } = form;
   const product = catalogue.products.find(({ id }) => id === existingProductId);
-  const variants = catalogue.productVariants
-    .filter(
-      ({ id, productId, isActive }) =>
-        existingProductId !== '' && productId === existingProductId && (isActive || id === existingVariantId),
-    )
+  const ofProduct = catalogue.productVariants.filter(({ productId }) => productId === existingProductId);
+  const offered = receivingVariants(ofProduct, row.color);
+  const variants = ofProduct
+    .filter((variant) => offered.includes(variant) || variant.id === existingVariantId)
     .map((variant) => ({ value: variant.id, label: variantLabel(variant, locale) }))
     .sort((a, b) => a.label.localeCompare(b.label, 'ru') || compareTexts(a.value, b.value));
   const isLinked = row.linkedProductId !== null && !isLinkLoose;
+  const isVariantLinked = row.linkedVariantId !== null && !isLinkLoose;
+  const newColor = !isVariantLinked && isNewColor(ofProduct, row.color) ? row.color : null;
+  const isVariantRequired = variants.length > 1 && newColor === null;
   return {
     productLabel: product ? catalogProductLabel(product) : existingProductId || null,
     product: productChoice({
@@ -52,9 +60,15 @@ export function goodsChoiceOf(
         existingProductId === '' ||
         ((row.linkedProductId === null || isProductChosen) && findNamesake(row, catalogue) !== null),
     }),
-    variants,
-    isVariantLinked: row.linkedVariantId !== null && !isLinkLoose,
-    isVariantMissing: variants.length > 1 && existingVariantId === '',
+    variants: newColor
+      ? [
+          { value: '', label: newColor + translateReceiveText(locale, 'mobileProcurement.receive.newColor') },
+          ...variants,
+        ]
+      : variants,
+    isVariantLinked,
+    isVariantRequired,
+    isVariantMissing: isVariantRequired && existingVariantId === '',
   };
 }
 

@@ -54,15 +54,21 @@ export type CostFields = Pick<
   'actualUnitPriceLocal' | 'cargoUsdPerUnit' | 'usdToLocalRate' | 'usdToUzsRate'
 >;
 
+export type SalePrices = Pick<ReceiveForm, 'wholesalePriceUzs' | 'retailPriceUzs'>;
+
 /** The price as it was ordered, the freight as the cargo costs, and what is unknown as it was last time. */
-export function proposeCost(row: TransitLineRow, overview: ProcurementOverview): CostFields {
+export function proposeCost(
+  row: TransitLineRow,
+  productId: string | null,
+  overview: ProcurementOverview,
+): CostFields {
   const freight = freightOfCargo(row, overview);
   return {
     actualUnitPriceLocal: scaledDecimalToText(row.orderedUnitPriceLocal),
     cargoUsdPerUnit: freight === null ? '' : scaledDecimalToText(freight),
     usdToLocalRate: '',
     usdToUzsRate: '',
-    ...costOfLatestReceipt(row, row.linkedProductId, overview),
+    ...costOfLatestReceipt(row, productId, overview),
   };
 }
 
@@ -117,6 +123,8 @@ export function typedReceiptOf(receipt: PurchaseReceipt, hasNewGoods: boolean): 
 export interface ReceiveProposals {
   target: ReceiveTarget;
   cost: CostFields;
+  /** Of goods that were given up, until others bring their own. */
+  keptPrices: Partial<SalePrices>;
   /** Empty for goods that go into no stock, and until it is read. */
   catalogue: Catalogue;
   places: readonly { id: string }[];
@@ -125,12 +133,12 @@ export interface ReceiveProposals {
 
 export function receiveFormOf(
   typed: TypedReceipt,
-  { target, cost, catalogue, places, today }: ReceiveProposals,
+  { target, cost, keptPrices, catalogue, places, today }: ReceiveProposals,
 ): ReceiveForm {
   const { row, availablePieces } = target;
   const packSize = Math.max(row.piecesPerPack, 1);
   const goods = receiveCatalogDefaults({
-    target: chosenGoods(row, typed),
+    target: chosenGoods(target, typed, catalogue),
     ...catalogue,
     activeLocations: places,
   });
@@ -147,15 +155,22 @@ export function receiveFormOf(
     ...goods,
     wholesalePriceUzs: price(goods.wholesalePriceUzs),
     retailPriceUzs: price(goods.retailPriceUzs),
+    ...keptPrices,
     ...Object.fromEntries(Object.entries(typed).filter(([, value]) => value !== undefined)),
   };
 }
 
 /** Another product than the line's own brings its own variant along. */
-function chosenGoods(row: TransitLineRow, { existingProductId, existingVariantId }: TypedReceipt) {
+function chosenGoods(
+  { row, sameGoodsId }: ReceiveTarget,
+  { existingProductId, existingVariantId }: TypedReceipt,
+  { products }: Catalogue,
+) {
+  const sameGoods = products.find(({ id }) => id === sameGoodsId);
   return {
     ...row,
-    linkedProductId: existingProductId || row.linkedProductId,
+    linkedProductId:
+      existingProductId || row.linkedProductId || (sameGoods?.mergedIntoProductId ?? sameGoods?.id ?? null),
     linkedVariantId: existingVariantId || (existingProductId ? null : row.linkedVariantId),
   };
 }

@@ -1,4 +1,6 @@
 // The goods that a receipt is written for, as they are now: another phone may have received some of them meanwhile.
+import { normalizeSearchText } from '../../../../domain/records/names';
+import { isNotVoided } from '../../../../store/record-lists';
 import { hasOnlyVoidReceipts } from '../../../rules/line-quantities';
 import type { ProcurementOverview, TransitLineRow } from '../../overview/procurement-overview';
 
@@ -10,6 +12,11 @@ export interface ReceiveTarget {
   orderRemainingPieces: number;
   /** The line's product was received by mistake and taken back: another may be chosen. */
   isLinkLoose: boolean;
+  /**
+   * What has come of the same order by the same name, in another colour: by now it may be called otherwise, or be sold out
+   * and put away.
+   */
+  sameGoodsId: string | null;
 }
 
 export function receiveTargetNow(opened: TransitLineRow, overview: ProcurementOverview): ReceiveTarget {
@@ -32,7 +39,22 @@ export function receiveTargetNow(opened: TransitLineRow, overview: ProcurementOv
       receipts: overview.purchaseReceipts,
       corrections: overview.procurementCorrections,
     }),
+    sameGoodsId: findSameGoods(row, overview),
   };
+}
+
+function findSameGoods(
+  { purchaseId, modelName }: TransitLineRow,
+  { purchaseLines, purchaseReceipts }: ProcurementOverview,
+): string | null {
+  const name = normalizeSearchText(modelName);
+  const lineIds = purchaseLines
+    .filter((line) => line.purchaseId === purchaseId && normalizeSearchText(line.modelName) === name)
+    .map(({ id }) => id);
+  const received = purchaseReceipts.find(
+    (receipt) => lineIds.includes(receipt.purchaseLineId) && isNotVoided(receipt),
+  );
+  return received?.productId ?? null;
 }
 
 function findRow(opened: TransitLineRow, { transitLineRows, cargoRows }: ProcurementOverview) {

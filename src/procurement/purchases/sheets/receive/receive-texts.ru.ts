@@ -53,6 +53,7 @@ export const receiveMessagesRu = {
   'mobileProcurement.receive.selectColor': 'Выберите цвет',
   'mobileProcurement.receive.baseVariant': 'Базовая',
   'mobileProcurement.receive.archivedVariant': ' (архив)',
+  'mobileProcurement.receive.newColor': ' (новый цвет)',
   'mobileProcurement.receive.variantRequired': 'Для этого товара выберите точный цвет приёмки.',
   'mobileProcurement.receive.historicalDetail':
     'Исторический приём — движений склада не будет. Только история закупок и лицевой счёт поставщика.',

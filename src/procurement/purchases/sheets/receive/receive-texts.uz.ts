@@ -55,6 +55,7 @@ export const receiveMessagesUzLatn: Record<keyof typeof receiveMessagesRu, strin
   'mobileProcurement.receive.selectColor': 'Rangni tanlang',
   'mobileProcurement.receive.baseVariant': 'Asosiy',
   'mobileProcurement.receive.archivedVariant': ' (arxiv)',
+  'mobileProcurement.receive.newColor': ' (yangi rang)',
   'mobileProcurement.receive.variantRequired': 'Qabul qilinayotgan tovarning aniq rangini tanlang.',
   'mobileProcurement.receive.historicalDetail':
     'Tarixiy qabul — ombor harakati yozilmaydi. Faqat xaridlar tarixi va yetkazib beruvchi bilan hisob-kitob oʻzgaradi.',

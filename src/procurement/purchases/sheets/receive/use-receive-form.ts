@@ -22,6 +22,7 @@ import {
   receiptInputOf,
   receivedQuantityOfForm,
   receiveFormOf,
+  type SalePrices,
   type TypedReceipt,
   typedReceiptSchema,
 } from './receive-form';
@@ -71,9 +72,12 @@ export function useReceiveForm({
   const { locale } = useLocale();
   const today = useLiveTodayDayKey();
   const { places, unconfirmedStoreFor } = useReceivingPlaces();
-  // The cost that the owner has looked at stays the one that is booked.
-  const [cost] = useState(() => proposeCost(openedRow, overview));
   const unsaved = useUnsavedForm<TypedReceipt>(receiptFormName(openedRow), typedReceiptSchema, () => ({}));
+  // The cost that the owner has looked at stays the one that is booked, until he chooses other goods.
+  const [cost, setCost] = useState(() =>
+    proposeCost(openedRow, unsaved.form.existingProductId || openedRow.linkedProductId, overview),
+  );
+  const [keptPrices, keepPrices] = useState<Partial<SalePrices>>({});
 
   const [newId] = useState(generateUuid);
   const { id = newId } = unsaved.form;
@@ -82,13 +86,14 @@ export function useReceiveForm({
 
   const target = receiveTargetNow(openedRow, overview);
   const { row } = target;
-  const catalogue = useCatalogue(unsaved.form.existingProductId || row.linkedProductId);
+  const catalogue = useCatalogue(unsaved.form.existingProductId || row.linkedProductId || target.sameGoodsId);
   const isOperational = row.purchaseMode === 'operational';
   const isLoading = isOperational && !(catalogue && places);
   const shownCatalogue = (isOperational && !isLoading && catalogue) || nothingRead;
   const form = receiveFormOf(unsaved.form, {
     target,
     cost,
+    keptPrices,
     catalogue: shownCatalogue,
     places: places ?? [],
     today,
@@ -107,21 +112,12 @@ export function useReceiveForm({
   });
 
   const isProductChosen = unsaved.form.existingProductId !== undefined;
-  const isActive = (variantId: string) =>
-    shownCatalogue.productVariants.some((variant) => variant.id === variantId && variant.isActive);
-  const { existingVariantId: chosenVariantId } = unsaved.form;
-  // Prices that were typed are meant for these pieces, also when their goods are chosen only afterwards. Those that
-  // stayed from other goods are not.
-  const clearedPrices = chosenVariantId === undefined || isActive(chosenVariantId) ? {} : proposedAnew;
 
+  // What was typed is meant for these pieces, also when their goods are chosen only afterwards.
   function chooseProduct(existingProductId: string) {
-    change({
-      ...clearedPrices,
-      ...costOfLatestReceipt(row, existingProductId, overview),
-      ...(isProductChosen ? {} : unsaved.form),
-      existingVariantId: undefined,
-      existingProductId,
-    });
+    setCost((shown) => ({ ...shown, ...costOfLatestReceipt(row, existingProductId, overview) }));
+    keepPrices({});
+    change({ existingVariantId: undefined, existingProductId });
   }
 
   function cancel() {
@@ -159,24 +155,14 @@ export function useReceiveForm({
         return;
       }
       const { wholesalePriceUzs, retailPriceUzs } = form;
-      change({
-        existingProductId: '',
-        existingVariantId: '',
-        wholesalePriceUzs,
-        retailPriceUzs,
-      });
+      keepPrices({ wholesalePriceUzs, retailPriceUzs });
+      change({ existingProductId: '', existingVariantId: '' });
     },
     chooseVariant(existingVariantId) {
-      const { wholesalePriceUzs, retailPriceUzs } = form;
-      change({
-        existingVariantId,
-        ...(isActive(existingVariantId) ? clearedPrices : { wholesalePriceUzs, retailPriceUzs }),
-      });
+      keepPrices({});
+      change({ existingVariantId });
     },
     submit,
     cancel,
   };
 }
-
-/** Other goods have prices of their own. */
-const proposedAnew = { wholesalePriceUzs: undefined, retailPriceUzs: undefined };
