@@ -1,11 +1,10 @@
 import { expect, test } from 'vitest';
-import { addToSum } from '../../src/domain/collections';
+import { addToSum, groupBy } from '../../src/domain/collections';
 import type { SyncedTable } from '../../src/domain/commands/change-records';
 import { sampleLot, sampleMovement } from '../../src/domain/commands/sample-records';
 import { generateUuid } from '../../src/domain/records/ids';
-import { defaultStoreLocationId } from '../../src/domain/records/locations';
-import { type Business, listOf, secondStoreLocationId, settleStock, writeRow } from '../server/business';
-import { isSentTo } from '../server/pull';
+import { type Business, listOf, settleStock, writeRow } from '../server/business';
+import { asToldTo, currentRows } from '../server/pull';
 import { startTestServer } from '../server/server';
 import { balancesByHand, lotsOnDuplicates, piecesSold, receivedPieces, supplierBalances } from './books';
 import { openApp, openPhoneShop, type Phone } from './phones';
@@ -105,8 +104,8 @@ function stockUp(business: Business): void {
   for (const { id: variantId } of listOf(business, 'productVariants')) {
     const lot = sampleLot({ id: generateUuid(), variantId });
     writeRow(business, 'stockLots', lot, now);
-    for (const locationId of [defaultStoreLocationId, secondStoreLocationId]) {
-      const place = { variantId, lotId: lot.id, locationId };
+    for (const { id: storeId, primaryStockLocationId: locationId } of listOf(business, 'stores')) {
+      const place = { storeId, variantId, lotId: lot.id, locationId };
       const movement = sampleMovement({ id: generateUuid(), ...place, quantityDelta: startingStock });
       writeRow(business, 'stockMovements', movement, now);
     }
@@ -147,13 +146,16 @@ async function checkPhone({ name, member, page }: Phone, business: Business): Pr
   expect(kept, `${name}: figures`).toEqual(await page.evaluate(() => window.seller.countFigures()));
   // Open carts stay on their phone.
   const { saleDrafts: _carts, ...tables } = await page.evaluate(() => window.seller.readTables());
+  const told = groupBy(
+    currentRows(business).flatMap((change) => asToldTo(member, change, business) ?? []),
+    ({ table }) => table,
+  );
   for (const [table, rows] of Object.entries(tables)) {
-    const known = [...(business.rows.get(table as SyncedTable) ?? [])];
-    const expected = known.filter(([id]) =>
-      isSentTo(member, { table: table as SyncedTable, recordId: id }, business),
-    );
+    const expected = told.get(table as SyncedTable) ?? [];
     const shown = rows.filter((row) => !isTakenBack(table, row)).map((row) => [row.id, row] as const);
-    expect(new Map(shown), `${name}: ${table}`).toEqual(new Map(expected));
+    expect(new Map(shown), `${name}: ${table}`).toEqual(
+      new Map(expected.map(({ recordId, payload }) => [recordId, payload])),
+    );
   }
 }
 

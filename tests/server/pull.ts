@@ -1,4 +1,4 @@
-import type { ChangeRecord } from '../../src/domain/commands/change-records';
+import type { ChangeRecord, SyncedTable } from '../../src/domain/commands/change-records';
 import {
   currentCacheShapeVersion,
   type PullResponse,
@@ -6,7 +6,7 @@ import {
   syncSnapshotInvalidCode,
 } from '../../src/domain/commands/wire';
 import { generateUuid } from '../../src/domain/records/ids';
-import { type Business, listOf, type Member } from './business';
+import { type Business, listOf, type Member, rowsOf } from './business';
 import { type Call, HttpError } from './calls';
 
 const pageSize = 400;
@@ -15,7 +15,7 @@ export function pull({ business, snapshots, faults, body, session }: Call): Pull
   const page = body.snapshot === true ? snapshotPage(business, snapshots, body) : changesPage(business, body);
   return {
     ...page,
-    changes: page.changes.filter((change) => isSentTo(session.member, change, business)),
+    changes: page.changes.flatMap((change) => asToldTo(session.member, change, business) ?? []),
     businessGeneration: business.generation,
     databaseEpoch: business.epoch,
     serverTime: Date.now() + faults.clockAheadMs,
@@ -23,17 +23,52 @@ export function pull({ business, snapshots, faults, body, session }: Call): Pull
   };
 }
 
-/** A seller gets his own store, and of the others only what lies where. An owner has the records themselves. */
-export function isSentTo(
+/** The change as this member's phone gets it. A seller learns of his own store, and what his customers did elsewhere. */
+export function asToldTo(
   { role, storeId }: Member,
-  { table, recordId }: Pick<ChangeRecord, 'table' | 'recordId'>,
+  change: ChangeRecord,
   business: Business,
-): boolean {
-  if (role === 'owner') return !table.startsWith('stockOverview');
-  if (table === 'stores') return recordId === storeId;
-  if (table !== 'stockLocations') return true;
-  const store = listOf(business, 'stores').find((row) => row.primaryStockLocationId === recordId);
-  return store === undefined || store.id === storeId;
+): ChangeRecord | null {
+  const { table } = change;
+  if (role === 'owner') return table.startsWith('stockOverview') ? null : change;
+  if (ownersTables.test(table)) return null;
+  const placedIn = storeOf(change, business);
+  if (placedIn === undefined || placedIn === storeId) return change;
+  const elsewhere = otherStoresTables[table];
+  return elsewhere && isOfCustomer(change, business) ? { ...change, table: elsewhere } : null;
+}
+
+/** What the goods have cost, and who is paid for them. */
+const ownersTables = /^(expense|supplier|purchase|procurement|stockLots|saleLineLot)/;
+
+/** Under which name a seller gets what a customer has bought and paid in other stores; the rest he never sees. */
+const otherStoresTables: Partial<Record<SyncedTable, SyncedTable | null>> = {
+  sales: 'customerPurchaseSales',
+  saleLines: 'customerPurchaseLines',
+  payments: 'customerPurchasePayments',
+  paymentAllocations: 'customerPurchasePaymentAllocations',
+  stockMovements: null,
+  stockAvailabilityProjections: null,
+};
+
+interface StoreRow {
+  storeId: string | null;
+  saleId?: string | null;
+  customerId?: string | null;
+}
+
+/** Undefined for what belongs to the whole business, and for a row that is gone. */
+function storeOf({ table, recordId, payload }: ChangeRecord, business: Business): string | null | undefined {
+  if (table === 'stores') return recordId;
+  if (table === 'stockLocations') {
+    return listOf(business, 'stores').find((store) => store.primaryStockLocationId === recordId)?.id;
+  }
+  return table in otherStoresTables ? (payload as StoreRow | null)?.storeId : undefined;
+}
+
+function isOfCustomer({ payload }: ChangeRecord, business: Business): boolean {
+  const { saleId, customerId } = payload as StoreRow;
+  return Boolean(customerId ?? rowsOf(business, 'sales').get(saleId ?? '')?.customerId);
 }
 
 function changesPage({ changes: all }: Business, body: Call['body']): PullResponse {
@@ -75,7 +110,7 @@ function snapshotPage(
   };
 }
 
-function currentRows(business: Business): ChangeRecord[] {
+export function currentRows(business: Business): ChangeRecord[] {
   const version = business.changes.length;
   return [...business.rows].flatMap(([table, rows]) =>
     [...rows].map(([recordId, payload]) => ({

@@ -24,11 +24,13 @@ import {
 import {
   addVariantToSaleDraft,
   appendSaleDraftLine,
+  findSaleDraft,
   setSaleDraftLineQuantity,
   updateSaleDraftDetails,
 } from '../drafts/draft-store';
 import { writeManualDayKey } from '../drafts/manual-days';
 import { recordSettlement } from '../payments/settlements';
+import { openCorrectionDraft, saveCorrection } from '../voids/corrections';
 import { closeFinalizedDraft, finalizeSale } from './finalize-sale';
 import type { FinalizeRequest } from './prepare-finalize';
 
@@ -206,7 +208,7 @@ test('a seller leaves lots, costs and the customer’s credit to the server', as
   );
 });
 
-test('what a seller sells without a connection is gone from the shown stock, once', async () => {
+test('a seller sells what the server counts; without a connection it is gone from the shown stock, once', async () => {
   await openShop('seller');
   const counted = (quantityOnHand: number) => ({
     id: testId(95),
@@ -223,7 +225,15 @@ test('what a seller sells without a connection is gone from the shown stock, onc
       await loadStockAvailabilityProjections(await loadOverlayPendingChanges(), variantIds),
     ).get(shopVariant.id);
   await posDatabase.stockAvailabilityProjections.put(counted(5));
-  await finalizeSale({ draftId: await fillDraft({ quantity: 3 }), ...unpaid });
+  // The pieces were brought by somebody whose movements he never gets.
+  await posDatabase.stockMovements.clear();
+  const sell = async (quantity: number) =>
+    finalizeSale({ draftId: await fillDraft({ quantity }), ...unpaid });
+  const { saleId } = await sell(4);
+  await expect(sell(2)).rejects.toThrow('В магазине не хватает остатка по позициям: Куртка.');
+  const draftId = await openCorrectionDraft(saleId);
+  await setSaleDraftLineQuantity(draftId, (await findSaleDraft(draftId))?.lines[0]?.id ?? '', 3);
+  await saveCorrection({ draftId, ...unpaid });
   expect([await shownStock(), await shownStock([shopVariant.id])]).toEqual([2, 2]);
 
   await posDatabase.syncMutations.toCollection().modify({ status: 'acked_needs_pull', answeredCursor: 9 });

@@ -7,9 +7,13 @@ import type { SaleDraft } from '../../domain/records/sale-drafts';
 import { type Sale, type SaleLine, saleSchema } from '../../domain/records/sales';
 import { TranslatedError } from '../../domain/text/validation-texts';
 import type { Writer } from '../../session/begin-write';
-import { loadVariantStock } from '../../store/figures/variant-stock';
-import { stockBalanceByVariant } from '../../store/stock-balances';
-import { loadRecordsWhere } from '../../store/table-readers';
+import { loadVariantStock, type StockRows } from '../../store/figures/variant-stock';
+import {
+  type ProjectedStock,
+  projectedStockByVariant,
+  stockBalanceByVariant,
+} from '../../store/stock-balances';
+import { loadRecordsWhere, loadStockAvailabilityProjections } from '../../store/table-readers';
 import { customerIdForSaleType, isReturnSaleType } from '../drafts/draft-rules';
 import { loadEditableSaleDraft, withCurrentDay } from '../drafts/draft-store';
 import { loadWithMainVariants } from '../drafts/merged-variants';
@@ -61,7 +65,7 @@ export async function prepareFinalizeRecords(
     loadDraftWithRows(request.draftId, options),
     loadStoreLocations(storeId, pendingChanges),
   ]);
-  const { draft, customerId, variantIds, stock, customer } = loaded;
+  const { draft, customerId, variantIds, stock, customer, serverStock } = loaded;
   // A seller's phone has neither costs nor all of the customer's sales, so the server settles both.
   const isServerResolved = writer.role === 'seller';
 
@@ -79,6 +83,7 @@ export async function prepareFinalizeRecords(
     request,
     draft: { ...draft, customerId },
     stock,
+    onHandByVariant: countInStore(stock, serverStock, storeLocationId),
     customer,
     balance,
     allowCustomerCredit,
@@ -105,11 +110,12 @@ async function loadDraftWithRows(draftId: string, { writer, pendingChanges }: Fi
   const loadRows = async ({ saleType, customerId: named, lines }: SaleDraft) => {
     const customerId = customerIdForSaleType(saleType, named);
     const variantIds = [...new Set(lines.map(({ variantId }) => variantId))];
-    const [stock, customer] = await Promise.all([
+    const [stock, customer, serverStock] = await Promise.all([
       loadVariantStock(variantIds, pendingChanges),
       loadFinalizeCustomer(customerId, pendingChanges),
+      writer.role === 'seller' ? loadStockAvailabilityProjections(pendingChanges, variantIds) : [],
     ]);
-    return { customerId, variantIds, stock, customer };
+    return { customerId, variantIds, stock, customer, serverStock };
   };
   const today = withCurrentDay(stored, Date.now());
   const { draft, rows } = await loadWithMainVariants(today, pendingChanges, loadRows);
@@ -152,10 +158,23 @@ async function sellerBalance(
   return (await loadOrStartDebtProjection(customerId, writer, pendingChanges, now)) ?? nothing;
 }
 
+/** A seller's phone may lack what others have moved in his store: he sells what the server, and with it his screen, counts. */
+function countInStore(
+  { stockMovements }: StockRows,
+  serverStock: readonly ProjectedStock[],
+  storeLocationId: string,
+): ReadonlyMap<string, number> {
+  const inStore = { locationIds: [storeLocationId] };
+  return serverStock.length > 0
+    ? projectedStockByVariant(serverStock, inStore)
+    : stockBalanceByVariant(stockMovements, inStore);
+}
+
 function buildRecords({
   request,
   draft,
   stock,
+  onHandByVariant,
   customer,
   balance,
   allowCustomerCredit,
@@ -165,6 +184,7 @@ function buildRecords({
   request: FinalizeRequest;
   draft: SaleDraft;
   stock: Awaited<ReturnType<typeof loadVariantStock>>;
+  onHandByVariant: ReadonlyMap<string, number>;
   customer: FinalizeCustomer;
   balance: Pick<CustomerDebtProjection, 'creditBalance' | 'outstandingBalance'>;
   allowCustomerCredit: boolean;
@@ -210,7 +230,7 @@ function buildRecords({
     paymentAmountNow: request.paymentAmountNow,
     paymentMethod: request.paymentMethod,
     purchaseDiscountAmount: request.purchaseDiscountAmount ?? 0,
-    currentOnHandByVariant: stockBalanceByVariant(stockMovements, { locationIds: [place.storeLocationId] }),
+    currentOnHandByVariant: onHandByVariant,
     availableCustomerCredit: creditUsableForSale(balance),
     variants,
     stockLots,

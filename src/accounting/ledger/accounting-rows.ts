@@ -4,6 +4,7 @@ import { generateUuid } from '../../domain/records/ids';
 import type { CustomerDebtProjection } from '../../domain/records/projections';
 import { posDatabase } from '../../store/database';
 import { effectiveDebtProjectionOf } from '../../store/debt-projections';
+import { loadOtherStorePurchases } from '../../store/other-stores';
 import { asUserSees } from '../../store/pending-changes';
 import { uniqueById } from '../../store/record-lists';
 import { loadRecordsWhere, loadRecordsWhereEither } from '../../store/table-readers';
@@ -93,6 +94,16 @@ export async function loadCustomerAccountingRows({
     sales,
     payments: uniqueById([...payments, ...otherPayments]),
     paymentAllocations: uniqueById([...paymentAllocations, ...otherAllocations]),
+  };
+}
+
+/** With what he has bought and paid in other stores, as far as the server tells it. */
+export async function withOtherStores(customerId: string, own: AccountingRows) {
+  const elsewhere = await loadOtherStorePurchases({ customerId, ...own });
+  return {
+    sales: [...own.sales, ...elsewhere.sales],
+    payments: [...own.payments, ...elsewhere.payments],
+    paymentAllocations: [...own.paymentAllocations, ...elsewhere.paymentAllocations],
   };
 }
 

@@ -9,6 +9,7 @@ import { beginWrite, type Writer } from '../../session/begin-write';
 import { posDatabase } from '../../store/database';
 import { loadOverlayPendingChanges } from '../../store/overlay';
 import { loadRecordsWhere } from '../../store/table-readers';
+import { stampStoreIdInCommandPayload } from '../../sync/queue/store-stamp';
 import { impliedChangesOf, writeChange } from '../../sync/queue/write-change';
 import { assertDraftInStoreScope, pickDraftLineFields, recomputeDraftLine } from '../drafts/draft-rules';
 import { adoptDraftIntoStore, findSaleDraft, loadOpenSaleDrafts } from '../drafts/draft-store';
@@ -109,7 +110,8 @@ export async function saveCorrection(request: FinalizeRequest): Promise<Correcti
     const { originalSale } = source.records;
     const voiding = { type: 'sale.void', payload: source.records } as const;
     // The replacement sees what the void will leave of stock and balances.
-    const afterVoid = [...pendingChanges, ...impliedChangesOf(voiding)];
+    const placed = writer.storeId === null ? voiding : stampStoreIdInCommandPayload(voiding, writer.storeId);
+    const afterVoid = [...pendingChanges, ...impliedChangesOf(placed)];
     const sourceBalance = session && (await projectSourceBalance(source, pendingChanges));
     const replacement = await prepareFinalizeRecords(request, {
       writer,

@@ -2,7 +2,7 @@ import { sumByKey } from '../../domain/collections';
 import type { StockMovement } from '../../domain/records/stock';
 import { loadRecordsWhere } from '../../store/table-readers';
 import type { CommandRequest } from '../../sync/queue/sync-command';
-import type { VoidTurn } from './void-mutators';
+import type { VoidTurn } from './void-inputs';
 
 /** Pieces that come back are for sale, also of goods that were put away as sold out. A seller can't change goods. */
 export async function offerReturnedGoods(

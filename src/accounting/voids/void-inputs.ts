@@ -1,11 +1,13 @@
 import type { LocalPendingChange } from '../../domain/commands/sync-records';
 import { toDayKey } from '../../domain/format/days';
 import type { Sale, SaleLine } from '../../domain/records/sales';
+import type { Writer } from '../../session/begin-write';
 import { loadMovedPieces } from '../../store/figures/variant-stock';
 import { loadOverlayPendingChanges } from '../../store/overlay';
 import { uniqueById } from '../../store/record-lists';
 import { loadRecordsWhere } from '../../store/table-readers';
-import { loadCustomerAccountingRows } from '../ledger/accounting-rows';
+import { loadCustomerAccountingRows, withOtherStores } from '../ledger/accounting-rows';
+import type { AccountingRows } from '../ledger/customer-ledger';
 import { standingDeliveryCharge } from '../ledger/delivery-charge';
 import { previewSaleVoid, type SaleVoidPreview } from './void-rules';
 
@@ -13,6 +15,12 @@ export interface SaleVoidInputs {
   sale: Sale;
   saleLines: SaleLine[];
   preview: SaleVoidPreview;
+}
+
+/** Who voids, and which changes still wait for the server. */
+export interface VoidTurn {
+  writer: Writer;
+  pendingChanges: readonly LocalPendingChange[];
 }
 
 export interface VoidScope {
@@ -53,9 +61,7 @@ export async function loadSaleVoidInputs(
       loadRecordsWhere('payments', 'id', paymentIds, pendingChanges),
       loadRecordsWhere('paymentAllocations', 'paymentId', paymentIds, pendingChanges),
       isReturn ? loadMovedPieces(variantIds, pendingChanges) : undefined,
-      leftCredit && sale.customerId
-        ? loadCustomerAccountingRows({ customerId: sale.customerId, pendingChanges })
-        : undefined,
+      leftCredit && sale.customerId ? loadRowsOfAllStores(sale.customerId, pendingChanges) : undefined,
     ]);
   const preview = previewSaleVoid({
     sale,
@@ -68,6 +74,14 @@ export async function loadSaleVoidInputs(
     ...(customerAccountingRows && { customerAccountingRows }),
   });
   return { sale, saleLines, preview };
+}
+
+/** What was brought back here may have paid a debt in another store. */
+async function loadRowsOfAllStores(
+  customerId: string,
+  pendingChanges: readonly LocalPendingChange[],
+): Promise<AccountingRows> {
+  return withOtherStores(customerId, await loadCustomerAccountingRows({ customerId, pendingChanges }));
 }
 
 /** Null when the sale is gone. */

@@ -6,10 +6,12 @@ import {
   allocation,
   closeShop,
   firstCustomerId as customerId,
+  debtProjection,
   fillDraft,
   openShop,
   readBalance,
   readShop,
+  sale,
   secondCustomerId,
   shopVariant,
 } from '../accounting-fixtures';
@@ -199,6 +201,31 @@ test('a seller takes back only what was sold today', async () => {
     'Продавец может аннулировать только сегодняшние продажи. Для старых продаж обратитесь к владельцу.';
   await expect(voidSale({ saleId, reason })).rejects.toThrow(tooLate);
   await expect(openCorrectionDraft(saleId)).rejects.toThrow(tooLate);
+});
+
+test('a seller takes back a return that has paid a debt in another store', async () => {
+  await openShop('seller');
+  await posDatabase.customerDebtProjections.put(debtProjection(customerId, { outstandingBalance: 250 }));
+  const { saleId } = await finalizeSale({
+    draftId: await fillDraft({ saleType: 'return', quantity: 2 }),
+    paymentAmountNow: 0,
+    paymentMethod: null,
+    returnResolution: 'debt-offset',
+  });
+  const [payment] = (await readShop()).payments;
+  await posDatabase
+    .table('customerPurchaseSales')
+    .add(sale(8, 250, testNow - 1, { customerId, storeId: testId(9) }));
+  await posDatabase.customerPurchasePaymentAllocations.add({
+    ...allocation(7, 8, 200, payment?.createdAt ?? 0),
+    paymentId: payment?.id ?? '',
+  });
+  await voidSale({ saleId, reason });
+  expect(await lastCommand()).toMatchObject({
+    payload: { reversalPaymentAllocations: [{ saleId: testId(8), amount: 200 }] },
+  });
+  const [balance] = (await readShop()).debtProjections;
+  expect(balance).toMatchObject({ outstandingBalance: 250, creditBalance: 0 });
 });
 
 test('without the balance of the customer a seller can’t void, and the owner sends none', async () => {

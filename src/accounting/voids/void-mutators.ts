@@ -1,8 +1,7 @@
-import type { LocalPendingChange } from '../../domain/commands/sync-records';
 import { addSafeIntegers } from '../../domain/format/integers';
 import type { CustomerDebtProjection } from '../../domain/records/projections';
 import type { Sale, VoidReason } from '../../domain/records/sales';
-import { beginWrite, type Writer } from '../../session/begin-write';
+import { beginWrite } from '../../session/begin-write';
 import { writeChange } from '../../sync/queue/write-change';
 import { buildDebtEntry } from '../finalize/debt-entries';
 import { loadCustomerDebtProjection } from '../ledger/accounting-rows';
@@ -10,7 +9,7 @@ import { settledChange } from '../ledger/credit-offset';
 import { changeBalance, projectDebtAfterVoid } from '../ledger/debt-projection-rules';
 import { type FinalizerFields, finalizerFieldsOf } from '../ledger/finalizer';
 import { offerReturnedGoods } from './returned-goods';
-import { loadSaleVoidInputs, type SaleVoidInputs } from './void-inputs';
+import { loadSaleVoidInputs, type SaleVoidInputs, type VoidTurn } from './void-inputs';
 import { buildSaleVoidRecords, type SaleVoidRecords } from './void-records';
 import type { SaleVoidPreview } from './void-rules';
 import { voidRefusal } from './void-texts';
@@ -26,12 +25,6 @@ export interface DebtCorrectionInput {
   /** What the customer really owes. */
   amount: number;
   note?: string | null;
-}
-
-/** Who voids, and which changes still wait for the server. */
-export interface VoidTurn {
-  writer: Writer;
-  pendingChanges: readonly LocalPendingChange[];
 }
 
 export interface PreparedVoid {

@@ -2,6 +2,7 @@ import { withCurrentDay } from '../../accounting/drafts/draft-store';
 import {
   loadCustomerDebtProjection,
   loadCustomerWithAccountingRows,
+  withOtherStores,
 } from '../../accounting/ledger/accounting-rows';
 import { customerBalance } from '../../accounting/ledger/customer-balance';
 import { hasOpenBalance, isCustomerDeleted } from '../../accounting/ledger/hidden-customers';
@@ -11,7 +12,6 @@ import { saleDraftSchema } from '../../domain/records/sale-drafts';
 import { isRemoteSyncEnabled } from '../../platform/run-mode';
 import { beginWrite } from '../../session/begin-write';
 import { posDatabase } from '../../store/database';
-import { loadOtherStorePurchases } from '../../store/other-stores';
 import { writeChange } from '../../sync/queue/write-change';
 
 export const hideCustomerWithBalanceMessage =
@@ -80,13 +80,13 @@ async function loadCustomerBalanceFacts(
   customerId: string,
   pendingChanges: readonly LocalPendingChange[],
 ): Promise<CustomerBalanceFacts> {
-  const { customer, ...rows } = await loadCustomerWithAccountingRows({ customerId, pendingChanges });
+  const { customer, ...own } = await loadCustomerWithAccountingRows({ customerId, pendingChanges });
   const projection = await loadCustomerDebtProjection(customerId, pendingChanges);
-  const elsewhere = await loadOtherStorePurchases({ customerId, ...rows });
+  const rows = await withOtherStores(customerId, own);
   return {
     customer,
-    hasSales: rows.sales.length + elsewhere.sales.length > 0,
-    hasPayments: rows.payments.length + elsewhere.payments.length > 0,
+    hasSales: rows.sales.length > 0,
+    hasPayments: rows.payments.length > 0,
     hasOpenBalance: hasOpenBalance(projection ?? customerBalance(customerId, rows)),
   };
 }

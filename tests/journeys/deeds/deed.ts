@@ -1,5 +1,6 @@
 import { addDaysToDayKey, type DayKey, toDayKey } from '../../../src/domain/format/days';
 import type { ProductVariant } from '../../../src/domain/records/products';
+import { posDatabase } from '../../../src/store/database';
 import { loadLocalStockLots } from '../../../src/store/large-tables-in-test';
 import { loadLocalCustomers, loadLocalProductVariants } from '../../../src/store/table-readers';
 import type { Random } from '../../random';
@@ -21,8 +22,13 @@ export async function anyCustomer(random: Random): Promise<string> {
 
 /** Mostly of goods that there are any of. */
 export async function anyVariant(random: Random): Promise<string> {
-  const inLots = new Set((await loadLocalStockLots()).map(({ variantId }) => variantId));
+  // A seller's phone knows no lots.
+  const stocked = [
+    ...(await loadLocalStockLots()),
+    ...(await posDatabase.stockAvailabilityProjections.toArray()),
+  ];
+  const inStock = new Set(stocked.map(({ variantId }) => variantId));
   const active = (await loadLocalProductVariants()).filter(({ isActive }) => isActive);
-  const isOffered = ({ id }: ProductVariant) => inLots.has(id) || random.chance(0.05);
+  const isOffered = ({ id }: ProductVariant) => inStock.has(id) || random.chance(0.05);
   return random.pick(active.filter(isOffered))?.id ?? '';
 }

@@ -1,4 +1,4 @@
-import { loadCustomerDebtProjection } from '../../../accounting/ledger/accounting-rows';
+import { loadCustomerDebtProjection, withOtherStores } from '../../../accounting/ledger/accounting-rows';
 import type { LocalPendingChange } from '../../../domain/commands/sync-records';
 import type { PaymentMethodLabels } from '../../../domain/records/app-settings';
 import type { Customer } from '../../../domain/records/customers';
@@ -8,7 +8,7 @@ import type { SaleDraft } from '../../../domain/records/sale-drafts';
 import type { Sale } from '../../../domain/records/sales';
 import type { Store } from '../../../domain/records/stores';
 import { posDatabase } from '../../../store/database';
-import { loadOtherStorePurchases, loadStockOverview } from '../../../store/other-stores';
+import { loadStockOverview } from '../../../store/other-stores';
 import { loadOverlayPendingChanges } from '../../../store/overlay';
 import { pendingIdsOf } from '../../../store/pending-changes';
 import { uniqueById } from '../../../store/record-lists';
@@ -45,14 +45,11 @@ export async function loadCustomerDetailSource(customerId: string): Promise<Cust
     loadStoreNames(pendingChanges),
     loadLocalAppSettings(pendingChanges),
   ]);
-  const elsewhere = await loadOtherStorePurchases({ customerId, ...own });
   return {
     customer,
     customerDebtProjection,
     drafts,
-    sales: [...own.sales, ...elsewhere.sales],
-    payments: [...own.payments, ...elsewhere.payments],
-    paymentAllocations: [...own.paymentAllocations, ...elsewhere.paymentAllocations],
+    ...(await withOtherStores(customerId, own)),
     stores,
     paymentMethodLabels: settings?.paymentMethodLabels,
     pendingSaleIds: pendingIdsOf('sales', pendingChanges),
