@@ -21,6 +21,7 @@ import { refusal } from '../rules/refusal-texts';
 import { isArchivedPurchase } from '../rules/statuses';
 import { assertPositiveInt32 } from '../rules/whole-quantities';
 import { requireProcurementOwner } from './procurement-owner';
+import type { PurchaseBundle } from './purchase-bundle';
 import { estimatedArrivalCommand } from './purchases';
 
 export interface CargoItemInput {
@@ -83,7 +84,7 @@ export async function saveCargo({
             cargo,
             items,
             deletedItemIds,
-            baseItemUpdatedAts: Object.fromEntries(currentItems.map((item) => [item.id, item.updatedAt])),
+            baseItemUpdatedAts: baseTimesOf(currentItems),
           },
           baseUpdatedAt: existing?.updatedAt ?? null,
         },
@@ -94,6 +95,36 @@ export async function saveCargo({
     };
   });
 }
+
+/** The cargoes without what they hold of the purchase. */
+export async function emptyCargoesOf(
+  { cargoItems }: PurchaseBundle,
+  pendingChanges: readonly LocalPendingChange[],
+) {
+  const held = cargoItems.filter(({ allocatedQuantityPieces }) => allocatedQuantityPieces > 0);
+  const cargoIds = held.map(({ cargoId }) => cargoId);
+  const cargoes = await loadRecordsWhere('procurementCargoes', 'id', cargoIds, pendingChanges);
+  const items = await loadRecordsWhere('procurementCargoItems', 'cargoId', cargoIds, pendingChanges);
+  return cargoes.map((cargo) => {
+    const updatedAt = nextActionTimestamp('Cargo timestamp', cargo.updatedAt);
+    const currentItems = items.filter(({ cargoId }) => cargoId === cargo.id);
+    const emptied = { allocatedQuantityPieces: 0, updatedAt };
+    return {
+      type: 'cargo.save',
+      payload: {
+        cargo: { ...cargo, updatedAt },
+        items: currentItems.map((item) =>
+          held.some(({ id }) => id === item.id) ? { ...item, ...emptied } : item,
+        ),
+        baseItemUpdatedAts: baseTimesOf(currentItems),
+      },
+      baseUpdatedAt: cargo.updatedAt,
+    } as const;
+  });
+}
+
+const baseTimesOf = (items: readonly ProcurementCargoItem[]) =>
+  Object.fromEntries(items.map(({ id, updatedAt }) => [id, updatedAt]));
 
 /** A purchase that was archived meanwhile is expected no more. */
 async function expectWithCargo(

@@ -14,9 +14,10 @@ import type { Writer } from '../../session/begin-write';
 import { purchaseArchiveMinVersion } from '../../update/client-capabilities';
 import { purchaseLineContributions } from '../ledger/supplier-ledger';
 import { nextActionTimestamp } from '../rules/moments';
-import { hasActiveStockEffect, hasCargoAllocation } from '../rules/purchase-locks';
+import { hasActiveStockEffect, hasCargoAllocation, isTravelling } from '../rules/purchase-locks';
 import { refusal } from '../rules/refusal-texts';
 import { isArchivedPurchase } from '../rules/statuses';
+import { emptyCargoesOf } from './cargoes';
 import { requireProcurementOwner } from './procurement-owner';
 import { type PurchaseBundle, requirePurchaseBundle } from './purchase-bundle';
 import { writeReleasedChange } from './released-change';
@@ -56,13 +57,15 @@ export async function archivePurchase(
             payload: { purchase, supplierBalanceTreatment: 'preserve' },
             baseUpdatedAt,
           } as const);
-      return { commands: [command], result: undefined };
+      // The server archives nothing that lies in a cargo, even when nobody waits for it any more.
+      const emptied = hasCargoAllocation(bundle) ? await emptyCargoesOf(bundle, pendingChanges) : [];
+      return { commands: [...emptied, command], result: undefined };
     },
   });
 }
 
 function assertArchivable(bundle: PurchaseBundle, offsets: boolean): void {
-  if (hasCargoAllocation(bundle)) {
+  if (isTravelling(bundle)) {
     throw refusal('archive.cargoFirst');
   }
   if (offsets && hasActiveStockEffect(bundle)) {

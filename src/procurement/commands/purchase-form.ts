@@ -1,9 +1,8 @@
-import { type FormInput, mergeTypedRows, mergeTypedValues } from '../../domain/form-changes';
+import { type FormInput, type FormStates, mergeTypedRows, mergeTypedValues } from '../../domain/form-changes';
 import type { DayKey } from '../../domain/format/days';
-import type { Purchase, PurchaseLine, PurchaseMode } from '../../domain/records/procurement';
+import type { PurchaseMode } from '../../domain/records/procurement';
 import type { PurchaseLineInput } from '../rules/purchase-lines';
 import { assertPositiveInt32 } from '../rules/whole-quantities';
-import type { PurchaseBundle } from './purchase-bundle';
 
 export interface PurchaseForm {
   supplierId: string;
@@ -42,12 +41,20 @@ export function assertCompletePurchase({
 }
 
 /** What a form over the purchase opens with. */
-export function purchaseFieldsOf(purchase: Purchase, lines: readonly PurchaseLine[]): PurchaseForm {
-  const { supplierId, mode, orderedDayKey, note } = purchase;
+export function purchaseFieldsOf(
+  { supplierId, mode, orderedDayKey, note }: Omit<PurchaseForm, 'lines'>,
+  lines: readonly PurchaseLineInput[],
+): PurchaseForm {
   return { supplierId, mode, orderedDayKey, note, lines: lines.map(purchaseLineFieldsOf) };
 }
 
-function purchaseLineFieldsOf(line: PurchaseLine): PurchaseLineInput {
+/** What an edit was made over, as its command keeps it: with more of the records where the new purchase was refused. */
+export function openedPurchaseForm(basis: unknown): PurchaseForm {
+  const kept = basis as PurchaseForm;
+  return purchaseFieldsOf(kept, kept.lines);
+}
+
+function purchaseLineFieldsOf(line: PurchaseLineInput): PurchaseLineInput {
   const { id, modelName, category, color, sizeRangeText, piecesPerPack } = line;
   const { orderedQuantityPieces, orderedUnitPriceLocal, linkedProductId, note } = line;
   return {
@@ -64,16 +71,11 @@ function purchaseLineFieldsOf(line: PurchaseLine): PurchaseLineInput {
   };
 }
 
-export function mergePurchaseForm(
-  { lines: typedLines, ...typed }: PurchaseForm,
-  opened: PurchaseForm | undefined,
-  storedBundle: PurchaseBundle | null,
-): PurchaseForm {
-  const stored = storedBundle ? purchaseFieldsOf(storedBundle.purchase, storedBundle.lines) : undefined;
+export function mergePurchaseForm({ typed, opened, stored }: FormStates<PurchaseForm>): PurchaseForm {
   return {
     ...mergeTypedValues({ typed, opened, stored }),
     lines: mergeTypedRows(
-      { typed: typedLines, opened: opened?.lines, stored: stored?.lines },
+      { typed: typed.lines, opened: opened?.lines, stored: stored?.lines },
       ({ id = '' }) => id,
     ),
   };

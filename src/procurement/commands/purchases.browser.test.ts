@@ -200,6 +200,22 @@ describe.each(['demo', 'owner'] as const)('%s', (mode) => {
     expect((await readBooks()).cargoItems).toMatchObject([{ id: item?.id, allocatedQuantityPieces: 0 }]);
   });
 
+  test('pieces that a correction has brought are received from no cargo, and do not keep it on the road', async () => {
+    const line = await order({ linkedProductId: shopProduct.id, orderedQuantityPieces: 10 });
+    const { purchaseLineId } = line;
+    await saveCargo(cargo([{ purchaseLineId, allocatedQuantityPieces: 10 }]));
+    await receive(line, 4, { cargoItemId: (await readBooks()).cargoItems[0]?.id ?? null });
+    await correct(line, { quantityDeltaPieces: 4 });
+    await expect(archivePurchase(line.purchaseId, 'Всё пришло')).rejects.toThrow('из карго');
+    const { cargoRows } = await loadProcurementOverview('ru');
+    expect(cargoRows).toMatchObject([{ outstandingQuantityPieces: 2, status: 'partial' }]);
+
+    await correct(line, { quantityDeltaPieces: 2 });
+    expect((await loadProcurementOverview('ru')).cargoRows).toMatchObject([{ status: 'received' }]);
+    await archivePurchase(line.purchaseId, 'Всё пришло');
+    expect((await readBooks()).cargoItems).toMatchObject([{ allocatedQuantityPieces: 0 }]);
+  });
+
   test('a cargo form that was open while goods were received does not put them back on the road', async () => {
     const line = await order({ linkedProductId: shopProduct.id, orderedQuantityPieces: 10 });
     const { purchaseLineId } = line;

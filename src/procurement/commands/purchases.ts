@@ -1,6 +1,7 @@
 // Orders: new ones, changed ones, and those that never were.
 
 import type { LocalPendingChange } from '../../domain/commands/sync-records';
+import type { FormStates } from '../../domain/form-changes';
 import type { DayKey } from '../../domain/format/days';
 import { generateUuid } from '../../domain/records/ids';
 import {
@@ -29,6 +30,7 @@ import {
 import {
   assertCompletePurchase,
   mergePurchaseForm,
+  openedPurchaseForm,
   type PurchaseForm,
   type PurchaseSaveInput,
   purchaseFieldsOf,
@@ -63,32 +65,28 @@ export async function savePurchase(input: PurchaseSaveInput): Promise<string> {
       return { commands: [], result: id };
     }
 
-    const { basis, ...command } = await saveCommand(
-      { id, businessId, stored, opened, typed: identified },
-      pendingChanges,
-    );
+    const forms = { typed: identified, opened, stored: stored ? formOver(stored) : undefined };
+    const { basis, ...command } = await saveCommand({ id, businessId, stored, forms }, pendingChanges);
     return { commands: [command], basis, result: id };
   });
 }
+
+const formOver = ({ purchase, lines }: PurchaseBundle) => purchaseFieldsOf(purchase, lines);
 
 interface TypedPurchase {
   id: string;
   businessId: string | null;
   stored: PurchaseBundle | null;
-  opened: PurchaseForm | undefined;
-  typed: PurchaseForm;
+  forms: FormStates<PurchaseForm>;
 }
 
 async function saveCommand(
-  { id, businessId, stored, opened, typed }: TypedPurchase,
+  { id, businessId, stored, forms }: TypedPurchase,
   pendingChanges: readonly LocalPendingChange[],
 ) {
-  const form = mergePurchaseForm(typed, opened, stored);
+  const form = mergePurchaseForm(forms);
   const supplier = await requireSupplier(form.supplierId, stored, pendingChanges);
-  if (opened && stored) {
-    const writers = [typed, purchaseFieldsOf(stored.purchase, stored.lines)];
-    await assertPricedIn(supplier.currency, { opened, writers }, pendingChanges);
-  }
+  await assertPricedIn(supplier.currency, forms, pendingChanges);
   const now = nextActionTimestamp('Purchase timestamp', stored?.purchase.updatedAt);
   const head = { ...form, id, businessId, orderedAt: orderedTime(form, stored), now };
   if (stored) assertHeadMayChange(stored, head);
@@ -107,7 +105,7 @@ async function saveCommand(
       baseLineUpdatedAts: Object.fromEntries((stored?.lines ?? []).map((line) => [line.id, line.updatedAt])),
     },
     baseUpdatedAt: stored?.purchase.updatedAt ?? null,
-    basis: stored ? purchaseFieldsOf(stored.purchase, stored.lines) : supplier,
+    basis: stored ? formOver(stored) : supplier,
   } as const;
 }
 
@@ -115,14 +113,20 @@ async function saveCommand(
 export const renewPurchase: RenewCommand<'purchase.save'> = async (made, pendingChanges) => {
   const { businessId } = await requireProcurementOwner();
   const { purchase, lines } = made.payload;
-  const stored = await loadPurchaseBundle(purchase.id, pendingChanges);
-  // An edit that waited behind its new purchase doesn't tell in whose money it was typed: the server compares.
-  if (stored && stored.purchase.supplierId !== purchase.supplierId) return made;
+  const { id } = purchase;
+  const stored = await loadPurchaseBundle(id, pendingChanges);
   if (stored && made.baseUpdatedAt !== null && made.basis) {
-    const opened = made.basis as PurchaseForm;
-    const typed = purchaseFieldsOf(purchase, lines);
-    return saveCommand({ id: purchase.id, businessId, stored, opened, typed }, pendingChanges);
+    const opened = openedPurchaseForm(made.basis);
+    const edited = purchaseFieldsOf(purchase, lines);
+    const reentered = made.isReentered ? await loadPurchaseBundle(id, []) : null;
+    // What was typed when the purchase was entered anew is newer than the edit.
+    const forms = reentered
+      ? { typed: formOver(reentered), opened, stored: edited }
+      : { typed: edited, opened, stored: formOver(stored) };
+    return saveCommand({ id, businessId, stored, forms }, pendingChanges);
   }
+  // An edit of an older version doesn't tell in whose money it was typed: the server compares.
+  if (stored && stored.purchase.supplierId !== purchase.supplierId) return made;
   const supplier = await requireSupplier(purchase.supplierId, stored, pendingChanges);
   const { currency } = supplier;
   // Commands of older versions don't tell.
@@ -166,9 +170,11 @@ async function requireSupplier(
  */
 async function assertPricedIn(
   currency: SupplierCurrency,
-  { opened, writers }: { opened: PurchaseForm; writers: readonly PurchaseForm[] },
+  { typed, opened, stored }: FormStates<PurchaseForm>,
   pendingChanges: readonly LocalPendingChange[],
 ): Promise<void> {
+  if (!opened || !stored) return;
+  const writers = [typed, stored];
   const supplierIds = writers.map(({ supplierId }) => supplierId);
   const suppliers = await loadRecordsWhere('suppliers', 'id', supplierIds, pendingChanges);
   const abroad = new Set(suppliers.filter((supplier) => supplier.currency !== currency).map(({ id }) => id));

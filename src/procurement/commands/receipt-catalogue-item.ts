@@ -1,9 +1,11 @@
 import type { LocalPendingChange } from '../../domain/commands/sync-records';
 import { generateUuid } from '../../domain/records/ids';
+import { livingVariants, pickCanonicalVariant } from '../../domain/records/merged-goods';
 import type { PurchaseLine } from '../../domain/records/procurement';
 import type { Product, ProductVariant } from '../../domain/records/products';
 import { loadCurrentGoods } from '../../store/figures/current-goods';
 import { loadRecordsWhere } from '../../store/table-readers';
+import { linesOfSameGoods } from '../rules/purchase-lines';
 import {
   catalogItemFromLine,
   goodsIdsOf,
@@ -12,7 +14,6 @@ import {
   pickLinkedVariant,
   productWithLineColor,
   type ReceiptPrices,
-  receivingVariants,
   variantFromLine,
   variantWithReceiptPrices,
 } from '../rules/receipt-catalogue';
@@ -31,6 +32,7 @@ export interface ReceiptCatalogItem {
 
 interface ReceiptGoods extends ReceiptPrices {
   line: PurchaseLine;
+  orderedLines: readonly PurchaseLine[];
   /** As chosen in the form. */
   existingProductId: string | null;
   existingVariantId: string | null;
@@ -38,14 +40,16 @@ interface ReceiptGoods extends ReceiptPrices {
 }
 
 export async function resolveReceiptCatalogItem(
-  { line, existingProductId, existingVariantId, now, ...prices }: ReceiptGoods,
+  { line, orderedLines, existingProductId, existingVariantId, now, ...prices }: ReceiptGoods,
   pendingChanges: readonly LocalPendingChange[],
 ): Promise<ReceiptCatalogItem> {
   const { linkedProductId, linkedVariantId } = line;
   const productId =
     linkedProductId ?? existingProductId ?? (await findProductOfLine(line, pendingChanges))?.id;
   if (!productId) {
-    const ids = await newGoodsIds(line, pendingChanges);
+    // Another phone may receive another colour at the same time: what either sells of them must be the same goods.
+    const [first = line] = linesOfSameGoods(line, orderedLines);
+    const ids = await newGoodsIds(first, pendingChanges);
     const { product, variant } = catalogItemFromLine({ line, ids, now, ...prices });
     return {
       product,
@@ -73,7 +77,10 @@ export async function resolveReceiptCatalogItem(
   };
   if (!existingVariantId && !linkedVariantId && isNewColor(productVariants, line.color)) {
     const { variantId: id } = await newGoodsIds(line, pendingChanges);
-    const variant = variantFromLine({ line, product, id, color: line.color, now, ...prices });
+    // Ordered without sizes, it comes in those of the other colours.
+    const sizeRangeText = line.sizeRangeText ?? pickCanonicalVariant(productVariants)?.sizeRangeText ?? null;
+    const sized = { ...line, sizeRangeText };
+    const variant = variantFromLine({ line: sized, product, id, color: line.color, now, ...prices });
     return { ...changes, variant, variantBaseUpdatedAt: null, linkedVariantId: id };
   }
   const variant = requireReceivingVariant({
@@ -128,8 +135,7 @@ async function requireUnmergedProduct(
 }
 
 function requireReceivingVariant(wanted: Parameters<typeof pickLinkedVariant>[0]): ProductVariant {
-  const hasVariants = receivingVariants(wanted.productVariants, null).length > 0;
-  if (!hasVariants && !wanted.allowInactiveLinkedVariant) {
+  if (livingVariants(wanted.productVariants).length === 0 && !wanted.allowInactiveLinkedVariant) {
     throw refusal('receipt.noActiveVariant');
   }
   const variant = pickLinkedVariant(wanted);

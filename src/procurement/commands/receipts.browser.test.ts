@@ -7,9 +7,11 @@ import { testId, testNow } from '../../store/test-device';
 import { closeDevice } from '../../sync/test-modes';
 import { saveCargo } from './cargoes';
 import { archivePurchase } from './purchase-archive';
+import { savePurchase } from './purchases';
 import { voidPurchaseReceipt } from './receipt-voids';
 import {
   correct,
+  lineInput,
   openProcurementShop,
   order,
   readBooks,
@@ -17,6 +19,7 @@ import {
   shopProduct,
   shopVariant,
   startingStock,
+  supplierId,
   today,
 } from './shop-fixtures';
 import { deletePurchaseShortage, recordPurchaseShortage } from './shortages';
@@ -119,7 +122,9 @@ describe.each(['demo', 'owner'] as const)('%s', (mode) => {
   });
 
   test('a colour that comes for the first time is counted by itself', async () => {
-    await posDatabase.productVariants.update(shopVariant.id, { color: 'Чёрный', variantKey: 'чёрный' });
+    const black = { color: 'Чёрный', variantKey: 'чёрный', sizeRangeText: '46-54' };
+    await posDatabase.productVariants.update(shopVariant.id, black);
+    await posDatabase.products.update(shopProduct.id, { colors: ['Чёрный'] });
     const line = await order({ ...linked, color: 'Белый' });
     await receive(line, 10);
     await receive(line, 5);
@@ -128,7 +133,8 @@ describe.each(['demo', 'owner'] as const)('%s', (mode) => {
     const { products, variants, onHand } = await readBooks();
     const white = variants.find(({ color }) => color === 'Белый');
     expect(white).toMatchObject({ productId: shopProduct.id, defaultRetailPrice: 40_000, isActive: true });
-    expect(products[0]?.colors).toContain('Белый');
+    expect(white?.sizeRangeText).toBe('46-54');
+    expect(products[0]?.colors).toEqual(['Чёрный', 'Белый']);
     expect(onHand).toEqual(
       new Map([
         [shopVariant.id, startingStock + 3],
@@ -234,20 +240,20 @@ test('a receipt from before there were cargoes and voids can be voided', async (
   expect(await onHand()).toBe(startingStock);
 });
 
-test('new goods whose receipt was refused are the same goods when they are received again', async () => {
+test('new goods are the same on every phone and after a refusal, whichever colour of the order comes first', async () => {
   await openProcurementShop('owner');
-  const line = await order({ modelName: 'Куртка' });
-  const receiveAlone = async () => {
-    await receive(line, 10);
-    const [receipt] = (await readBooks()).receipts;
-    return receipt?.variantId;
-  };
+  const colors = ['Чёрный', 'Белый'].map((color) => lineInput({ modelName: 'Куртка', color }));
+  const head = { supplierId, mode: 'operational', orderedDayKey: today(), note: null } as const;
+  const purchaseId = await savePurchase({ ...head, lines: colors });
   const waitingBefore = await posDatabase.syncMutations.toCollection().primaryKeys();
-  const soldVariantId = await receiveAlone();
-  await posDatabase.syncMutations.where('id').noneOf(waitingBefore).delete();
-  await posDatabase.localPendingChanges.where('mutationId').noneOf(waitingBefore).delete();
-  expect((await readBooks()).receipts).toEqual([]);
-  expect(await receiveAlone()).toBe(soldVariantId);
+  const variantIds = new Set<string | null | undefined>();
+  for (const { id: purchaseLineId } of [...(await readBooks()).lines, ...(await readBooks()).lines]) {
+    await receive({ purchaseId, purchaseLineId }, 10);
+    variantIds.add((await readBooks()).receipts[0]?.variantId);
+    await posDatabase.syncMutations.where('id').noneOf(waitingBefore).delete();
+    await posDatabase.localPendingChanges.where('mutationId').noneOf(waitingBefore).delete();
+  }
+  expect(variantIds.size).toBe(1);
 });
 
 test('whoever reads Uzbek learns what has to be done first', async () => {

@@ -44,6 +44,7 @@ export async function stockReceivedGoods(
   const { linkedProductId, linkedVariantId, ...catalogueChanges } = await resolveReceiptCatalogItem(
     {
       line: withoutLooseLink(line, bundle, { existingProductId, existingVariantId }),
+      orderedLines: bundle.lines,
       existingProductId,
       existingVariantId,
       finalUnitCostUzs,

@@ -3,6 +3,7 @@ import { sampleLot, sampleMovement } from '../../domain/commands/sample-records'
 import { posDatabase } from '../../store/database';
 import { testId, testNow } from '../../store/test-device';
 import { storeAnswered } from '../../sync/exchange/push';
+import { discardFailedMutation } from '../../sync/exchange/recovery';
 import { loadUnresolvedMutations } from '../../sync/queue/mutation-store';
 import { markPushOutcome, markRetryable, sortMutationsByCreation } from '../../sync/queue/mutations';
 import { selectPushBatch } from '../../sync/queue/push-batch';
@@ -145,4 +146,20 @@ test('a payment and a receipt that were taken back before the server refused the
   expect(onHand.get(shopVariant.id)).toBe(startingStock);
   expect([...payments, ...receipts]).toEqual([]);
   expect(await loadUnresolvedMutations()).toMatchObject([{ command: { type: 'purchase.save' } }]);
+});
+
+test('what took back a receipt of new goods is given up with it, and does not undo the one that is entered anew', async () => {
+  await openProcurementShop('owner');
+  const line = await order({ modelName: 'Куртка' });
+  const id = await receive(line, 5);
+  await voidPurchaseReceipt(id);
+  const refused = (await loadUnresolvedMutations()).find(
+    ({ command }) => command.type === 'purchase.receive',
+  );
+  const refusal = { status: 'rejected', lastErrorCode: 'x', authoritativeRefreshAt: 1 } as const;
+  await posDatabase.syncMutations.update(refused?.id ?? '', refusal);
+  await discardFailedMutation(refused?.id ?? '', () => undefined);
+  await receive(line, 5, { id });
+  const { onHand, receipts } = await readBooks();
+  expect(onHand.get(receipts[0]?.variantId ?? '')).toBe(5);
 });

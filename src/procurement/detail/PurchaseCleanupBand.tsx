@@ -63,7 +63,7 @@ export function PurchaseCleanupBand({ view, archiveReadiness, onOpen }: Purchase
                 : t(`mobilePurchaseDetail.archive.${archiveReadiness}`)}
             </Alert>
           )}
-          {!view.isArchived && view.hasCargoAllocation && (
+          {!view.isArchived && view.isTravelling && (
             <Alert tone="warning">{t('mobilePurchaseDetail.cleanup.cargoFirst')}</Alert>
           )}
         </div>

@@ -2,6 +2,7 @@ import { formatDayKey } from '../../domain/format/dates';
 import type { DayKey } from '../../domain/format/days';
 import { formatCount, formatNumber } from '../../domain/format/numbers';
 import { formatScaledAmountWithCurrency } from '../../domain/format/scaled-decimals';
+import { formatVariantLabel } from '../../domain/records/names';
 import { pieceUnitForms } from '../../domain/text/unit-forms';
 import { Badge } from '../../ui/Badge';
 import { Band } from '../../ui/Band';
@@ -111,13 +112,18 @@ function CargoItem({ item, sheets }: { item: TransitLineRow; sheets: PurchaseShe
   const t = useText(translatePurchasesText);
   const pieces = (count: number) => formatCount(count, locale, pieceUnitForms);
   const { remainingQuantityPieces, receivedQuantityPieces, cargoQuantityPieces } = item;
+  const facts = [
+    formatVariantLabel(item.color, item.sizeRangeText),
+    item.supplierName,
+    formatDayKey(item.orderedDayKey, locale),
+  ];
   return (
     <div className="px-4 py-2">
       <div className="flex gap-3">
         <div className="min-w-0 flex-1">
           <h4 className="font-semibold wrap-anywhere">{item.modelName}</h4>
           <p className="text-small text-ink-muted">
-            <FactText>{`${item.supplierName} · ${formatDayKey(item.orderedDayKey, locale)}`}</FactText>
+            <FactText>{facts.filter(Boolean).join(' · ')}</FactText>
           </p>
           <p className="flex flex-wrap gap-2 pt-1">
             <Badge small>{t('mobileProcurement.cargo.total', { pieces: pieces(cargoQuantityPieces) })}</Badge>

@@ -139,16 +139,18 @@ test.each([
   },
 );
 
-test('goods that all lie in a cargo are shown the way there', async () => {
+test('goods that all lie in a cargo are shown the way there, each by its colour', async () => {
   await posDatabase.suppliers.put(testSupplier());
   await posDatabase.purchases.put(testPurchase());
-  await posDatabase.purchaseLines.put(testPurchaseLine());
+  await posDatabase.purchaseLines.put(testPurchaseLine({ color: 'Белый' }));
   await posDatabase.procurementCargoes.put(testCargo({ label: 'A-14' }));
   await posDatabase.procurementCargoItems.put(testCargoItem({ allocatedQuantityPieces: 10 }));
   openPurchases();
   await button('Открыть карго').click();
   await expect.element(page.getByRole('heading', { name: 'A-14' })).toBeVisible();
-  await expect.element(button('Принять')).toBeEnabled();
+  await expect.element(page.getByRole('region', { name: 'A-14' })).toHaveTextContent('Белый · Ли Вэй');
+  await button('Принять').click();
+  await expect.element(page.getByRole('dialog')).toHaveTextContent('Белый · Ли Вэй');
 });
 
 test('filters hold the list, its report and the count, until they are reset', async () => {

@@ -106,7 +106,7 @@ export function lineShortageQuantity({
   );
 }
 
-/** What still travels in cargo: receipts lower it. */
+/** What was put into cargoes and has not been received out of them. */
 export function lineCargoReservedQuantity({
   purchaseLineId,
   cargoItems,
@@ -157,6 +157,18 @@ export function lineOpenQuantity({ line, ...history }: LineHistory & { line: Pur
     label,
   );
   return subtractSafeIntegers(notReceived, lineShortageQuantity(ofThisLine), label);
+}
+
+/**
+ * What still travels in cargo. A correction may have brought pieces that a cargo still holds in the books: what the order
+ * no longer waits for could never be received out of it.
+ */
+export function lineTravellingQuantity({
+  cargoItems,
+  ...line
+}: LineHistory & { line: PurchaseLine; cargoItems: readonly ProcurementCargoItem[] }): number {
+  const reserved = lineCargoReservedQuantity({ purchaseLineId: line.line.id, cargoItems });
+  return Math.min(reserved, Math.max(lineOpenQuantity(line), 0));
 }
 
 /** What can still be put into a cargo, come without one, or be declared missing. */

@@ -2,7 +2,11 @@
 
 import { compareTexts } from '../../domain/format/collation';
 import type { DayKey } from '../../domain/format/days';
-import { normalizeOptionalText, normalizeProductField } from '../../domain/records/names';
+import {
+  normalizeOptionalText,
+  normalizeProductField,
+  normalizeSearchText,
+} from '../../domain/records/names';
 import type {
   ProcurementCargoItem,
   Purchase,
@@ -90,6 +94,17 @@ export function isSamePurchaseRequest({
 
 export function sortPurchaseLinesByCreation(lines: readonly PurchaseLine[]): PurchaseLine[] {
   return [...lines].sort((a, b) => a.createdAt - b.createdAt || compareTexts(a.id, b.id));
+}
+
+/** The same model in all its colours, the first that was ordered before the others. */
+export function linesOfSameGoods(
+  { purchaseId, modelName }: Pick<PurchaseLine, 'purchaseId' | 'modelName'>,
+  lines: readonly PurchaseLine[],
+): PurchaseLine[] {
+  const name = normalizeSearchText(modelName);
+  return sortPurchaseLinesByCreation(
+    lines.filter((line) => line.purchaseId === purchaseId && normalizeSearchText(line.modelName) === name),
+  );
 }
 
 export function sortPurchasesNewestFirst(purchases: readonly Purchase[]): Purchase[] {

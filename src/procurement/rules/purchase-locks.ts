@@ -2,7 +2,7 @@
 // screens offer by them.
 import type { ProcurementCargoItem, Purchase, PurchaseLine } from '../../domain/records/procurement';
 import { isNotVoided } from '../../store/record-lists';
-import type { LineHistory } from './line-quantities';
+import { type LineHistory, lineTravellingQuantity } from './line-quantities';
 import { lineHasCargoItems, lineHasHistory } from './purchase-lines';
 import { isArchivedPurchase } from './statuses';
 
@@ -50,7 +50,12 @@ export function refusalToDelete({
   return hasAccountingHistory(history) ? 'accounting' : null;
 }
 
-/** Something of it is still on the road. */
+/** Something of it may still come out of a cargo. */
+export function isTravelling({ lines, ...records }: PurchaseRecords): boolean {
+  return lines.some((line) => lineTravellingQuantity({ line, ...records }) > 0);
+}
+
+/** Also of pieces that the order no longer waits for. */
 export function hasCargoAllocation({ cargoItems }: Pick<PurchaseRecords, 'cargoItems'>): boolean {
   return cargoItems.some(({ allocatedQuantityPieces }) => allocatedQuantityPieces > 0);
 }

@@ -46,6 +46,7 @@ test('a product learns a new colour and stays as it is for one that it has', () 
   const colored = (color: string | null) =>
     productWithLineColor({ product, line: testPurchaseLine({ color }), now: testNow });
   expect(colored('чёрный')).toBeNull();
+  expect(colored('Черный')).toBeNull();
   expect(colored(null)).toBeNull();
   expect(colored('Синий')).toMatchObject({ colors: ['Чёрный', 'Синий'], searchText: 'куртка чёрный синий' });
 });

@@ -8,7 +8,6 @@ import {
   buildVariantSearchText,
   dedupeLabels,
   normalizeForSearch,
-  normalizeOptionalText,
   normalizeSearchText,
   normalizeSearchTextOrNull,
 } from '../../domain/records/names';
@@ -197,9 +196,9 @@ export function productWithLineColor({
   line: PurchaseLine;
   now: number;
 }): Product | null {
-  if (normalizeOptionalText(line.color) === null) return null;
+  const known = ['', ...product.colors.map(colorKey)];
+  if (known.includes(colorKey(line.color))) return null;
   const colors = dedupeLabels([...product.colors, line.color]);
-  if (colors.length === dedupeLabels(product.colors).length) return null;
   return productSchema.parse({
     ...product,
     colors,

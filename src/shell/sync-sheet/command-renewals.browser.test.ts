@@ -1,19 +1,26 @@
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import type { CommandType } from '../../domain/commands/command-payloads';
 import { localizedValidationMessage } from '../../domain/text/validation-texts';
-import { setPurchaseEstimatedArrival } from '../../procurement/commands/purchases';
+import { savePurchase, setPurchaseEstimatedArrival } from '../../procurement/commands/purchases';
 import { voidPurchaseReceipt } from '../../procurement/commands/receipt-voids';
 import {
+  lineInput,
   locationId,
   openProcurementShop,
   order,
+  readBooks,
   receive,
+  supplierId,
   today,
 } from '../../procurement/commands/shop-fixtures';
 import { deletePurchaseShortage, recordPurchaseShortage } from '../../procurement/commands/shortages';
 import { posDatabase } from '../../store/database';
 import { loadOverlayPendingChanges } from '../../store/overlay';
-import type { RenewCommand } from '../../sync/exchange/renewal';
+import { testId } from '../../store/test-device';
+import { releaseWhatHasGround } from '../../sync/exchange/held-commands';
+import { discardFailedMutation } from '../../sync/exchange/recovery';
+import { type RenewCommand, renewCommandsBy } from '../../sync/exchange/renewal';
+import { loadUnresolvedMutations } from '../../sync/queue/mutation-store';
 import { isRenewable } from '../../sync/queue/situation';
 import { commandRenewals } from './command-renewals';
 
@@ -73,3 +80,47 @@ test.each(overtaken)(
     expect(localizedValidationMessage(failure, 'uz-Latn', '')).toBe(uz);
   },
 );
+
+test('what was typed when a refused purchase was entered anew holds over its older edits', async () => {
+  await openProcurementShop('owner');
+  renewCommandsBy(async () => commandRenewals);
+  const otherSupplierId = testId(199);
+  const supplier = await posDatabase.suppliers.get(supplierId);
+  if (supplier) await posDatabase.suppliers.add({ ...supplier, id: otherSupplierId });
+
+  const purchaseId = testId(200);
+  const head = { supplierId, mode: 'operational', orderedDayKey: today(), note: null } as const;
+  const typedLine = (place: number, orderedQuantityPieces: number) =>
+    lineInput({ id: testId(200 + place), modelName: `Товар ${place}`, orderedQuantityPieces });
+  const [shirts, coats, belts] = [typedLine(1, 10), typedLine(2, 10), typedLine(3, 10)];
+  const purchase = { ...head, lines: [shirts, coats, belts] };
+  const edit = async (typed: Partial<typeof purchase>) => {
+    vi.setSystemTime(Date.now() + 1_000);
+    await savePurchase({ ...purchase, ...typed, purchaseId });
+  };
+
+  await savePurchase({ ...purchase, newPurchaseId: purchaseId });
+  const [refused] = await posDatabase.syncMutations.toArray();
+  await edit({ lines: [typedLine(1, 12), typedLine(2, 12), belts] });
+  await edit({ lines: [typedLine(1, 15), typedLine(2, 15), belts, typedLine(4, 7)] });
+  const refusal = { status: 'rejected', lastErrorCode: 'x', authoritativeRefreshAt: 1 } as const;
+  await posDatabase.syncMutations.update(refused?.id ?? '', refusal);
+  await discardFailedMutation(refused?.id ?? '', () => undefined);
+
+  vi.setSystemTime(Date.now() + 1_000);
+  const anew = { ...head, supplierId: otherSupplierId, lines: [typedLine(1, 12), coats] };
+  await savePurchase({ ...anew, newPurchaseId: purchaseId });
+  const { purchases, lines } = await readBooks();
+  await posDatabase.purchases.bulkPut(purchases);
+  await posDatabase.purchaseLines.bulkPut(lines);
+  await posDatabase.syncMutations.where('status').equals('queued').delete();
+  expect(await releaseWhatHasGround(await loadUnresolvedMutations())).toBe(true);
+
+  const books = await readBooks();
+  expect(books.purchases).toMatchObject([{ supplierId: otherSupplierId }]);
+  expect(books.lines.map((line) => [line.modelName, line.orderedQuantityPieces])).toEqual([
+    ['Товар 1', 12],
+    ['Товар 2', 15],
+    ['Товар 4', 7],
+  ]);
+});

@@ -36,13 +36,15 @@ export interface MadeCommand<Type extends CommandType> {
   payload: CommandPayload<Type>;
   baseUpdatedAt: number | null;
   basis?: unknown;
+  /** What it was made over had been refused, and was typed anew since. */
+  isReentered?: boolean;
 }
 
 /** The same command over the data of today. It fails with what stands against it now. */
 export type RenewCommand<Type extends CommandType> = (
   made: MadeCommand<Type>,
   pendingChanges: readonly LocalPendingChange[],
-) => Promise<Omit<MadeCommand<Type>, 'payload'> & { payload: CommandPayloadInput<Type> }>;
+) => Promise<Omit<MadeCommand<Type>, 'payload' | 'isReentered'> & { payload: CommandPayloadInput<Type> }>;
 
 /** The areas check by their own rules; all other commands go out as they were. */
 export type CommandRenewals = { readonly [Type in RenewableCommandType]: RenewCommand<Type> };
@@ -91,7 +93,11 @@ async function renew(mutation: SyncMutation): Promise<SyncMutation> {
   if (!isRenewable(command.type) || !renewals) return mutation;
   const renewCommand = renewals[command.type] as RenewCommand<CommandType>;
   const { payload: made, baseUpdatedAt: madeOver } = command;
-  const renewed = await renewCommand({ payload: made, baseUpdatedAt: madeOver, basis }, pendingChanges);
+  const isReentered = awaitsGround(mutation);
+  const renewed = await renewCommand(
+    { payload: made, baseUpdatedAt: madeOver, basis, isReentered },
+    pendingChanges,
+  );
   const { payload, baseUpdatedAt } = renewed;
   return {
     ...mutation,

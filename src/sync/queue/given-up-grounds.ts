@@ -1,5 +1,6 @@
 // A new customer was refused and stands in his form again: what he has bought meanwhile waits until he is saved.
 import type { SyncedTable } from '../../domain/commands/change-records';
+import { takenBackRecordId } from '../../domain/commands/joined-entries';
 import { isRecordEdit } from '../../domain/commands/record-edits';
 import type { RecordKey } from '../../domain/commands/record-keys';
 import type { LocalPendingChange, SyncMutation } from '../../domain/commands/sync-records';
@@ -10,15 +11,16 @@ import { isNeverSent } from '../../store/overlay';
 import { readAllRows } from '../../store/rows';
 import { loadRecordsWhere } from '../../store/table-readers';
 import {
+  loadMutationsWithStatus,
   loadUnresolvedMutations,
   pendingChangeKey,
   pendingChangesOf,
   storeMutations,
   storeWithoutPendingChanges,
 } from './mutation-store';
-import { awaitsGround, markAwaitingGround, sendableMutationStatuses } from './mutations';
+import { awaitsGround, markAwaitingGround, markReplaced, sendableMutationStatuses } from './mutations';
 import { commandsBehindRefused } from './push-batch';
-import { joinWithLaterChanges } from './refused-entries';
+import { changedBeforeMessage, joinWithLaterChanges } from './refused-entries';
 import { isRenewable } from './situation';
 import { followBalances } from './waiting-balances';
 
@@ -41,13 +43,33 @@ export async function giveUp(settled: SyncMutation): Promise<void> {
   const now = Date.now();
   const held = (await loadWhatNeeds(settled)).map((mutation) => ({
     ...markAwaitingGround(mutation, now, namesOf(rows)),
-    basis: isRecordEdit(mutation.command)
-      ? rows.filter(isOfGround).map(({ payload }) => payload)
-      : mutation.basis,
+    basis: refusedBasisOf(mutation, settled),
   }));
   await storeMutations(held);
-  await storeWithoutPendingChanges([settled]);
+  await storeWithoutPendingChanges([settled, ...(await loadVoidsOf(settled, now))]);
   await followBalances();
+}
+
+/** A receipt of new goods stays for their sake when it is taken back. Given up, it leaves nothing to take back. */
+async function loadVoidsOf({ command }: SyncMutation, now: number): Promise<SyncMutation[]> {
+  if (command.type !== 'purchase.receive') return [];
+  const { id } = command.payload.receipt;
+  if (await posDatabase.purchaseReceipts.get(id)) return [];
+  return (await loadMutationsWithStatus(sendableMutationStatuses))
+    .filter((mutation) => takenBackRecordId(mutation.command) === id)
+    .map((mutation) => markReplaced(mutation, now, changedBeforeMessage));
+}
+
+/** An edit is made over what was refused: what is typed anew differs from that. */
+function refusedBasisOf({ command, basis }: SyncMutation, refused: SyncMutation): unknown {
+  if (isRecordEdit(command)) {
+    return pendingChangesOf(refused)
+      .filter(isOfGround)
+      .map(({ payload }) => payload);
+  }
+  if (command.type !== 'purchase.save' || refused.command.type !== 'purchase.save') return basis;
+  const { purchase, lines } = refused.command.payload;
+  return { ...purchase, lines };
 }
 
 async function loadWhatNeeds(refused: SyncMutation): Promise<SyncMutation[]> {

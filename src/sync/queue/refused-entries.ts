@@ -23,7 +23,7 @@ import { addWithPendingChanges, loadMutationsWithStatus, storeWithoutPendingChan
 import { buildQueuedMutation, duplicateSaleCode, isFailed, isRestoreReplay, markReplaced } from './mutations';
 import { balanceTables } from './waiting-balances';
 
-const changedBeforeMessage =
+export const changedBeforeMessage =
   'Сервер не принял запись, которую на этом устройстве уже отменили или исправили.';
 
 const { sales, payments, supplierPayments, purchaseReceipts } = posDatabase;

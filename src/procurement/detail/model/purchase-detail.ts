@@ -21,11 +21,11 @@ import { purchaseLineContributions } from '../../ledger/supplier-ledger';
 import {
   compareReceiptOrder,
   historyBy,
-  lineCargoReservedQuantity,
   lineIdOf,
   lineOpenQuantity,
   lineReceivedQuantity,
   lineShortageQuantity,
+  lineTravellingQuantity,
 } from '../../rules/line-quantities';
 import { isOverdueOn } from '../../rules/moments';
 import { sortPurchaseLinesByCreation } from '../../rules/purchase-lines';
@@ -34,7 +34,7 @@ import {
   type DeleteRefusal,
   hasAccountingHistory,
   hasActiveStockEffect,
-  hasCargoAllocation,
+  isTravelling,
   type LineLock,
   lineLock,
   refusalToDelete,
@@ -102,7 +102,7 @@ export interface PurchaseDetailView extends PurchaseDetailRecords, QuantityTotal
   hasAccountingHistory: boolean;
   /** Null when the purchase can be deleted. */
   deleteRefusal: DeleteRefusal | 'sync' | null;
-  hasCargoAllocation: boolean;
+  isTravelling: boolean;
   hasActiveStockEffect: boolean;
   archiveOffered: boolean;
   /** Its supplier, mode and day stay as they are. */
@@ -118,7 +118,7 @@ export function purchaseDetailView(records: PurchaseDetailRecords): PurchaseDeta
   const isSyncBlocked = records.blockingMutations.length > 0;
   const lineRows = purchaseLineRows(records, { canChange: !isArchived && !isSyncBlocked });
   const deleteRefusal = isSyncBlocked && !isArchived ? 'sync' : refusalToDelete(bundle);
-  const isInCargo = hasCargoAllocation(bundle);
+  const isOnTheRoad = isTravelling(bundle);
   return {
     ...records,
     status: purchaseStatus(bundle),
@@ -129,9 +129,9 @@ export function purchaseDetailView(records: PurchaseDetailRecords): PurchaseDeta
     isSyncBlocked,
     hasAccountingHistory: hasAccountingHistory(bundle),
     deleteRefusal,
-    hasCargoAllocation: isInCargo,
+    isTravelling: isOnTheRoad,
     hasActiveStockEffect: hasActiveStockEffect(bundle),
-    archiveOffered: !isArchived && deleteRefusal !== null && !isSyncBlocked && !isInCargo,
+    archiveOffered: !isArchived && deleteRefusal !== null && !isSyncBlocked && !isOnTheRoad,
     headerFieldsLocked: areHeaderFieldsLocked(bundle),
     supplierContribution: sumSafeIntegers(
       purchaseLineContributions(bundle).map(({ amountLocal }) => amountLocal),
@@ -189,7 +189,7 @@ function purchaseLineRows(
       receivedQuantity: lineReceivedQuantity(history),
       shortageQuantity: lineShortageQuantity(history),
       remainingQuantity: Math.max(lineOpenQuantity({ line, ...history }), 0),
-      cargoQuantity: lineCargoReservedQuantity({ purchaseLineId: line.id, cargoItems }),
+      cargoQuantity: lineTravellingQuantity({ line, cargoItems, ...history }),
       receipts,
       corrections,
       shortages,

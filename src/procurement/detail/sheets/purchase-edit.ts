@@ -4,7 +4,7 @@ import type { CatalogProductOption } from '../../../catalog/product-picker/picke
 import type { DayKey } from '../../../domain/format/days';
 import type { PurchaseMode } from '../../../domain/records/procurement';
 import type { RefusedEdit } from '../../../ui/use-refused-edit';
-import { mergePurchaseForm, type PurchaseForm } from '../../commands/purchase-form';
+import { mergePurchaseForm, type PurchaseForm, purchaseFieldsOf } from '../../commands/purchase-form';
 import {
   linkDraftLine,
   type PurchaseLineForm,
@@ -36,7 +36,8 @@ export function withRefusedEdit(
   { typed, opened }: RefusedEdit<PurchaseForm>,
 ): PurchaseDetailView {
   if (!typed) return view;
-  const { lines, note, ...head } = mergePurchaseForm(typed, opened, view.bundle);
+  const stored = purchaseFieldsOf(view.bundle.purchase, view.bundle.lines);
+  const { lines, note, ...head } = mergePurchaseForm({ typed, opened, stored });
   const purchase = { ...view.bundle.purchase, ...(!view.headerFieldsLocked && head), note };
   const lineRows = view.lineRows.flatMap((row) => {
     const line = lines.find(({ id }) => id === row.line.id);

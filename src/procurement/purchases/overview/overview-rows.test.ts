@@ -5,6 +5,7 @@ import {
   nothingMerged,
   testCargo,
   testCargoItem,
+  testCorrection,
   testPurchase,
   testPurchaseLine,
   testReceipt,
@@ -98,6 +99,24 @@ test('what lies in a cargo waits there, and only the rest waits outside it', () 
   const whole = rowsOf(inCargo(10));
   expect(whole.transitLineRows).toHaveLength(1);
   expect(whole.unassignedTransitLineRows).toEqual([]);
+});
+
+test('a cargo waits for no pieces that a correction has brought already', () => {
+  const corrected = (receivedQuantityPieces: number, cargoes: number[]) =>
+    rowsOf({
+      ...oneOrder,
+      procurementCargoes: cargoes.map((_, index) => testCargo({ id: testId(401 + index) })),
+      procurementCargoItems: cargoes.map((allocatedQuantityPieces, index) =>
+        testCargoItem({ id: testId(411 + index), cargoId: testId(401 + index), allocatedQuantityPieces }),
+      ),
+      purchaseReceipts: [testReceipt({ receivedQuantityPieces, cargoItemId: testId(411) })],
+      procurementCorrections: [testCorrection({ quantityDeltaPieces: 4 })],
+    });
+  const closed = corrected(6, [4]);
+  expect(closed).toMatchObject({ transitLineRows: [], cargoRows: [{ status: 'received' }] });
+  const open = corrected(1, [3, 6]);
+  expect(open.cargoRows.map((row) => row.outstandingQuantityPieces)).toEqual([3, 5]);
+  expect(open.unassignedTransitLineRows).toEqual([]);
 });
 
 test('an archived purchase waits for nothing and leaves its cargo', () => {

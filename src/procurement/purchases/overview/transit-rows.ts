@@ -2,7 +2,7 @@
 import { groupBy } from '../../../domain/collections';
 import { compareLocalizedLabels, compareTexts } from '../../../domain/format/collation';
 import type { DayKey } from '../../../domain/format/days';
-import { multiplySafeIntegers, sumSafeIntegers } from '../../../domain/format/integers';
+import { addSafeIntegers, multiplySafeIntegers, sumSafeIntegers } from '../../../domain/format/integers';
 import type {
   ProcurementCargo,
   ProcurementCargoItem,
@@ -13,11 +13,11 @@ import { labelForCargoKind } from '../../../domain/text/labels';
 import type { UiLocale } from '../../../domain/text/translate';
 import { type CatalogueMerges, mergedLinksOf } from '../../commands/catalogue-merges';
 import {
-  cargoItemQuantity,
   cargoItemReceivedQuantity,
   lineOpenQuantity,
   lineReceivedQuantity,
   lineShortageQuantity,
+  lineTravellingQuantity,
   lineUnassignedQuantity,
 } from '../../rules/line-quantities';
 import { searchTextOf } from '../../rules/search-query';
@@ -148,8 +148,10 @@ function cargoItemRow(
   const line = books.lineById.get(item.purchaseLineId);
   const purchase = line && currentPurchaseOf(line, books);
   if (!purchase) return null;
+  const history = books.historyOf(line.id);
   const receipts = books.receiptsFrom(item.id);
   const receivedQuantityPieces = cargoItemReceivedQuantity({ cargoItemId: item.id, receipts });
+  const remainingQuantityPieces = lineTravellingQuantity({ line, cargoItems: [item], ...history });
   return {
     ...lineFacts(purchase, line, books, obstacles),
     receiveSource: 'cargo',
@@ -159,14 +161,15 @@ function cargoItemRow(
     cargoLabel: cargo.label,
     estimatedArrivalDayKey: cargo.estimatedArrivalDayKey,
     receivedQuantityPieces,
-    shortageQuantityPieces: lineShortageQuantity({
-      purchaseLineId: line.id,
-      ...books.historyOf(line.id),
-    }),
+    shortageQuantityPieces: lineShortageQuantity({ purchaseLineId: line.id, ...history }),
     unassignedQuantityPieces: 0,
     unassignedAmountLocal: 0,
-    remainingQuantityPieces: item.allocatedQuantityPieces,
-    cargoQuantityPieces: cargoItemQuantity(item, receipts),
+    remainingQuantityPieces,
+    cargoQuantityPieces: addSafeIntegers(
+      remainingQuantityPieces,
+      receivedQuantityPieces,
+      'Cargo item quantity',
+    ),
     status: openStatus(receivedQuantityPieces),
     hasBlockingSyncIssue: isBlocked(obstacles, purchase.id, line.id, item.id),
   };

@@ -6,7 +6,7 @@ import { loadOverlayPendingChanges } from '../../../store/overlay';
 import { loadRecordsWhere } from '../../../store/table-readers';
 import type { ReturnedForm } from '../../../ui/use-unsaved-form';
 import { cargoFieldsOf } from '../../commands/cargoes';
-import { purchaseFieldsOf } from '../../commands/purchase-form';
+import { openedPurchaseForm, purchaseFieldsOf } from '../../commands/purchase-form';
 import { type CargoDraftItem, cargoDraftOf, cargoEditName, newCargoFormName } from './cargo/cargo-form';
 import { formOfNewPurchase, type NewPurchase, newPurchaseFormName } from './new-purchase/new-purchase-form';
 import { receiptFormName, typedReceiptOf } from './receive/receive-form';
@@ -37,7 +37,7 @@ export async function returnedProcurementForm(command: FormCommand, basis: unkno
       }
       return {
         name: purchaseEditName(purchase.id),
-        form: { typed: purchaseFieldsOf(purchase, lines), opened: basis },
+        form: { typed: purchaseFieldsOf(purchase, lines), opened: basis && openedPurchaseForm(basis) },
         path: `/purchases/${purchase.id}`,
         recordIds: [purchase.id, ...lines.map(({ id }) => id)],
       };

@@ -12,6 +12,7 @@ import { Band } from '../../../../ui/Band';
 import { Button } from '../../../../ui/Button';
 import { DateInputField } from '../../../../ui/DateInputField';
 import { EmptyState } from '../../../../ui/EmptyState';
+import { FactText } from '../../../../ui/FactText';
 import { Field } from '../../../../ui/Field';
 import { Fold } from '../../../../ui/Fold';
 import { FormSheet } from '../../../../ui/FormSheet';
@@ -140,7 +141,9 @@ function CargoItem({ cargo, item }: { cargo: CargoFormState; item: CargoItemView
     <div className="px-4 py-3">
       <div className="flex flex-wrap items-start gap-x-3">
         <div className="min-w-0 flex-[1_1_8rem]">
-          <div className="text-small text-ink-muted wrap-anywhere">{item.supplierName}</div>
+          <div className="text-small text-ink-muted wrap-anywhere">
+            <FactText>{[item.variantLabel, item.supplierName].filter(Boolean).join(' · ')}</FactText>
+          </div>
           <div className="flex flex-wrap items-center gap-x-2">
             <span className="text-heading wrap-anywhere">{item.modelName}</span>
             {item.isLocked ? (

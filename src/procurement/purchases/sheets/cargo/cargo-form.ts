@@ -3,6 +3,7 @@ import { z } from 'zod';
 import { scaledDecimalToText } from '../../../../domain/format/scaled-decimals';
 import { requireNumber } from '../../../../domain/format/typed-numbers';
 import { generateUuid } from '../../../../domain/records/ids';
+import { formatVariantLabel } from '../../../../domain/records/names';
 import { cargoKindSchema } from '../../../../domain/records/procurement';
 import type { RefusedEdit } from '../../../../ui/use-refused-edit';
 import {
@@ -117,6 +118,8 @@ export function draftItemOf({ purchaseLineId, modelName, supplierName }: Transit
 
 /** An item as the sheet shows it. */
 export interface CargoItemView extends CargoDraftItem {
+  /** A purchase may have the same goods in several colours. */
+  variantLabel: string;
   /** As typed, or what the books say. */
   quantityText: string;
   /** The same as a figure. */
@@ -139,11 +142,14 @@ export function cargoItemViews(
   return items.map((item) => {
     const isOfLine = ({ purchaseLineId }: TransitLineRow) => purchaseLineId === item.purchaseLineId;
     const row = stored.find(isOfLine);
-    const freePieces = unassignedTransitLineRows.find(isOfLine)?.unassignedQuantityPieces ?? 0;
+    const free = unassignedTransitLineRows.find(isOfLine);
+    const freePieces = free?.unassignedQuantityPieces ?? 0;
+    const { color, sizeRangeText } = row ?? free ?? {};
     const quantityText = item.quantity ?? String(row?.remainingQuantityPieces ?? freePieces);
     const hasReceipts = row !== undefined && purchaseReceipts.some((r) => r.cargoItemId === row.cargoItemId);
     return {
       ...item,
+      variantLabel: formatVariantLabel(color, sizeRangeText),
       quantityText,
       pieces: parseWholeOrZero(quantityText),
       isEmptied: hasReceipts && quantityText.trim() === '0',

@@ -1,12 +1,14 @@
 // Goods have arrived: how many, what a piece has cost in the end, what it sells for, and where it lies now.
 import { getActiveMoneyConfig, getCurrencyLabel } from '../../../../domain/format/money';
 import { formatCount, formatNumber } from '../../../../domain/format/numbers';
+import { formatVariantLabel } from '../../../../domain/records/names';
 import { pieceUnitForms, pieceUnits } from '../../../../domain/text/unit-forms';
 import { Alert } from '../../../../ui/Alert';
 import { AmountRow } from '../../../../ui/AmountRow';
 import { Band } from '../../../../ui/Band';
 import { Columns } from '../../../../ui/Columns';
 import { DateInputField } from '../../../../ui/DateInputField';
+import { FactText } from '../../../../ui/FactText';
 import { FormSheet } from '../../../../ui/FormSheet';
 import { useLocale } from '../../../../ui/LocaleProvider';
 import { NumberField } from '../../../../ui/NumberField';
@@ -67,6 +69,7 @@ function SourceSection({ receipt: { target } }: SectionProps) {
   const source = row.cargoKind
     ? cargoKindAndName({ cargoKind: row.cargoKind, label: row.cargoLabel }, locale)
     : t('mobileProcurement.receive.withoutCargo');
+  const goods = [formatVariantLabel(row.color, row.sizeRangeText), row.supplierName];
   const facts = [
     [t('mobileProcurement.receive.source'), source],
     [t('mobileProcurement.receive.pack'), formatCount(row.piecesPerPack, locale, pieceUnitForms)],
@@ -77,7 +80,9 @@ function SourceSection({ receipt: { target } }: SectionProps) {
         <div className="min-w-0 flex-1">
           <div className="text-small text-ink-muted">{t('mobileProcurement.receive.productHeading')}</div>
           <div className="text-heading wrap-anywhere">{row.modelName}</div>
-          <div className="text-small text-ink-muted">{row.supplierName}</div>
+          <div className="text-small text-ink-muted">
+            <FactText>{goods.filter(Boolean).join(' · ')}</FactText>
+          </div>
         </div>
         <div className="text-right">
           <div className="text-title">{formatNumber(availablePieces, locale)}</div>

@@ -5,6 +5,7 @@ import { addSafeIntegers, multiplySafeIntegers } from '../../../../domain/format
 import { toMoneyInputText } from '../../../../domain/format/money';
 import { scaledDecimalToText } from '../../../../domain/format/scaled-decimals';
 import { requireNumber } from '../../../../domain/format/typed-numbers';
+import { canonicalProductIdMap } from '../../../../domain/records/merged-goods';
 import type { PurchaseReceipt } from '../../../../domain/records/procurement';
 import type { UiLocale } from '../../../../domain/text/translate';
 import type { PurchaseReceiveInput } from '../../../commands/receive-input';
@@ -166,11 +167,10 @@ function chosenGoods(
   { existingProductId, existingVariantId }: TypedReceipt,
   { products }: Catalogue,
 ) {
-  const sameGoods = products.find(({ id }) => id === sameGoodsId);
+  const sameProductId = canonicalProductIdMap(products).get(sameGoodsId ?? '');
   return {
     ...row,
-    linkedProductId:
-      existingProductId || row.linkedProductId || (sameGoods?.mergedIntoProductId ?? sameGoods?.id ?? null),
+    linkedProductId: existingProductId || row.linkedProductId || (sameProductId ?? null),
     linkedVariantId: existingVariantId || (existingProductId ? null : row.linkedVariantId),
   };
 }

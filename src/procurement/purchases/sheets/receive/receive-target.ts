@@ -1,7 +1,7 @@
 // The goods that a receipt is written for, as they are now: another phone may have received some of them meanwhile.
-import { normalizeSearchText } from '../../../../domain/records/names';
 import { isNotVoided } from '../../../../store/record-lists';
 import { hasOnlyVoidReceipts } from '../../../rules/line-quantities';
+import { linesOfSameGoods } from '../../../rules/purchase-lines';
 import type { ProcurementOverview, TransitLineRow } from '../../overview/procurement-overview';
 
 export interface ReceiveTarget {
@@ -44,13 +44,10 @@ export function receiveTargetNow(opened: TransitLineRow, overview: ProcurementOv
 }
 
 function findSameGoods(
-  { purchaseId, modelName }: TransitLineRow,
+  row: TransitLineRow,
   { purchaseLines, purchaseReceipts }: ProcurementOverview,
 ): string | null {
-  const name = normalizeSearchText(modelName);
-  const lineIds = purchaseLines
-    .filter((line) => line.purchaseId === purchaseId && normalizeSearchText(line.modelName) === name)
-    .map(({ id }) => id);
+  const lineIds = linesOfSameGoods(row, purchaseLines).map(({ id }) => id);
   const received = purchaseReceipts.find(
     (receipt) => lineIds.includes(receipt.purchaseLineId) && isNotVoided(receipt),
   );
