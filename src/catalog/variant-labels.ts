@@ -1,6 +1,11 @@
 import { groupBy } from '../domain/collections';
 import { oncePerList } from '../domain/once-per-list';
-import { formatVariantLabel, normalizeOptionalText, readVariantSizeText } from '../domain/records/names';
+import {
+  formatVariantLabel,
+  normalizeOptionalText,
+  normalizeSearchTextOrNull,
+  readVariantSizeText,
+} from '../domain/records/names';
 import type { Product, ProductVariant } from '../domain/records/products';
 import type { UiLocale } from '../domain/text/translate';
 import { translateVariantPickerText } from './variant-picker-texts';
@@ -17,6 +22,17 @@ export function variantColor({ color }: Pick<ProductVariant, 'color'>): string |
 }
 
 export const variantHasColor = (variant: Pick<ProductVariant, 'color'>) => variantColor(variant) !== null;
+
+/**
+ * By what the variants of a product are chosen and counted. In old books each size is one, and none has a colour. Null
+ * for goods that are one heap, whichever variant their pieces were booked to.
+ */
+export function variantDifference(variants: readonly VariantLook[]): 'color' | 'size' | null {
+  if (variants.some(variantHasColor)) return 'color';
+  if (variants.length < 2) return null;
+  const sizes = variants.map((variant) => normalizeSearchTextOrNull(readVariantSizeText(variant)));
+  return new Set(sizes).size > 1 ? 'size' : null;
+}
 
 const colorAndSize = (variant: VariantLook) =>
   formatVariantLabel(variant.color, readVariantSizeText(variant));

@@ -63,6 +63,41 @@ test('colours that are variants have stock of their own; other colours share tha
   ]);
 });
 
+test('where old books count each size, sizes are chosen, in each colour that the product has', () => {
+  const small = { ...linenOnly, sizeRangeText: '48' };
+  const large = { ...linenOnly, id: sampleId(15), sizeRangeText: '50' };
+  const plainLinen = { ...linen, colors: [] };
+  const optionsOf = (product: typeof linen, variants: (typeof linenOnly)[]) => {
+    const [row] = rowsFor('лён', { products: [product], variants });
+    return row?.colorOptions.map(({ variantId, label, colorNote, storeOnHand, isAvailable }) => [
+      variantId,
+      label,
+      colorNote,
+      storeOnHand,
+      isAvailable,
+    ]);
+  };
+  expect(optionsOf(plainLinen, [small, large])).toEqual([
+    [small.id, '48', '48', 7, true],
+    [large.id, '50', '50', 0, false],
+  ]);
+  expect(optionsOf(plainLinen, [small, { ...large, sizeRangeText: null }])?.[1]).toEqual([
+    large.id,
+    'Без размера',
+    null,
+    0,
+    false,
+  ]);
+  expect(optionsOf(linen, [small, large])?.map(([, label]) => label)).toEqual([
+    'Белый / 48',
+    'Синий / 48',
+    'Белый / 50',
+    'Синий / 50',
+  ]);
+  expect(optionsOf(plainLinen, [small, { ...large, sizeRangeText: ' 48' }])).toEqual([]);
+  expect(optionsOf(plainLinen, [small, { ...large, isActive: false }])).toEqual([]);
+});
+
 test('a colour with another price than its product says so, in the kind of sale that is open', () => {
   const variants = [black, { ...plain, defaultWholesalePrice: black.defaultWholesalePrice + 5_000 }];
   const pricesIn = (saleType: VariantPickerSources['saleType']) =>

@@ -6,11 +6,13 @@ import { formatMoneyAmount } from '../domain/format/money';
 import { perLocale } from '../domain/format/numbers';
 import { type KeptEntries, keptEntry } from '../domain/kept-entries';
 import { oncePerList } from '../domain/once-per-list';
+import { textLengthLimits } from '../domain/records/limits';
 import { pickCanonicalVariant } from '../domain/records/merged-goods';
 import {
   formatCategoryLabel,
   formatColorsLabel,
   formatProductLabel,
+  formatVariantLabel,
   readVariantSizeText,
 } from '../domain/records/names';
 import type { Product, ProductVariant } from '../domain/records/products';
@@ -27,11 +29,12 @@ import {
   productColorList,
   variantColor,
   variantColorLabel,
-  variantHasColor,
+  variantDifference,
   variantLabelIsEmpty,
 } from './variant-labels';
+import { translateVariantPickerText } from './variant-picker-texts';
 
-/** One product of the catalogue, with its colours to choose from. */
+/** One product of the catalogue, with its colours to choose from, or its sizes where these are counted. */
 export interface VariantPickerRow {
   /** The variant that a tap on the row itself adds. */
   variantId: string;
@@ -194,12 +197,14 @@ function buildRow(
   const amount = (value: number) => formatMoneyAmount(value, locale, moneyConfig);
   const priceOf = ({ defaultRetailPrice, defaultWholesalePrice }: ProductVariant) =>
     saleType === 'retail' ? defaultRetailPrice : defaultWholesalePrice;
+  const active = variants.filter(({ isActive }) => isActive);
+  const difference = variantDifference(active);
   return {
     variantId: representative.id,
     productLabel: formatProductLabel(product.modelName),
     categoryLabel: formatCategoryLabel(product.category),
     colorsLabel: formatColorsLabel(colors),
-    sizeRangeText: readVariantSizeText(representative),
+    sizeRangeText: difference === 'size' ? null : readVariantSizeText(representative),
     wholesalePriceLabel: amount(representative.defaultWholesalePrice),
     retailPriceLabel: amount(representative.defaultRetailPrice),
     piecesPerPack: representative.piecesPerPack,
@@ -209,13 +214,14 @@ function buildRow(
       variants.map(({ id }) => id),
       context.stockSyncTrustByVariant,
     ),
-    colorOptions: variants.some((variant) => variant.isActive && variantHasColor(variant))
-      ? variants
-          .filter(({ isActive }) => isActive)
-          .map((variant) => ({
+    colorOptions: difference
+      ? active.flatMap((variant) => {
+          const option = {
             ...trackedColorOption(variant, context),
             ...(priceOf(variant) !== priceOf(representative) && { ownPriceLabel: amount(priceOf(variant)) }),
-          }))
+          };
+          return difference === 'color' ? option : inAllColors(option, variant, colors, locale);
+        })
       : colors.map((color) => ({
           id: `${representative.id}:${color}`,
           label: color,
@@ -228,6 +234,25 @@ function buildRow(
           isAvailable,
         })),
   };
+}
+
+/** A size is counted in all colours together. The note names it too, or the lines of a cart would look the same. */
+function inAllColors(
+  size: ColorOption,
+  variant: ProductVariant,
+  colors: readonly string[],
+  locale: UiLocale,
+): ColorOption[] {
+  return (colors.length > 0 ? colors : [null]).map((color) => {
+    const label = formatVariantLabel(color, readVariantSizeText(variant));
+    return {
+      ...size,
+      id: `${size.id}:${color}`,
+      label: label || translateVariantPickerText(locale, 'sales.variantPicker.noSize'),
+      usesNoColorFallback: false,
+      colorNote: label.slice(0, textLengthLimits.short) || null,
+    };
+  });
 }
 
 function trackedColorOption(

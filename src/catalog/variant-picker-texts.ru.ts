@@ -18,6 +18,7 @@ export const variantPickerMessagesRu = {
   'sales.variantPicker.loading': 'Товары загружаются…',
   'sales.variantPicker.adding': 'Товар добавляется…',
   'sales.variantPicker.noColor': 'Без цвета',
+  'sales.variantPicker.noSize': 'Без размера',
   'sales.variantPicker.stock.store': 'В магазине {count} шт',
   'sales.variantPicker.stock.warehouse': 'На складе {count} шт',
   'sales.variantPicker.productAction.available':

@@ -20,6 +20,7 @@ export const variantPickerMessagesUzLatn: Record<keyof typeof variantPickerMessa
   'sales.variantPicker.loading': 'Tovarlar yuklanmoqda…',
   'sales.variantPicker.adding': 'Tovar qoʻshilmoqda…',
   'sales.variantPicker.noColor': 'Rangsiz',
+  'sales.variantPicker.noSize': 'Oʻlchamsiz',
   'sales.variantPicker.stock.store': 'Doʻkonda {count} dona',
   'sales.variantPicker.stock.warehouse': 'Omborda {count} dona',
   'sales.variantPicker.productAction.available':

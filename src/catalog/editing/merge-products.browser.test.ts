@@ -20,6 +20,7 @@ import { loadOverlayPendingChanges } from '../../store/overlay';
 import { stockBalanceByVariant } from '../../store/stock-balances';
 import { loadLocalProductVariants } from '../../store/table-readers';
 import { mergeProducts } from './merge-products';
+import type { ColorStockMode } from './product-records';
 import { createProduct, createProductWithColorVariants, createProductWithInitialStock } from './save-product';
 import { loadEditableProduct } from './stored-product';
 
@@ -88,6 +89,35 @@ describe.each(['demo', 'owner'] as const)('%s', (mode) => {
     await expect(mergeProducts(productId, firstCustomerId)).rejects.toThrow(
       'Один из товаров для слияния не найден.',
     );
+  });
+
+  async function jacketsOf(colors: string[], quantity: number, stockMode: ColorStockMode = 'by-color') {
+    const { productId } = await createProductWithInitialStock({
+      productInput: { ...productInput, modelName: `Куртка ${colors}`, colors },
+      stockMode,
+      locationId: null,
+      quantities: [{ color: stockMode === 'total' ? null : (colors[0] ?? null), quantity }],
+    });
+    return productId;
+  }
+
+  test.each(['by-color', 'total'] as const)('black pieces counted %s never become white', async (mode) => {
+    const black = await jacketsOf(['Чёрный'], 10, mode);
+    const white = await jacketsOf(['Белый'], 7);
+    await expect(mergeProducts(black, white)).rejects.toThrow('Нельзя объединить разные цвета');
+    await expect(mergeProducts(white, black)).rejects.toThrow('Нельзя объединить разные цвета');
+    expect(await mergeProducts(black, await jacketsOf(['черный'], 3))).toBe(black);
+  });
+
+  test('a card that counts several colours together takes in another one, and remains', async () => {
+    const black = await jacketsOf(['Чёрный'], 10);
+    const colorful = await jacketsOf(['Синий', 'Белый'], 5, 'total');
+    expect(await mergeProducts(black, colorful)).toBe(colorful);
+    const { product, variants } = await load(colorful);
+    expect(product.colors).toEqual(['Синий', 'Белый', 'Чёрный']);
+    expect(variants).toMatchObject([{ color: null }]);
+    const onHand = stockBalanceByVariant((await readShop()).stockMovements);
+    expect(onHand.get(variants[0]?.id ?? '')).toBe(10 + 5);
   });
 
   test('goods that are kept by colour can’t be merged, and both languages say so', async () => {

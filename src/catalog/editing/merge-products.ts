@@ -2,13 +2,14 @@ import { loadOpenSaleDrafts } from '../../accounting/drafts/draft-store';
 import type { ProductMergePayload } from '../../domain/commands/catalog-commands';
 import type { LocalPendingChange } from '../../domain/commands/sync-records';
 import { beginWrite } from '../../session/begin-write';
+import { loadOverlayPendingChanges } from '../../store/overlay';
 import {
   loadLocalTransferDrafts,
   loadLocalWarehouseMapLevels,
   loadRecordsWhere,
 } from '../../store/table-readers';
 import { writeChange } from '../../sync/queue/write-change';
-import { type ProductMergeInputs, planProductMerge } from './merge-records';
+import { changesColors, type ProductMergeInputs, planProductMerge } from './merge-records';
 import { hasStockBalance } from './merge-stock';
 
 /**
@@ -32,6 +33,16 @@ export async function mergeProducts(sourceProductId: string, targetProductId: st
   });
 }
 
+/** Why the two can't be joined as they are now, or null. */
+export async function findMergeRefusal(sourceProductId: string, targetProductId: string): Promise<unknown> {
+  try {
+    await prepareProductMerge(sourceProductId, targetProductId, await loadOverlayPendingChanges());
+    return null;
+  } catch (refusal) {
+    return refusal;
+  }
+}
+
 async function prepareProductMerge(
   sourceProductId: string,
   targetProductId: string,
@@ -39,10 +50,13 @@ async function prepareProductMerge(
 ): Promise<ProductMergePayload> {
   const chosen = await loadProductMergeInputs(sourceProductId, targetProductId, pendingChanges);
   const isReversed = chosen.sourceVariants.length === 1 && hasStockBalance(chosen.stockMovements);
-  const inputs = isReversed
-    ? await loadProductMergeInputs(targetProductId, sourceProductId, pendingChanges)
-    : chosen;
-  return planProductMerge(inputs, Date.now());
+  if (!isReversed && !changesColors(chosen)) return planProductMerge(chosen, Date.now());
+
+  const reversed = await loadProductMergeInputs(targetProductId, sourceProductId, pendingChanges);
+  // A card that counts several colours together can take in black pieces, while a white one can't.
+  const mustStayMain =
+    changesColors(reversed) && !changesColors(chosen) && chosen.sourceProductAliases.length === 0;
+  return planProductMerge(mustStayMain ? chosen : reversed, Date.now());
 }
 
 async function loadProductMergeInputs(

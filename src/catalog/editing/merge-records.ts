@@ -1,7 +1,13 @@
 import { sellAs } from '../../accounting/drafts/merged-variants';
 import type { ProductMergePayload } from '../../domain/commands/catalog-commands';
 import { pickCanonicalVariant } from '../../domain/records/merged-goods';
-import { buildProductSearchText, buildVariantSearchText, dedupeLabels } from '../../domain/records/names';
+import {
+  buildProductSearchText,
+  buildVariantSearchText,
+  dedupeLabels,
+  formatColorsLabel,
+  normalizeForSearch,
+} from '../../domain/records/names';
 import {
   type Product,
   type ProductVariant,
@@ -11,6 +17,7 @@ import {
 import { isCorrectionDraft, type SaleDraft, saleDraftSchema } from '../../domain/records/sale-drafts';
 import type { TransferDraft } from '../../domain/records/transfer-drafts';
 import { type WarehouseMapLevel, warehouseMapLevelSchema } from '../../domain/records/warehouse-map';
+import { variantColor, variantHasColor } from '../variant-labels';
 import { mergeRefusal } from './merge-refusals';
 import { buildMergeStockMovements, type MergeStockRows } from './merge-stock';
 
@@ -50,6 +57,16 @@ export function planProductMerge(inputs: ProductMergeInputs, now: number): Produ
   }
   const sourceVariant = mergeableAccountingVariant(sourceProduct, inputs.sourceVariants);
   const targetVariant = mergeableAccountingVariant(targetProduct, inputs.targetVariants);
+  if (changesColors(inputs)) {
+    const colorsOf = (product: Product, variant: ProductVariant) =>
+      formatColorsLabel(countedColors(product, variant)) ?? '';
+    throw mergeRefusal('otherColor', {
+      name: sourceProduct.modelName,
+      color: colorsOf(sourceProduct, sourceVariant),
+      otherName: targetProduct.modelName,
+      otherColor: colorsOf(targetProduct, targetVariant),
+    });
+  }
   if (!targetVariant.isActive) throw mergeRefusal('mainArchived');
   const blocking = inputs.transferDrafts.find(
     (draft) => draft.status === 'draft' && !draft.deletedAt && hasLineOf(sourceVariant, draft),
@@ -90,6 +107,34 @@ export function planProductMerge(inputs: ProductMergeInputs, now: number): Produ
   };
 }
 
+/**
+ * Whether the duplicate's pieces would be counted as another colour than they are. A card that has never had a piece may
+ * say what it likes, and one that counts several colours together takes in any other.
+ */
+export function changesColors({
+  sourceProduct,
+  sourceVariants: [sourceVariant],
+  targetProduct,
+  targetVariants: [targetVariant],
+  stockMovements,
+}: ProductMergeInputs): boolean {
+  if (!sourceVariant || !targetVariant || stockMovements.length === 0) return false;
+  const colors = countedColors(sourceProduct, sourceVariant);
+  const [mainColor = '', ...others] = countedColors(targetProduct, targetVariant).map(normalizeForSearch);
+  return (
+    mainColor !== '' &&
+    others.length === 0 &&
+    (colors.length === 1 || variantHasColor(targetVariant)) &&
+    colors.some((color) => normalizeForSearch(color) !== mainColor)
+  );
+}
+
+/** The colour of goods that were bought lies on their product. */
+function countedColors(product: Product, variant: ProductVariant): string[] {
+  const color = variantColor(variant);
+  return color === null ? product.colors : [color];
+}
+
 /** A product whose stock is kept by colour has several, and nobody could say which goes where. */
 function mergeableAccountingVariant(product: Product, variants: readonly ProductVariant[]): ProductVariant {
   const name = product.modelName;
@@ -113,7 +158,12 @@ export function buildMergedProductRecords({
   targetVariant: ProductVariant;
   now: number;
 }) {
-  const colors = dedupeLabels([...targetProduct.colors, ...sourceProduct.colors]);
+  const colors = dedupeLabels([
+    ...targetProduct.colors,
+    ...sourceProduct.colors,
+    // What is counted in all colours together names each of them.
+    variantHasColor(targetVariant) ? null : sourceVariant.color,
+  ]);
   const product = productSchema.parse({
     ...targetProduct,
     mergedIntoProductId: null,

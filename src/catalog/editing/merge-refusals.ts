@@ -8,6 +8,8 @@ const mergeRefusalsRu = {
   severalVariants: 'Товар «{name}» нельзя слить автоматически: у него несколько позиций.',
   noVariant: 'У товара «{name}» нет активной учетной позиции.',
   mergedAlready: 'Товар «{name}» уже объединён с другой учётной позицией.',
+  otherColor:
+    'Нельзя объединить разные цвета: «{name}» — {color}, «{otherName}» — {otherColor}. Все штуки стали бы одного цвета. Оставьте две карточки, а чтобы не путать, добавьте цвет в названия.',
   mainArchived: 'Основная учётная позиция должна быть активной.',
   lotBelowZero:
     'Нельзя объединить карточки: у дубля отрицательный остаток партии. Сначала исправьте остаток корректировкой.',
@@ -28,6 +30,8 @@ const mergeRefusalsUzLatn: Record<MergeRefusalKey, string> = {
   severalVariants: '«{name}» tovarini birlashtirib boʻlmaydi: uning bir nechta varianti bor.',
   noVariant: '«{name}» tovarining faol varianti yoʻq.',
   mergedAlready: '«{name}» tovari allaqachon boshqasi bilan birlashtirilgan.',
+  otherColor:
+    'Har xil ranglarni birlashtirib boʻlmaydi: «{name}» — {color}, «{otherName}» — {otherColor}. Birlashtirilsa, hammasi bitta rangda hisoblanadi. Ikkala kartochkani qoldirib, adashmaslik uchun nomlariga rangini qoʻshing.',
   mainArchived: 'Asosiy tovarning varianti faol boʻlishi kerak.',
   lotBelowZero:
     'Kartochkalarni birlashtirib boʻlmaydi: dublikat partiyasining qoldigʻi manfiy. Avval qoldiqni tuzating.',

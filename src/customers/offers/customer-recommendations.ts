@@ -9,7 +9,7 @@ import type { ScoredCandidate } from './score-candidate';
 export interface RecommendationItem
   extends Pick<ScoredCandidate, 'productId' | 'modelName' | 'onHand' | 'reasons'>,
     Pick<CatalogRow, 'category' | 'colorsLabel'> {
-  /** Null when the colour has to be chosen first. */
+  /** Null when the colour or the size has to be chosen first. */
   saleSelection: SaleSelection | null;
 }
 

@@ -16,6 +16,7 @@ export const recommendationMessagesRu = {
   'customerRecommendations.reason.neverSold': 'ещё не продавался',
   'customerRecommendations.sale.addAria': 'Добавить {product} в продажу',
   'customerRecommendations.sale.chooseColorAria': 'Выбрать цвет: {product}',
+  'customerRecommendations.sale.chooseSizeAria': 'Выбрать размер: {product}',
   'customerRecommendations.carousel.basketTitle': 'Похожее на то, что в продаже',
   'customerRecommendations.showMore': 'Показать ещё {count}',
   'customerRecommendations.showLess': 'Свернуть',

@@ -18,6 +18,7 @@ export const recommendationMessagesUzLatn: Record<keyof typeof recommendationMes
   'customerRecommendations.reason.neverSold': 'hali sotilmagan',
   'customerRecommendations.sale.addAria': 'Savdoga qoʻshish: {product}',
   'customerRecommendations.sale.chooseColorAria': 'Rangni tanlash: {product}',
+  'customerRecommendations.sale.chooseSizeAria': 'Oʻlchamni tanlash: {product}',
   'customerRecommendations.carousel.basketTitle': 'Savdodagi tovarlarga oʻxshash',
   'customerRecommendations.showMore': 'Yana {count} tasini koʻrsatish',
   'customerRecommendations.showLess': 'Yigʻish',

@@ -191,6 +191,12 @@ test.each([
   },
   { name: 'no colours at all', colors: [], variants: [variant(1), variant(2)], colorNote: null },
   {
+    name: 'two sizes that are counted apart',
+    colors: [],
+    variants: [variant(1, { sizeRangeText: '48' }), variant(2, { sizeRangeText: '50' })],
+    colorNote: undefined,
+  },
+  {
     name: 'colours of the product',
     colors: ['Белый', 'Чёрный'],
     variants: [variant(1)],

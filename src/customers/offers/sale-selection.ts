@@ -1,4 +1,4 @@
-import { variantColor, variantHasColor } from '../../catalog/variant-labels';
+import { variantColor, variantDifference } from '../../catalog/variant-labels';
 import { livingVariants, pickCanonicalVariant } from '../../domain/records/merged-goods';
 import type { Product, ProductVariant } from '../../domain/records/products';
 
@@ -9,7 +9,7 @@ export interface SaleSelection {
   piecesPerPack: number | null;
 }
 
-/** Null when the colour has to be chosen first. */
+/** Null when the colour or the size has to be chosen first. */
 export function pickSaleSelection(
   product: Product,
   ownVariants: readonly ProductVariant[],
@@ -18,7 +18,7 @@ export function pickSaleSelection(
   const representative = pickCanonicalVariant(variants);
   if (!representative?.isActive) return null;
   const active = variants.filter(({ isActive }) => isActive);
-  if (active.some(variantHasColor)) {
+  if (variantDifference(active)) {
     const [only, second] = active;
     return only && !second ? selectionOf(only, variantColor(only)) : null;
   }

@@ -9,12 +9,13 @@ import { linesOfSameGoods } from '../rules/purchase-lines';
 import {
   catalogItemFromLine,
   goodsIdsOf,
-  isNewColor,
+  isNewKind,
   matchCatalogProductByModelName,
   pickLinkedVariant,
   productWithLineColor,
   type ReceiptPrices,
   variantFromLine,
+  variantKind,
   variantWithReceiptPrices,
 } from '../rules/receipt-catalogue';
 import { refusal } from '../rules/refusal-texts';
@@ -75,12 +76,13 @@ export async function resolveReceiptCatalogItem(
     productBaseUpdatedAt: baseUpdatedAtWhenChanged(changedProduct, product.updatedAt),
     linkedProductId: productId,
   };
-  if (!existingVariantId && !linkedVariantId && isNewColor(productVariants, line.color)) {
+  if (!existingVariantId && !linkedVariantId && isNewKind(productVariants, line)) {
     const { variantId: id } = await newGoodsIds(line, pendingChanges);
-    // Ordered without sizes, it comes in those of the other colours.
+    // Ordered without sizes, a new colour comes in those of the others.
     const sizeRangeText = line.sizeRangeText ?? pickCanonicalVariant(productVariants)?.sizeRangeText ?? null;
+    const kind = variantKind(productVariants);
     const sized = { ...line, sizeRangeText };
-    const variant = variantFromLine({ line: sized, product, id, color: line.color, now, ...prices });
+    const variant = variantFromLine({ line: sized, product, id, kind, now, ...prices });
     return { ...changes, variant, variantBaseUpdatedAt: null, linkedVariantId: id };
   }
   const variant = requireReceivingVariant({

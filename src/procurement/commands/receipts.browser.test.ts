@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
+import { sampleVariant } from '../../domain/commands/sample-records';
 import { addDaysToDayKey } from '../../domain/format/days';
 import { localizedValidationMessage } from '../../domain/text/validation-texts';
 import { setVariantActive } from '../../inventory/variant-settings';
@@ -141,6 +142,36 @@ describe.each(['demo', 'owner'] as const)('%s', (mode) => {
         [white?.id, 15],
       ]),
     );
+  });
+
+  test('where old books count each size, a size is received as itself, whatever its colour', async () => {
+    const size = (sizeRangeText: string, id: string, isActive = true) =>
+      sampleVariant({ id, sizeRangeText, isActive, variantKey: `__empty__::${sizeRangeText}` });
+    await posDatabase.productVariants.bulkPut([
+      size('48', shopVariant.id),
+      size('50', testId(310)),
+      size('52', testId(311), false),
+    ]);
+    for (const [sizeRangeText, pieces] of [
+      ['50', 10],
+      ['52', 5],
+      ['54', 3],
+    ] as const) {
+      await receive(await order({ ...linked, color: 'Белый', sizeRangeText }), pieces);
+    }
+    const { variants, onHand } = await readBooks();
+    const bySize = variants.map(({ id, sizeRangeText, color, isActive }) => [
+      sizeRangeText,
+      color,
+      isActive,
+      onHand.get(id),
+    ]);
+    expect(bySize.sort()).toEqual([
+      ['48', null, true, startingStock],
+      ['50', null, true, 10],
+      ['52', null, true, 5],
+      ['54', null, true, 3],
+    ]);
   });
 
   test('a purchase that was ordered on a phone days ahead is taken back today', async () => {

@@ -1,5 +1,6 @@
 // Onto which goods of the catalogue a received line goes.
 
+import { variantDifference } from '../../catalog/variant-labels';
 import { relatedUuid } from '../../domain/records/ids';
 import { livingProducts, livingVariants } from '../../domain/records/merged-goods';
 import {
@@ -56,32 +57,44 @@ function withModelName(modelName: string, products: readonly Product[]): Product
   return products.filter((product) => normalizeSearchText(product.modelName) === wanted);
 }
 
+export type VariantKind = 'color' | 'sizeRangeText';
+type ArrivingGoods = Pick<PurchaseLine, VariantKind>;
+
+/** By what the variants of a product are counted. The last one for sale differs from those that are put away. */
+export function variantKind(ofProduct: readonly ProductVariant[]): VariantKind {
+  const active = ofProduct.filter(({ isActive }) => isActive);
+  const difference = variantDifference(active) ?? variantDifference(livingVariants(ofProduct));
+  return difference === 'size' ? 'sizeRangeText' : 'color';
+}
+
+/** "Черный" is ordered, and «Чёрный» lies on the shelf. */
+const keyOf = (colorOrSize: string | null) => normalizeForSearch(colorOrSize ?? '');
+
 /**
  * Those for sale. What was sold out and put away while more of it was on the road comes back with it: else a colour would
  * be counted as another one, or could not be received at all.
  */
 export function receivingVariants(
   ofProduct: readonly ProductVariant[],
-  arrivingColor: string | null,
+  arriving: ArrivingGoods | null,
 ): readonly ProductVariant[] {
   const active = ofProduct.filter(({ isActive }) => isActive);
   const away = livingVariants(ofProduct).filter(({ isActive }) => !isActive);
   if (active.length === 0) return away;
-  const wanted = colorKey(arrivingColor);
-  const colors = active.map(({ color }) => colorKey(color));
+  const kind = variantKind(ofProduct);
+  const wanted = keyOf(arriving?.[kind] ?? null);
+  const kinds = active.map((variant) => keyOf(variant[kind]));
   // A variant without a colour counts the pieces of all colours.
-  if (wanted === '' || colors.includes(wanted) || colors.includes('')) return active;
-  return [...active, ...away.filter(({ color }) => colorKey(color) === wanted)];
+  if (wanted === '' || kinds.includes(wanted) || kinds.includes('')) return active;
+  return [...active, ...away.filter((variant) => keyOf(variant[kind]) === wanted)];
 }
 
-/** "Черный" is ordered, and «Чёрный» lies on the shelf. */
-const colorKey = (color: string | null) => normalizeForSearch(color ?? '');
-
-/** Where each colour is counted by itself, one that comes for the first time would else be counted as another. */
-export function isNewColor(ofProduct: readonly ProductVariant[], arrivingColor: string | null): boolean {
-  const wanted = colorKey(arrivingColor);
-  const counted = receivingVariants(ofProduct, arrivingColor).map(({ color }) => colorKey(color));
-  return wanted !== '' && counted.length > 0 && !counted.includes('') && !counted.includes(wanted);
+/** Where each colour or size is counted by itself, one that comes for the first time would else be counted as another. */
+export function isNewKind(ofProduct: readonly ProductVariant[], arriving: ArrivingGoods): boolean {
+  const kind = variantKind(ofProduct);
+  const wanted = keyOf(arriving[kind]);
+  const kinds = receivingVariants(ofProduct, arriving).map((variant) => keyOf(variant[kind]));
+  return wanted !== '' && kinds.length > 0 && !kinds.includes('') && !kinds.includes(wanted);
 }
 
 /** Without a variant of the line's own: the one that fits its colour and size, else the only one. */
@@ -102,17 +115,19 @@ export function pickLinkedVariant({
 }): ProductVariant | null {
   if (!linkedProductId) return null;
   const variants = productVariants.filter(({ productId }) => productId === linkedProductId);
-  const usable = receivingVariants(variants, preferredColor);
+  const arriving = { color: preferredColor, sizeRangeText: preferredSizeRangeText };
+  const usable = receivingVariants(variants, arriving);
   if (linkedVariantId) {
     const candidates = allowInactiveLinkedVariant ? variants : usable;
     return candidates.find(({ id }) => id === linkedVariantId) ?? null;
   }
-  if (isNewColor(variants, preferredColor)) return null;
-  const color = colorKey(preferredColor);
+  if (isNewKind(variants, arriving)) return null;
+  // A size is counted in all colours together.
+  const color = variantKind(variants) === 'color' ? keyOf(preferredColor) : '';
   const size = normalizeSearchTextOrNull(preferredSizeRangeText);
   const fitting = usable.filter(
     (variant) =>
-      (color === '' || colorKey(variant.color) === color) &&
+      (color === '' || keyOf(variant.color) === color) &&
       (size === null || normalizeSearchTextOrNull(variant.sizeRangeText) === size),
   );
   return onlyOne(fitting.length > 0 ? fitting : usable);
@@ -153,24 +168,26 @@ export function catalogItemFromLine({
     createdAt: now,
     updatedAt: now,
   });
-  const variant = variantFromLine({ line, product, id: ids.variantId, color: null, now, ...prices });
+  const variant = variantFromLine({ line, product, id: ids.variantId, kind: null, now, ...prices });
   return { product, variant };
 }
 
 export function variantFromLine({
-  line: { sizeRangeText, piecesPerPack },
+  line: { color: lineColor, sizeRangeText, piecesPerPack },
   product,
   id,
-  color,
+  kind,
   now,
   ...prices
 }: ReceiptPrices & {
   line: PurchaseLine;
   product: Product;
   id: string;
-  color: string | null;
+  /** What of the line it counts by itself; null for pieces of every kind. */
+  kind: VariantKind | null;
   now: number;
 }): ProductVariant {
+  const color = kind === 'color' ? lineColor : null;
   return productVariantSchema.parse({
     id,
     productId: product.id,
@@ -178,7 +195,7 @@ export function variantFromLine({
     sizeRangeText,
     piecesPerPack,
     searchText: buildVariantSearchText(product.modelName, color, sizeRangeText, product.category),
-    variantKey: buildVariantKey(color),
+    variantKey: buildVariantKey(color, kind === 'sizeRangeText' ? sizeRangeText : undefined),
     ...defaultPrices(prices),
     isActive: true,
     createdAt: now,
@@ -196,8 +213,8 @@ export function productWithLineColor({
   line: PurchaseLine;
   now: number;
 }): Product | null {
-  const known = ['', ...product.colors.map(colorKey)];
-  if (known.includes(colorKey(line.color))) return null;
+  const known = ['', ...product.colors.map(keyOf)];
+  if (known.includes(keyOf(line.color))) return null;
   const colors = dedupeLabels([...product.colors, line.color]);
   return productSchema.parse({
     ...product,

@@ -84,6 +84,35 @@ test('whoever corrects the note takes back no price that came in meanwhile', asy
   expect(saved).toMatchObject({ defaultWholesalePrice: 270_000, notes: 'Маломерит', colors: ['Белый'] });
 });
 
+test('where old books count each size, an edit gives them no common one', async () => {
+  const { variants } = await storedProduct('2512 Классик');
+  await posDatabase.productVariants.bulkPut(
+    variants.map((variant, index) => ({ ...variant, color: null, sizeRangeText: String(48 + 2 * index) })),
+  );
+  await openProduct('2512 Классик');
+  await button('Изменить товар').click();
+  await expect.element(field('Общий размер / диапазон')).not.toBeInTheDocument();
+  await field('Цена опт').fill('270000');
+  await button('Сохранить').click();
+  await expect.element(page.getByRole('dialog')).not.toBeInTheDocument();
+  const saved = (await storedProduct('2512 Классик')).variants;
+  expect(saved.map((variant) => [variant.sizeRangeText, variant.defaultWholesalePrice]).sort()).toEqual([
+    ['48', 270_000],
+    ['50', 270_000],
+  ]);
+});
+
+test('a duplicate of another colour is refused as soon as it is chosen', async () => {
+  await openProduct('Kids Soft');
+  await page.getByRole('button', { name: /^Управление товаром/ }).click();
+  await page.getByRole('button', { name: /^Выбрать дубликат для объединения/ }).click();
+  await field('Поиск дубликата по каталогу').fill('лён');
+  await page.getByRole('button', { name: /2345 Лён/ }).click();
+  await expect
+    .element(page.getByRole('alert'))
+    .toHaveTextContent(/«Kids Soft» — Розовый.*Оставьте две карточки/);
+});
+
 test('after a merge the screen is ready for the next duplicate', async () => {
   const router = await openProduct('Kids Soft');
   const address = router.state.location.pathname;

@@ -36,8 +36,9 @@ export function SaleRecommendationCarousel({
       <ScrollRow className="snap-x pb-3">
         <ul className="flex divide-x divide-line">
           {items.map((item) => {
-            const { productId, modelName, onHand, reasons, saleSelection } = item;
-            const label = saleSelection ? 'addAria' : 'chooseColorAria';
+            const { productId, modelName, onHand, reasons, colorsLabel, saleSelection } = item;
+            const choice = colorsLabel === null ? 'chooseSizeAria' : 'chooseColorAria';
+            const label = saleSelection ? 'addAria' : choice;
             return (
               <li key={productId} className="flex w-60 shrink-0 snap-start items-start gap-2 pr-1 pl-4">
                 <div className="min-w-0 flex-1">

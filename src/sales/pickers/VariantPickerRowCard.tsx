@@ -1,4 +1,4 @@
-// One product of the variant picker: tapped as a whole, or by its colours where it has some.
+// One product of the variant picker: tapped as a whole, or by its colours or sizes where it has some.
 import { memo, useId, useMemo } from 'react';
 import { colorSwatchFor } from '../../catalog/color-swatch';
 import { colorOptionLabel } from '../../catalog/variant-picker-labels';
@@ -83,6 +83,7 @@ export const VariantPickerRowCard = memo(function VariantPickerRowCard({
           key={option.id}
           option={option}
           productLabel={row.productLabel}
+          hasColor={row.colorsLabel !== null}
           canManageProducts={canManageProducts}
           locale={locale}
           describedBy={describedBy}
@@ -126,6 +127,8 @@ function ProductFacts({
 interface ColorOptionButtonProps {
   option: ColorOption;
   productLabel: string;
+  /** Some goods are told apart by their sizes alone. */
+  hasColor: boolean;
   canManageProducts: boolean;
   locale: UiLocale;
   describedBy: string | undefined;
@@ -135,6 +138,7 @@ interface ColorOptionButtonProps {
 function ColorOptionButton({
   option,
   productLabel,
+  hasColor,
   canManageProducts,
   locale,
   describedBy,
@@ -151,7 +155,7 @@ function ColorOptionButton({
       className="border-t border-line disabled:pr-[calc(1.125rem+20px)]!"
     >
       <span className="flex flex-wrap items-center gap-x-3">
-        <ColorDot swatch color={colorSwatchFor(option.colorNote ?? label)} />
+        {hasColor && <ColorDot swatch color={colorSwatchFor(option.colorNote ?? label)} />}
         <span className="min-w-0 grow basis-24">
           <span className="block font-medium wrap-anywhere">{label}</span>
           {option.ownPriceLabel && (

@@ -1,6 +1,6 @@
 import { isReturnSaleType, pickDraftLineFields } from '../../accounting/drafts/draft-rules';
 import { findSaleCostIssues } from '../../accounting/finalize/sale-cost-issues';
-import { groupVariantsByProduct, variantHasColor } from '../../catalog/variant-labels';
+import { groupVariantsByProduct, variantDifference, variantHasColor } from '../../catalog/variant-labels';
 import { variantStockText } from '../../catalog/variant-picker-labels';
 import { addToSum } from '../../domain/collections';
 import { sumSafeIntegers } from '../../domain/format/integers';
@@ -107,15 +107,14 @@ export function buildSaleViewLines(
   });
 }
 
-/** Goods that are not told apart by colour are one heap, whichever variant they were booked to. */
+/** Goods that are told apart neither by colour nor by size are one heap, whichever variant they were booked to. */
 function variantsSharingStock(
   variant: ProductVariant,
   variantsByProduct: ReadonlyMap<string, readonly ProductVariant[]>,
 ): readonly ProductVariant[] {
   const siblings = variantsByProduct.get(variant.productId) ?? [variant];
-  const hasColors =
-    variantHasColor(variant) || siblings.some((sibling) => sibling.isActive && variantHasColor(sibling));
-  return hasColors ? [variant] : siblings;
+  const areApart = variantDifference(siblings.filter(({ isActive }) => isActive)) !== null;
+  return areApart || variantHasColor(variant) ? [variant] : siblings;
 }
 
 function stockWarningText(warehouseOnHand: number, locale: UiLocale): string {

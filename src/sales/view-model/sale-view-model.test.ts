@@ -124,8 +124,11 @@ test('a lot without a cost that the replaced sale had not reached does not stop 
   expect(reasonOf(viewOf(correcting, { ...withOldLot, correctionSourceData }))).toBeNull();
 });
 
-test('one coloured variant of a product is enough to count each by itself', () => {
-  const variants = [variant, { ...sibling, color: 'Синий' }];
+test.each([
+  ['one coloured variant', { color: 'Синий' }],
+  ['another size', { sizeRangeText: '50' }],
+])('%s of a product is enough to count each by itself', (_, difference) => {
+  const variants = [variant, { ...sibling, ...difference }];
   const { lines } = viewOf(draftOf(), { catalogData: { ...catalogData, variants } });
   expect(lines[0]).toMatchObject({ storeOnHand: 1, warehouseOnHand: 9 });
 });

@@ -2,7 +2,7 @@
 import type { StockLocation } from '../../../domain/records/locations';
 import { pickCanonicalVariant } from '../../../domain/records/merged-goods';
 import type { Product, ProductVariant } from '../../../domain/records/products';
-import { isNewColor, matchCatalogProductByModelName, pickLinkedVariant } from '../../rules/receipt-catalogue';
+import { isNewKind, matchCatalogProductByModelName, pickLinkedVariant } from '../../rules/receipt-catalogue';
 import type { TransitLineRow } from './procurement-overview';
 
 export interface ReceiveLimitWarning {
@@ -68,8 +68,8 @@ export function receiveCatalogDefaults({
     allowInactiveLinkedVariant: linkedVariantId !== null,
   });
   const ofProduct = productVariants.filter((other) => other.productId === productId);
-  // A new colour sells for what the others do.
-  const priced = variant ?? (isNewColor(ofProduct, target.color) ? pickCanonicalVariant(ofProduct) : null);
+  // A new colour or size sells for what the others do.
+  const priced = variant ?? (isNewKind(ofProduct, target) ? pickCanonicalVariant(ofProduct) : null);
   return {
     existingProductId: productId ?? '',
     existingVariantId: variant?.id ?? '',

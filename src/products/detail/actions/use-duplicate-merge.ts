@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { mergeProducts } from '../../../catalog/editing/merge-products';
+import { findMergeRefusal, mergeProducts } from '../../../catalog/editing/merge-products';
 import { ProductMergeTransferDraftError } from '../../../catalog/editing/merge-records';
 import { type CatalogProductOption, pickerOptionsOf } from '../../../catalog/product-picker/picker-options';
 import { livingProducts } from '../../../domain/records/merged-goods';
@@ -9,6 +9,7 @@ import { localizedValidationMessage } from '../../../domain/text/validation-text
 import { loadLocalProducts } from '../../../store/table-readers';
 import { useLocale } from '../../../ui/LocaleProvider';
 import { useToast } from '../../../ui/toasts';
+import { shortPatienceMs } from '../../../ui/use-is-long';
 import { useSingleRun } from '../../../ui/use-single-run';
 import { useText } from '../../../ui/use-text';
 import { translateProductDetailText } from '../model/detail-texts';
@@ -40,7 +41,7 @@ export function useDuplicateMerge(
   const { locale } = useLocale();
   const t = useText(translateProductDetailText);
   const toast = useToast();
-  const loading = useSingleRun();
+  const loading = useSingleRun(shortPatienceMs);
   const merging = useSingleRun();
   const [target, setTarget] = useState<CatalogProductOption | null>(null);
   const [picker, setPicker] = useState<Pick<DuplicatePicker, 'query' | 'options'> | null>(null);
@@ -54,6 +55,11 @@ export function useDuplicateMerge(
     } catch {
       setErrorText(t('mobileProductDetail.management.merge.loadError'));
     }
+  }
+
+  async function tellRefusalOf(duplicate: CatalogProductOption) {
+    const refusal = await findMergeRefusal(product.id, duplicate.id);
+    if (refusal) setErrorText(mergeFailureText(refusal));
   }
 
   async function mergeWithSelectedDuplicate() {
@@ -94,6 +100,7 @@ export function useDuplicateMerge(
         setTarget(option);
         setErrorText(null);
         setPicker(null);
+        void loading.run(() => tellRefusalOf(option));
       },
       close: () => setPicker(null),
     },

@@ -160,6 +160,7 @@ export const detailTextsRu = {
   'mobileProductDetail.actions.confirmAndSave': 'Подтвердить и сохранить',
   'mobileProductDetail.actions.variant': 'Цвет / вариант',
   'mobileProductDetail.actions.selectVariant': 'Выберите цвет',
+  'mobileProductDetail.actions.selectSize': 'Выберите размер',
   'mobileProductDetail.actions.location': 'Локация',
   'mobileProductDetail.actions.selectLocation': 'Выберите локацию',
   'mobileProductDetail.actions.quantity': 'Количество',

@@ -158,6 +158,7 @@ export const detailTextsUz: Record<keyof typeof detailTextsRu, string> = {
   'mobileProductDetail.actions.confirmAndSave': 'Tasdiqlab saqlash',
   'mobileProductDetail.actions.variant': 'Rang / variant',
   'mobileProductDetail.actions.selectVariant': 'Rangni tanlang',
+  'mobileProductDetail.actions.selectSize': 'Oʻlchamni tanlang',
   'mobileProductDetail.actions.location': 'Joy',
   'mobileProductDetail.actions.selectLocation': 'Joyni tanlang',
   'mobileProductDetail.actions.quantity': 'Miqdor',

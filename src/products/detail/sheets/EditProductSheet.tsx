@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { updateProduct } from '../../../catalog/editing/save-product';
 import { ColorEntry } from '../../../catalog/new-product/ColorEntry';
 import type { ProductDetailSummary } from '../../../catalog/summary/product-detail-summary';
+import { variantDifference } from '../../../catalog/variant-labels';
 import { getCurrencyLabel } from '../../../domain/format/money';
 import { productTextLimits } from '../../../domain/records/limits';
 import { pieceUnits } from '../../../domain/text/unit-forms';
@@ -72,7 +73,7 @@ export function EditProductSheet({ summary, onClose }: EditProductSheetProps) {
           />
         </Band>
         <ColorsBand form={form} />
-        <NumbersBand form={form} />
+        <NumbersBand form={form} hasOneSize={variantDifference(summary.variantRows) !== 'size'} />
         <Band className="px-4 pt-3 pb-2">
           <TextAreaField
             label={t('mobileProductDetail.edit.note')}
@@ -135,20 +136,29 @@ function ColorsBand({ form: { fields, change } }: { form: RecordForm<ProductForm
   );
 }
 
-function NumbersBand({ form: { fields, change } }: { form: RecordForm<ProductForm> }) {
+function NumbersBand({
+  form: { fields, change },
+  hasOneSize,
+}: {
+  form: RecordForm<ProductForm>;
+  /** A common one would make a single heap of goods that are told apart by their sizes, put away or not. */
+  hasOneSize: boolean;
+}) {
   const { locale } = useLocale();
   const t = useText(translateProductDetailText);
   const amountField = { labelAt: 'side', required: true, enterKeyHint: undefined } as const;
   const currency = getCurrencyLabel(locale);
   return (
     <Band className="px-4 pt-3 pb-4">
-      <Field
-        autoComplete="off"
-        label={t('mobileProductDetail.edit.size')}
-        maxLength={productTextLimits.sizeRangeText}
-        value={fields.sizeRangeText}
-        onText={(sizeRangeText) => change({ sizeRangeText })}
-      />
+      {hasOneSize && (
+        <Field
+          autoComplete="off"
+          label={t('mobileProductDetail.edit.size')}
+          maxLength={productTextLimits.sizeRangeText}
+          value={fields.sizeRangeText}
+          onText={(sizeRangeText) => change({ sizeRangeText })}
+        />
+      )}
       <div className="mt-1 grid gap-2">
         <NumberField
           {...amountField}

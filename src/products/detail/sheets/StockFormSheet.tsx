@@ -2,6 +2,7 @@
 // pieces are booked to.
 import type { ReactNode } from 'react';
 import type { StoreConfirmation } from '../../../catalog/list/use-store-confirmation';
+import { variantDifference } from '../../../catalog/variant-labels';
 import { textLengthLimits } from '../../../domain/records/limits';
 import { UnconfirmedStoreNotice } from '../../../inventory/UnconfirmedStoreNotice';
 import { TextAreaField } from '../../../ui/Field';
@@ -75,7 +76,9 @@ export function StockFormSheet({
       <fieldset disabled={saving.isPending} className="contents">
         <SelectField
           label={t('mobileProductDetail.actions.variant')}
-          placeholder={t('mobileProductDetail.actions.selectVariant')}
+          placeholder={t(
+            `mobileProductDetail.actions.${variantDifference(variants) === 'size' ? 'selectSize' : 'selectVariant'}`,
+          )}
           options={variants.map((row) => ({ value: row.id, label: variantName(row, locale) }))}
           value={variant?.id ?? null}
           onChange={(id) => {

@@ -9,6 +9,8 @@ import {
 
 const variant = (onHandByLocationId: Record<string, number>): StockVariant => ({
   id: JSON.stringify(onHandByLocationId),
+  color: null,
+  sizeRangeText: null,
   variantLabel: '',
   onHandByLocationId,
 });

@@ -12,7 +12,10 @@ export interface StockPlace {
   kind: LocationKind;
 }
 
-export type StockVariant = Pick<ProductVariantRow, 'id' | 'variantLabel' | 'onHandByLocationId'>;
+export type StockVariant = Pick<
+  ProductVariantRow,
+  'id' | 'color' | 'sizeRangeText' | 'variantLabel' | 'onHandByLocationId'
+>;
 
 export interface StockChoices {
   /** Those in use. */

@@ -20,6 +20,7 @@ export function PlacementSection({ receipt }: { receipt: ReceiveFormState }) {
   const t = useText(translateReceiveText);
   const { form, places, isLoading, unconfirmedStore } = receipt;
   const goods = goodsChoiceOf(receipt, locale);
+  const countsColors = goods.variantKind === 'color';
   return (
     <Band title={t('mobileProcurement.receive.locationSection')} padded>
       <div className="grid gap-3">
@@ -48,7 +49,7 @@ export function PlacementSection({ receipt }: { receipt: ReceiveFormState }) {
             placeholder={t(
               goods.variants.length === 0
                 ? 'mobileProcurement.receive.noVariants'
-                : 'mobileProcurement.receive.selectColor',
+                : `mobileProcurement.receive.${countsColors ? 'selectColor' : 'selectSize'}`,
             )}
             options={goods.variants}
             value={
@@ -60,7 +61,9 @@ export function PlacementSection({ receipt }: { receipt: ReceiveFormState }) {
           />
         )}
         {goods.isVariantMissing && (
-          <Alert tone="warning">{t('mobileProcurement.receive.variantRequired')}</Alert>
+          <Alert tone="warning">
+            {t(`mobileProcurement.receive.${countsColors ? 'variantRequired' : 'sizeRequired'}`)}
+          </Alert>
         )}
       </div>
     </Band>

@@ -7,9 +7,11 @@ import type { Product, ProductVariant } from '../../../../domain/records/product
 import type { UiLocale } from '../../../../domain/text/translate';
 import type { Catalogue } from '../../../line-form/catalog-product-options';
 import {
-  isNewColor,
+  isNewKind,
   matchCatalogProductByModelName,
   receivingVariants,
+  type VariantKind,
+  variantKind,
 } from '../../../rules/receipt-catalogue';
 import type { ReceiveForm } from './receive-form';
 import type { ReceiveTarget } from './receive-target';
@@ -28,7 +30,8 @@ export interface GoodsChoice {
   productLabel: string | null;
   /** Settled by the order, chosen but free to be given up, or open. */
   product: 'linked' | 'resettable' | 'open';
-  /** With an empty value the ordered colour, which the receipt would add to the product. */
+  variantKind: VariantKind;
+  /** With an empty value the ordered colour or size, which the receipt would add to the product. */
   variants: readonly { value: string; label: string }[];
   isVariantLinked: boolean;
   isVariantRequired: boolean;
@@ -42,15 +45,17 @@ export function goodsChoiceOf(
   const { existingProductId, existingVariantId } = form;
   const product = catalogue.products.find(({ id }) => id === existingProductId);
   const ofProduct = catalogue.productVariants.filter(({ productId }) => productId === existingProductId);
-  const offered = receivingVariants(ofProduct, row.color);
+  const offered = receivingVariants(ofProduct, row);
   const variants = ofProduct
     .filter((variant) => offered.includes(variant) || variant.id === existingVariantId)
     .map((variant) => ({ value: variant.id, label: variantLabel(variant, locale) }))
     .sort((a, b) => a.label.localeCompare(b.label, 'ru') || compareTexts(a.value, b.value));
   const isLinked = row.linkedProductId !== null && !isLinkLoose;
   const isVariantLinked = row.linkedVariantId !== null && !isLinkLoose;
-  const newColor = !isVariantLinked && isNewColor(ofProduct, row.color) ? row.color : null;
-  const isVariantRequired = variants.length > 1 && newColor === null;
+  const kind = variantKind(ofProduct);
+  const newKind = !isVariantLinked && isNewKind(ofProduct, row) ? row[kind] : null;
+  const newMark = kind === 'color' ? 'newColor' : 'newSize';
+  const isVariantRequired = variants.length > 1 && newKind === null;
   return {
     productLabel: product ? catalogProductLabel(product) : existingProductId || null,
     product: productChoice({
@@ -60,9 +65,13 @@ export function goodsChoiceOf(
         existingProductId === '' ||
         ((row.linkedProductId === null || isProductChosen) && findNamesake(row, catalogue) !== null),
     }),
-    variants: newColor
+    variantKind: kind,
+    variants: newKind
       ? [
-          { value: '', label: newColor + translateReceiveText(locale, 'mobileProcurement.receive.newColor') },
+          {
+            value: '',
+            label: newKind + translateReceiveText(locale, `mobileProcurement.receive.${newMark}`),
+          },
           ...variants,
         ]
       : variants,

@@ -51,10 +51,13 @@ export const receiveMessagesRu = {
   'mobileProcurement.receive.variant': 'Цвет / вариант',
   'mobileProcurement.receive.noVariants': 'Нет активных вариантов',
   'mobileProcurement.receive.selectColor': 'Выберите цвет',
+  'mobileProcurement.receive.selectSize': 'Выберите размер',
   'mobileProcurement.receive.baseVariant': 'Базовая',
   'mobileProcurement.receive.archivedVariant': ' (архив)',
   'mobileProcurement.receive.newColor': ' (новый цвет)',
+  'mobileProcurement.receive.newSize': ' (новый размер)',
   'mobileProcurement.receive.variantRequired': 'Для этого товара выберите точный цвет приёмки.',
+  'mobileProcurement.receive.sizeRequired': 'Для этого товара выберите точный размер приёмки.',
   'mobileProcurement.receive.historicalDetail':
     'Исторический приём — движений склада не будет. Только история закупок и лицевой счёт поставщика.',
 

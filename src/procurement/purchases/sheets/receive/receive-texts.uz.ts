@@ -53,10 +53,13 @@ export const receiveMessagesUzLatn: Record<keyof typeof receiveMessagesRu, strin
   'mobileProcurement.receive.variant': 'Rang / variant',
   'mobileProcurement.receive.noVariants': 'Faol variantlar yoʻq',
   'mobileProcurement.receive.selectColor': 'Rangni tanlang',
+  'mobileProcurement.receive.selectSize': 'Oʻlchamni tanlang',
   'mobileProcurement.receive.baseVariant': 'Asosiy',
   'mobileProcurement.receive.archivedVariant': ' (arxiv)',
   'mobileProcurement.receive.newColor': ' (yangi rang)',
+  'mobileProcurement.receive.newSize': ' (yangi oʻlcham)',
   'mobileProcurement.receive.variantRequired': 'Qabul qilinayotgan tovarning aniq rangini tanlang.',
+  'mobileProcurement.receive.sizeRequired': 'Qabul qilinayotgan tovarning aniq oʻlchamini tanlang.',
   'mobileProcurement.receive.historicalDetail':
     'Tarixiy qabul — ombor harakati yozilmaydi. Faqat xaridlar tarixi va yetkazib beruvchi bilan hisob-kitob oʻzgaradi.',
 
