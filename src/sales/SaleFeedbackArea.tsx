@@ -72,7 +72,7 @@ function Notice({ message, children }: { message: string; children: ReactNode })
     boxRef.current?.scrollIntoView({ block: 'nearest' });
   }, [message]);
   return (
-    <div ref={boxRef} className="scroll-mt-16 px-4 pt-3">
+    <div ref={boxRef} className="px-4 pt-3">
       {children}
     </div>
   );

@@ -23,7 +23,7 @@ import { closeTopmostModalDialog } from './navigation/close-topmost-dialog';
 import { preloadScreens } from './navigation/screen-loading';
 import { locationKey } from './navigation/tab-history';
 import { useBackButton } from './navigation/use-back-button';
-import { useRoomForTyping } from './navigation/use-room-for-typing';
+import { useRoomInPage } from './navigation/use-room-in-page';
 import { useStartPage } from './navigation/use-start-page';
 import { isProductDetailPath, useTabBack } from './navigation/use-tab-back';
 import { OnboardingTour } from './onboarding/OnboardingTour';
@@ -49,7 +49,7 @@ export function AppLayout() {
   const path = location.pathname;
   const here = locationKey(location);
   const isDemo = !remoteEnabled && isPhoneDemoEnabled();
-  const needsRoom = useRoomForTyping();
+  const needsRoom = useRoomInPage();
   const hasNavigation = !isProductDetailPath(path) && !needsRoom;
 
   const stores = useStoreSwitcher(path);

@@ -7,6 +7,7 @@ import { posDatabase } from '../store/database';
 import { countLargeStatesIn } from '../store/kept-states';
 import { keepTypedOnDisk } from '../store/typed-on-disk';
 import { renewCommandsBy } from '../sync/exchange/renewal';
+import { endTypingWithDone } from '../ui/done-key';
 import { ignoreTapsOnNewcomers } from '../ui/double-taps';
 import { keepTappedInPlace } from '../ui/steady-page';
 import { getThemeMode } from '../ui/theme-mode';
@@ -25,6 +26,7 @@ renewCommandsBy(async () => (await import('./sync-sheet/command-renewals')).comm
 getThemeMode();
 ignoreTapsOnNewcomers();
 keepTappedInPlace();
+endTypingWithDone();
 
 const mount = document.getElementById('root');
 if (mount === null) throw new Error('The host page has no element "root".');

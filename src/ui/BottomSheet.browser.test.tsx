@@ -251,19 +251,30 @@ test('a field low in the sheet comes into view with room around it', async () =>
     .toBe(18);
 });
 
-test('with large text over an open keyboard the field that is typed into has the room', async () => {
-  await page.viewport(360, 440);
-  document.documentElement.style.fontSize = '200%';
+test.each([
+  { reason: 'with large text', fontSize: '200%', alertHeight: 0 },
+  { reason: 'under a warning', fontSize: '', alertHeight: 120 },
+])('$reason the buttons leave the room over an open keyboard to what is typed', async (sizes) => {
+  await page.viewport(360, 330);
+  document.documentElement.style.fontSize = sizes.fontSize;
   renderSheet({
-    description: 'Запишите фактическую оплату поставщику — она уменьшит текущий долг.',
-    descriptionMode: 'visible',
-    footer: <button type="button">Записать</button>,
-    children: <Field label="Сумма" />,
+    footer: (
+      <>
+        <div style={{ height: sizes.alertHeight, flexBasis: '100%' }} />
+        <button type="button">Записать</button>
+      </>
+    ),
+    children: (
+      <>
+        <Field label="Сумма" />
+        <div style={{ height: 500 }} />
+      </>
+    ),
   });
   (page.getByLabelText('Сумма').element() as HTMLElement).focus();
+  await expect.element(page.getByText('Записать')).not.toBeVisible();
   // The browser scrolls by whole pixels.
   await expect.element(page.getByLabelText('Сумма')).toBeInViewport({ ratio: 0.98 });
-  await expect.element(page.getByText('Записать')).not.toBeVisible();
   (document.activeElement as HTMLElement).blur();
   await expect.element(page.getByText('Записать')).toBeVisible();
   document.documentElement.style.fontSize = '';

@@ -16,7 +16,7 @@ import { createPortal } from 'react-dom';
 import { focusWithoutScroll, isUsableFocusTarget, trapTab } from './focus';
 import { IconButton } from './IconButton';
 import { CloseIcon, InfoIcon } from './icons';
-import { isTextField, keepInView } from './keep-in-view';
+import { heightNeededBy, isTextField, keepInView } from './keep-in-view';
 import { useLocale } from './LocaleProvider';
 import { lockBodyScroll, unlockBodyScroll } from './scroll-lock';
 import {
@@ -27,10 +27,13 @@ import {
   returnFocus,
 } from './sheet-stack';
 import { classNames } from './styles';
+import { useGivesWay } from './use-room-for-typing';
 import { useSheetDrag } from './use-sheet-drag';
-import { lowWindow, useVisualViewport } from './use-visual-viewport';
+import { lowWindow, readVisibleArea, useVisualViewport } from './use-visual-viewport';
 
 const closeAnimationMs = 220;
+/** Over the sheet, in px. */
+const narrowGap = 8;
 
 /** What scrolls in the sheet around; null on a page. */
 export const sheetBodyContext = createContext<RefObject<HTMLElement | null> | null>(null);
@@ -86,6 +89,7 @@ export function BottomSheet({
   const isClosingRef = useRef(false);
   const sheetRef = useRef<HTMLDivElement>(null);
   const bodyRef = useRef<HTMLDivElement>(null);
+  const footerRef = useRef<HTMLDivElement>(null);
   const cancelKeepInViewRef = useRef<(() => void) | null>(null);
   const headingId = useId();
   const descriptionId = useId();
@@ -168,16 +172,23 @@ export function BottomSheet({
     const focused = document.activeElement;
     if (isTextField(focused) && sheetRef.current?.contains(focused)) keepFieldInView(focused);
   });
-  // biome-ignore lint/correctness/useExhaustiveDependencies: the new viewport is the reason to look again
-  useEffect(() => onViewportChange(), [viewport]);
+  /** What is typed, or found, may need the room that the buttons take. */
+  const isFooterAway = useGivesWay(footerRef, (footerHeight, field) => {
+    const body = bodyRef.current;
+    if (!body?.contains(field)) return false;
+    return readVisibleArea().height - narrowGap - body.offsetTop - footerHeight < heightNeededBy(field);
+  });
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the new room is the reason to look again
+  useEffect(() => onViewportChange(), [viewport, isFooterAway]);
 
   const isShown = phase === 'open';
+  // Over an open keyboard no sheet has room to leave.
+  const isLow = viewport.height < lowWindow;
   const overlayStyle: CSSProperties & Record<`--${string}`, string> = {
     top: viewport.top,
     height: viewport.height,
     '--sheet-viewport': `${viewport.height}px`,
-    // Over an open keyboard a picker has no room to leave.
-    '--sheet-gap': fullScreen && viewport.height >= lowWindow ? '84px' : '8px',
+    '--sheet-gap': `${fullScreen && !isLow ? 84 : narrowGap}px`,
   };
 
   const descriptionView = description && (
@@ -201,7 +212,7 @@ export function BottomSheet({
       style={overlayStyle}
       className={classNames(
         'fixed inset-x-0 z-50 flex flex-col items-center justify-end roomy:justify-center',
-        'pt-(--sheet-gap) [container-name:sheet-room] [container-type:size] roomy:pt-0',
+        'pt-(--sheet-gap) roomy:pt-0',
         '[--sheet-room:calc(var(--sheet-viewport)-var(--sheet-gap))] sm:[--sheet-room:calc(var(--sheet-viewport)-var(--sheet-gap)-1rem)]',
       )}
     >
@@ -233,10 +244,13 @@ export function BottomSheet({
           'transition-[translate,opacity]',
           isShown ? 'duration-slow' : 'translate-y-full opacity-0 duration-base',
           fullScreen && 'h-(--sheet-room) roomy:max-w-[64rem]',
+          !fullScreen && (compact ? 'sm:max-w-[36rem]' : 'roomy:max-w-[42rem]'),
           !fullScreen &&
-            compact &&
-            'max-h-[min(var(--sheet-viewport)*0.82,var(--sheet-room))] sm:max-w-[36rem]',
-          !fullScreen && !compact && 'max-h-(--sheet-room) roomy:max-w-[42rem]',
+            (compact && !isLow
+              ? 'max-h-[min(var(--sheet-viewport)*0.82,var(--sheet-room))]'
+              : 'max-h-(--sheet-room)'),
+          // What a search finds must not move its field with every letter.
+          !fullScreen && 'has-[[type=search]:not(:placeholder-shown)]:h-full',
         )}
       >
         {customHeader ? (
@@ -286,7 +300,6 @@ export function BottomSheet({
         <div
           ref={bodyRef}
           data-mobile-sheet-scroll=""
-          onPointerDown={(event) => holdButtonsBack(event.currentTarget.nextElementSibling)}
           className={classNames(
             'focus-inside min-h-0 flex-1 overflow-y-auto overscroll-contain px-4 [--kept-height:0px]',
             footer ? 'pb-4' : 'pb-[calc(16px+env(safe-area-inset-bottom))]',
@@ -299,7 +312,13 @@ export function BottomSheet({
           </div>
         </div>
         {footer && (
-          <div className="cramped-typing:hidden flex shrink-0 flex-wrap items-center gap-2 border-t border-line px-4 pt-3 pb-[calc(12px+env(safe-area-inset-bottom))] *:grow [&>:not(button)]:grow-[99]">
+          <div
+            ref={footerRef}
+            className={classNames(
+              'flex shrink-0 flex-wrap items-center gap-2 border-t border-line px-4 pt-3 pb-[calc(12px+env(safe-area-inset-bottom))] *:grow [&>:not(button)]:grow-[99]',
+              isFooterAway && 'hidden!',
+            )}
+          >
             {footer}
           </div>
         )}
@@ -307,11 +326,4 @@ export function BottomSheet({
     </div>,
     document.body,
   );
-}
-
-/** Buttons that made room for the typing come back after the tap that ends it, not under the finger. */
-function holdButtonsBack(buttons: Element | null): void {
-  if (!(buttons instanceof HTMLElement) || buttons.offsetHeight > 0) return;
-  buttons.style.display = 'none';
-  window.setTimeout(() => buttons.style.removeProperty('display'), 1_000);
 }

@@ -6,6 +6,7 @@ import { isForeignCurrency, MoneyText } from './Money';
 import { classNames, fieldInputStyle } from './styles';
 import { TextLimitHint } from './TextLimitHint';
 import { useFieldProblem } from './use-field-problem';
+import { useProposedNumber } from './use-proposed-number';
 
 interface TextParts extends FieldLabel {
   /** Typing ends there, and the counter under the field shows how far it is. */
@@ -46,6 +47,7 @@ export function Field({
   const ownId = useId();
   const id = input.id ?? ownId;
   const { error, onInvalid } = useFieldProblem(input.value, ownError);
+  const proposal = useProposedNumber(input);
   return (
     <FieldFrame id={id} label={label} labelAt={labelAt} note={note} error={error} className={className}>
       {icon && <InsideField className="ml-3.5 text-ink-faint">{icon}</InsideField>}
@@ -56,6 +58,7 @@ export function Field({
       )}
       <input
         {...input}
+        {...proposal}
         id={id}
         maxLength={maxLength}
         onInvalid={onInvalid}

@@ -1,7 +1,8 @@
 import { useState } from 'react';
-import { afterEach, expect, test, vi } from 'vitest';
+import { afterEach, expect, onTestFinished, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { DateInputField } from './DateInputField';
+import { endTypingWithDone } from './done-key';
 import { Field } from './Field';
 import { FormSheet } from './FormSheet';
 import { storeUiLocale } from './locale-choice';
@@ -78,6 +79,7 @@ function Payment({ onSubmit }: { onSubmit: (amount: string) => void }) {
 }
 
 test('a typed amount takes the place of the proposed one, and «done» books nothing that the keyboard hides', async () => {
+  onTestFinished(endTypingWithDone());
   await page.viewport(360, 330);
   const onSubmit = vi.fn();
   view = renderInTest(<Payment onSubmit={onSubmit} />);

@@ -1,6 +1,6 @@
 // A form that rises over the screen: its fields, and the buttons that end it. Why it was refused stands over these, where
 // it is seen however long the form is.
-import { type KeyboardEvent, type ReactNode, useId } from 'react';
+import { type ReactNode, useId } from 'react';
 import { Alert } from './Alert';
 import { BottomSheet, type BottomSheetProps } from './BottomSheet';
 import { FormFooter, type FormFooterProps } from './FormFooter';
@@ -65,9 +65,7 @@ export function FormSheet({
       <form
         id={formId}
         onSubmit={submit.submit}
-        onKeyDown={(event) => {
-          if (sheet.fullScreen || goesOnBelow(event.currentTarget)) putKeyboardAway(event);
-        }}
+        data-long-form={sheet.fullScreen ? '' : undefined}
         className={sheet.fullScreen ? undefined : 'grid grid-cols-1 gap-3 pt-1'}
       >
         {children}
@@ -75,18 +73,4 @@ export function FormSheet({
       {givingUp.question}
     </BottomSheet>
   );
-}
-
-function goesOnBelow(form: HTMLFormElement): boolean {
-  const room = form.closest('[data-mobile-sheet-scroll]');
-  return room !== null && form.getBoundingClientRect().bottom > room.getBoundingClientRect().bottom + 1;
-}
-
-/** Its «done» key would send a form of which the keyboard still hides the rest, such as how it was paid. */
-function putKeyboardAway(event: KeyboardEvent) {
-  // A field may have a use of its own for it.
-  const isTaken = event.defaultPrevented;
-  if (event.key !== 'Enter' || isTaken || !(event.target instanceof HTMLInputElement)) return;
-  event.preventDefault();
-  event.target.blur();
 }

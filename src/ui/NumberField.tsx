@@ -19,7 +19,6 @@ export function NumberField({
   kind = 'whole',
   compact = false,
   labelAt = compact ? 'hidden' : 'top',
-  onText,
   onFocus,
   onBlur,
   inputClassName,
@@ -27,7 +26,6 @@ export function NumberField({
 }: NumberFieldProps) {
   const { locale } = useLocale();
   const [hasLeft, setLeft] = useState(false);
-  const [typed, setTyped] = useState<string | null>(null);
   // The words come with `error` once the form is sent: a line that comes by itself would push the button that is tapped.
   const isUnreadable = hasLeft && readNumber(field.value, kind, locale).error !== null;
   return (
@@ -40,14 +38,8 @@ export function NumberField({
       labelAt={labelAt}
       maxLength={textLengthLimits.numeric}
       hasCounter={false}
-      onText={(text) => {
-        setTyped(text);
-        onText(text);
-      }}
       onFocus={(event: FocusEvent<HTMLInputElement>) => {
         setLeft(false);
-        // What is typed takes the place of a number that was only proposed: «5» beside its «0» would be fifty.
-        if (field.value !== typed) event.target.select();
         onFocus?.(event);
       }}
       onBlur={(event: FocusEvent<HTMLInputElement>) => {

@@ -38,7 +38,7 @@ export function SearchField({ label, clearLabel, value, onChange, className, ...
         onChange={(event) => onChange(event.target.value)}
         className={classNames(
           fieldInputStyle,
-          'scroll-mt-16 appearance-none text-ellipsis pl-[calc(1.25rem+26px)] [&::-webkit-search-cancel-button]:hidden',
+          'appearance-none text-ellipsis pl-[calc(1.25rem+26px)] [&::-webkit-search-cancel-button]:hidden',
           value !== '' && 'pr-[48px]',
         )}
       />

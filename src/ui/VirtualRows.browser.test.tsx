@@ -74,3 +74,22 @@ test('in a sheet over a scrolled page a list begins at its top', async () => {
   await new Promise((resolve) => setTimeout(resolve, 400));
   await expect.element(row(0)).toBeInViewport();
 });
+
+test('in a sheet the search stays where it is while its list begins in sight', async () => {
+  const sheet = (query: string) => (
+    <BottomSheet fullScreen title="Карта склада" onClose={() => undefined}>
+      {list(query)}
+    </BottomSheet>
+  );
+  view = renderInTest(sheet(''));
+  await expect.element(row(0)).toBeInViewport();
+  const body = document.querySelector('[data-mobile-sheet-scroll]') as HTMLElement;
+  body.scrollTop = 150;
+  view.rerender(sheet('25'));
+  expect(body.scrollTop).toBe(150);
+
+  body.scrollTop = 50_000;
+  await expect.element(row(1_000)).toBeVisible();
+  view.rerender(sheet('2512'));
+  await expect.element(row(0)).toBeInViewport({ ratio: 1 });
+});

@@ -89,15 +89,16 @@ export function VirtualRows<Item>({
     const list = listRef.current;
     if (list === null) return;
     const scroller = scrollerOf(list);
-    if (isElement(scroller)) scroller.scrollTo({ top: 0 });
-    // A page only moves when the list's beginning is out of sight, and keeps what stands over it, the search, in view.
-    else if (list.getBoundingClientRect().top < 0) list.scrollIntoView();
+    // In a sheet the search stays at the top and covers what is under it.
+    const covered = isElement(scroller) ? Number.parseFloat(getComputedStyle(list).scrollMarginTop) : 0;
+    // Nothing moves while the list's beginning is in sight, and what stands over it, the search, is kept in view.
+    if (list.getBoundingClientRect().top < topOf(scroller) + covered) list.scrollIntoView();
   }, [resetKey]);
 
   return (
     <ul
       ref={listRef}
-      className="relative scroll-mt-64 in-sheet:-mx-4"
+      className="relative scroll-mt-48 in-sheet:-mx-4 in-sheet:scroll-mt-24"
       style={{ height: virtualizer.getTotalSize() }}
     >
       {virtualizer.getVirtualItems().map(({ index, key, start, lane }) => {

@@ -13,13 +13,21 @@ export function isTextField(element: unknown): element is HTMLElement {
   );
 }
 
-/** Scrolls the field with its label and its error into the area, now and while the viewport settles; returns the cancel. */
+/** The field with its label and its error. */
+const wholeOf = (field: Element) => field.closest('[data-field], label') ?? field;
+const roomBelow = (field: Element) => (field.matches('[type="search"]') ? roomForFindings : margin);
+
+/** How high an area has to be in which something is typed. */
+export function heightNeededBy(field: Element): number {
+  return margin + wholeOf(field).getBoundingClientRect().height + roomBelow(field);
+}
+
+/** Scrolls the whole field into the area, now and while the viewport settles; returns the cancel. */
 export function keepInView(area: HTMLElement, field: HTMLElement): () => void {
-  const whole = field.closest<HTMLElement>('[data-field], label');
-  const target = whole !== null && area.contains(whole) ? whole : field;
-  const roomBelow = field.matches('[type="search"]') && !isStuck(area, field) ? roomForFindings : margin;
+  const target = area.contains(wholeOf(field)) ? wholeOf(field) : field;
+  const roomUnder = isStuck(area, field) ? margin : roomBelow(field);
   const frames: number[] = [];
-  const pass = () => frames.push(requestAnimationFrame(() => scrollIntoArea(area, target, roomBelow)));
+  const pass = () => frames.push(requestAnimationFrame(() => scrollIntoArea(area, target, roomUnder)));
   pass();
   const timers = laterPasses.map((delay) => window.setTimeout(pass, delay));
   return () => {
@@ -28,12 +36,12 @@ export function keepInView(area: HTMLElement, field: HTMLElement): () => void {
   };
 }
 
-function scrollIntoArea(area: HTMLElement, target: HTMLElement, roomBelow: number): void {
+function scrollIntoArea(area: HTMLElement, target: Element, roomUnder: number): void {
   if (!area.contains(target)) return;
   const visible = area.getBoundingClientRect();
   const box = target.getBoundingClientRect();
   const above = visible.top + margin - box.top;
-  const below = box.bottom - (visible.bottom - roomBelow);
+  const below = box.bottom - (visible.bottom - roomUnder);
   if (above > 0) area.scrollTop -= above;
   else if (below > 0) area.scrollTop += Math.min(below, -above);
 }

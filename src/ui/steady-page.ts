@@ -1,5 +1,7 @@
 // What was tapped stays where it is, whatever appears or goes above and below it.
 import { controlOf } from './double-taps';
+import { isTextField } from './keep-in-view';
+import { readVisibleArea } from './use-visual-viewport';
 
 const pageScroller = () => document.documentElement;
 const scrollerOf = (element: Element): HTMLElement =>
@@ -16,11 +18,25 @@ interface Tapped {
 
 export function keepTappedInPlace(): () => void {
   let tapped: Tapped | null = null;
+  let { height } = readVisibleArea();
   const sizes = new ResizeObserver(putBack);
 
-  function remember(event: PointerEvent) {
+  function forget() {
     sizes.disconnect();
     tapped = null;
+  }
+
+  /** Once the keyboard of a tapped field has gone, what it hid is seen again. */
+  function onResize() {
+    const formerHeight = height;
+    height = readVisibleArea().height;
+    const control = tapped?.control;
+    const field = control instanceof HTMLLabelElement ? control.control : control;
+    if (height > formerHeight && isTextField(field)) forget();
+  }
+
+  function remember(event: PointerEvent) {
+    forget();
     const control = event.target instanceof Element ? controlOf(event.target) : null;
     if (control === null || isPinned(control)) return;
     const scroller = scrollerOf(control);
@@ -52,10 +68,12 @@ export function keepTappedInPlace(): () => void {
 
   document.addEventListener('pointerdown', remember, true);
   document.addEventListener('scroll', follow, true);
+  window.visualViewport?.addEventListener('resize', onResize);
   return () => {
     sizes.disconnect();
     document.removeEventListener('pointerdown', remember, true);
     document.removeEventListener('scroll', follow, true);
+    window.visualViewport?.removeEventListener('resize', onResize);
   };
 }
 

@@ -67,3 +67,9 @@ test('outside the provider nothing is shown and nothing breaks', () => {
   expect(toast.success('Готово')).toBe('');
   root.unmount();
 });
+
+test('over an open keyboard a notice leaves the middle of the screen to what is typed', async () => {
+  await page.viewport(360, 330);
+  flushSync(() => toast.success('Оплата записана', { description: 'Осталось долга 500 000 сум.' }));
+  expect(page.getByText('Оплата записана').element().getBoundingClientRect().bottom).toBeLessThan(72);
+});

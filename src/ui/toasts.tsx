@@ -80,7 +80,7 @@ function ToastArea({ list }: { list: ToastList }) {
       aria-live="polite"
       aria-relevant="additions"
       aria-label={translateShellText(locale, 'feedback.regionLabel')}
-      className="pointer-events-none fixed inset-x-0 bottom-(--toast-bottom) z-60 flex flex-col items-center gap-2 px-3 sm:items-end sm:px-5"
+      className="pointer-events-none fixed inset-x-0 bottom-(--toast-bottom) low:top-[calc(8px+env(safe-area-inset-top))] low:bottom-auto z-60 flex flex-col items-center gap-2 px-3 sm:items-end sm:px-5"
     >
       {notices.map((notice) => (
         <Toast key={notice.id} notice={notice} onDismiss={() => list.dismiss(notice.id)} />

@@ -11,7 +11,7 @@ export function useIsTyping(isAsked: boolean): boolean {
 
 export function isTyping(): boolean {
   const focused = document.activeElement;
-  return isTextField(focused) && !focused.matches('[type="radio"], [type="checkbox"]');
+  return isTextField(focused) && !focused.matches('[type="radio"], [type="checkbox"], [type="file"]');
 }
 
 function subscribeToFocus(onChange: () => void): () => void {

@@ -362,3 +362,20 @@ test('over the keyboard of a small phone a search shows what it finds, and one t
   await page.getByRole('heading', { name: /Демо-клиент 2/ }).waitFor();
   await page.getByRole('link', { name: 'Клиенты' }).waitFor();
 });
+
+test('«✓» over the keyboard saves no customer of whom only the name is typed', async () => {
+  await page.setViewportSize({ width: 360, height: 592 });
+  await button('Выбрать клиента').tap();
+  await inSheet('Новый клиент').tap();
+  await sheet().getByLabel('Имя клиента').tap();
+  await page.setViewportSize({ width: 360, height: 330 });
+  await page.keyboard.type('Азиз');
+  await page.keyboard.press('Enter');
+  await page.setViewportSize({ width: 360, height: 592 });
+  await pause(500);
+  await sheet().getByLabel('Телефон').fill('+998 90 123 45 67', { timeout: 5_000 });
+  await inSheet('Сохранить и выбрать').tap();
+  await button(/^Сменить клиента, Азиз/)
+    .getByText('+998 90 123 45 67')
+    .waitFor();
+});

@@ -110,7 +110,7 @@ test('the way back from a product leads to the same search and the same row', as
   }
   const placeOf = (name: string) => () =>
     page.getByText(name, { exact: true }).element().getBoundingClientRect().top;
-  const name = [...document.querySelectorAll('li .text-heading')].map((title) => title.textContent)[3] ?? '';
+  const name = [...document.querySelectorAll('li .text-heading')].map((title) => title.textContent)[4] ?? '';
   const place = placeOf(name)();
   await page.getByText(name, { exact: true }).click();
   await expect.element(page.getByText('Один товар')).toBeVisible();

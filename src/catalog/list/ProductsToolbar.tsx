@@ -8,6 +8,7 @@ import { PlusIcon, WarningIcon } from '../../ui/icons';
 import { useLocale } from '../../ui/LocaleProvider';
 import { PageHeader } from '../../ui/PageHeader';
 import { SearchField } from '../../ui/SearchField';
+import { SearchTools } from '../../ui/SearchTools';
 import { SelectChip } from '../../ui/SelectChip';
 import { bandStyle } from '../../ui/styles';
 import { useText } from '../../ui/use-text';
@@ -87,22 +88,24 @@ export function ProductsToolbar({
           autoCorrect="off"
           spellCheck={false}
         />
-        <ManagementLinks {...controls} />
-        <div className="mt-3 flex flex-wrap gap-2">
-          <Chip
-            chosen={isFiltered}
-            menu
-            aria-label={text('mobileProducts.toolbar.filters.aria', { summary: catalogFilterSummary })}
-            aria-haspopup="dialog"
-            onClick={onOpenCatalogFilters}
-            className="min-w-0 flex-[1_1_9rem] gap-1! px-2!"
-          >
-            <span className="min-w-0 flex-1 truncate text-left">{catalogFilterSummary}</span>
-          </Chip>
-          <SortMenu {...controls} />
-          {/* Its place is kept, so that nothing moves when the catalogue is there. */}
-          {isLoading ? <span className="w-11" /> : <StockAlertsButton {...controls} />}
-        </div>
+        <SearchTools>
+          <ManagementLinks {...controls} />
+          <div className="mt-3 flex flex-wrap gap-2">
+            <Chip
+              chosen={isFiltered}
+              menu
+              aria-label={text('mobileProducts.toolbar.filters.aria', { summary: catalogFilterSummary })}
+              aria-haspopup="dialog"
+              onClick={onOpenCatalogFilters}
+              className="min-w-0 flex-[1_1_9rem] gap-1! px-2!"
+            >
+              <span className="min-w-0 flex-1 truncate text-left">{catalogFilterSummary}</span>
+            </Chip>
+            <SortMenu {...controls} />
+            {/* Its place is kept, so that nothing moves when the catalogue is there. */}
+            {isLoading ? <span className="w-11" /> : <StockAlertsButton {...controls} />}
+          </div>
+        </SearchTools>
       </div>
     </div>
   );

@@ -1,6 +1,6 @@
 // One product of the catalogue, found by a part of its name or type. The caller brings the rows and closes the sheet.
 import { Package } from 'lucide-react';
-import { useMemo, useRef } from 'react';
+import { useEffect, useMemo, useRef } from 'react';
 import { normalizeForSearch } from '../../domain/records/names';
 import { Band } from '../../ui/Band';
 import { BottomSheet } from '../../ui/BottomSheet';
@@ -49,6 +49,8 @@ export function ProductCatalogPickerSheet<Option extends CatalogPickerOption>({
   const searched = normalizeForSearch(query);
   const found = options.filter((_, index) => searchTexts[index]?.includes(searched));
   const limit = catalogPickerRowLimit(searched);
+  // What is typed takes the place of a name that was only proposed.
+  useEffect(() => searchRef.current?.select(), []);
 
   return (
     <BottomSheet

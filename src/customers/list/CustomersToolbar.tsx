@@ -6,6 +6,7 @@ import { PlusIcon } from '../../ui/icons';
 import { useLocale } from '../../ui/LocaleProvider';
 import { PageHeader } from '../../ui/PageHeader';
 import { SearchField } from '../../ui/SearchField';
+import { SearchTools } from '../../ui/SearchTools';
 import { SelectChip } from '../../ui/SelectChip';
 import { bandStyle } from '../../ui/styles';
 import { useText } from '../../ui/use-text';
@@ -60,20 +61,22 @@ export function CustomersToolbar({ choice, counts, onAdd }: CustomersToolbarProp
           onChange={(changed) => change({ query: changed })}
           maxLength={textLengthLimits.searchQuery}
         />
-        <div className="mt-2 flex flex-wrap gap-2">
-          <ChoiceMenu
-            label={text('customers.filter.prefix')}
-            options={choice.filterOptions}
-            value={filterBy}
-            onChange={(value) => change({ filterBy: value })}
-          />
-          <ChoiceMenu
-            label={text('customers.sort.prefix')}
-            options={choice.sortOptions}
-            value={sortBy}
-            onChange={(value) => change({ sortBy: value })}
-          />
-        </div>
+        <SearchTools>
+          <div className="mt-2 flex flex-wrap gap-2">
+            <ChoiceMenu
+              label={text('customers.filter.prefix')}
+              options={choice.filterOptions}
+              value={filterBy}
+              onChange={(value) => change({ filterBy: value })}
+            />
+            <ChoiceMenu
+              label={text('customers.sort.prefix')}
+              options={choice.sortOptions}
+              value={sortBy}
+              onChange={(value) => change({ sortBy: value })}
+            />
+          </div>
+        </SearchTools>
       </search>
     </div>
   );

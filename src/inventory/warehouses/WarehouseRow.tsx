@@ -161,7 +161,7 @@ function WarehouseName({ name, label, isHidden, isBusy, onType }: WarehouseNameP
         onKeyDown={(event) => {
           if (event.key !== 'Enter') return;
           event.preventDefault();
-          if (!isBusy) void name.save();
+          event.currentTarget.blur();
         }}
         className={classNames(
           'field-sizing-content min-w-0 resize-none rounded-field text-heading outline-none',

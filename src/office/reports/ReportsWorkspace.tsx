@@ -86,7 +86,7 @@ export function ReportsWorkspace(props: ReportsWorkspaceProps) {
           onQuickPeriodChange={props.onQuickPeriodChange}
           onApplyPeriod={props.onApplyPeriod}
         />
-        <div ref={modeSwitchRef} className="scroll-mt-16 px-4 pb-3">
+        <div ref={modeSwitchRef} className="px-4 pb-3">
           <Choice
             label={t('mobileReports.workspace.modeLabel')}
             options={[

@@ -113,7 +113,8 @@ function PartialPayment({ checkout, words, fieldError, onChange }: PaymentPartPr
     <div className="mt-2">
       <NumberField
         kind="money"
-        ref={fieldRef}
+        // A checkout that is opened again with its sum shows the receipt first, not the keyboard.
+        ref={checkout.entries.partialAmountText === '' ? fieldRef : undefined}
         label={words.t('sales.finalize.payment.partial.label')}
         note={words.t('sales.finalize.payment.partial.eyebrow')}
         aria-label={words.withCurrency('sales.finalize.payment.partial.aria')}

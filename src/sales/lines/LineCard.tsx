@@ -63,7 +63,7 @@ export function SaleLineCard({
       ref={cardRef}
       tabIndex={-1}
       aria-label={item}
-      className={classNames(bandStyle, 'scroll-mt-16 px-4 pt-2 pb-3 outline-none')}
+      className={classNames(bandStyle, 'px-4 pt-2 pb-3 outline-none')}
     >
       <div className="flex items-start justify-between gap-2">
         <div className="min-w-0 flex-1">

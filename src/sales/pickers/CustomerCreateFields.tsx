@@ -31,7 +31,6 @@ export function CustomerCreateFields({ customer, formId }: { customer: DraftCust
         ref={nameRef}
         required
         label={translateSalesText(locale, 'sales.customerPicker.field.name')}
-        enterKeyHint="next"
         {...textField('name')}
       />
       <Field

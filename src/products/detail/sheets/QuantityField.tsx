@@ -16,7 +16,6 @@ export function QuantityField({
       kind="positiveWhole"
       required
       unit={pieceUnits[locale]}
-      onFocus={(event) => event.target.select()}
       label={label ?? t('mobileProductDetail.actions.quantity')}
       {...field}
     />

@@ -40,7 +40,8 @@ export function Composer({ isSearching, isBlocked, onSend }: ComposerProps) {
         maxLength={maxLength}
         autoComplete="off"
         enterKeyHint="send"
-        className={classNames(fieldInputStyle, 'flex-1 text-ellipsis')}
+        // It is in view wherever the page stands: the phone must not scroll to it, away from the question.
+        className={classNames(fieldInputStyle, 'flex-1 -scroll-mb-24 text-ellipsis')}
       />
       <button
         type="submit"
