@@ -244,18 +244,22 @@ test('what two phones have changed of the same goods and customers all stays', a
   await runSync({ forceFullRefresh: true });
 
   const { productId } = shopVariant;
-  const season = { seasons: ['winter'], garmentType: null, sizeRuns: [], tags: [] } as const;
-  await saveProductTags(productId, season);
-  await saveProductTags(productId, { ...season, garmentType: 'jacket' });
-  const opened = { name: 'Клиент 1', shopName: '', phone: '' };
-  await updateCustomer(firstCustomerId, { ...opened, shopName: 'Чорсу 12', opened });
-  await updateCustomer(secondCustomerId, { ...opened, name: 'Клиент 2', phone: '90 777' });
+  const opened = { seasons: [], garmentType: 'jacket', sizeRuns: [], tags: [] } as const;
+  const season = { ...opened, seasons: ['winter'] } as const;
+  await saveProductTags(productId, { ...season, opened });
+  await saveProductTags(productId, { ...season, tags: ['cut:трубы', 'fabric:флис'], opened: season });
+  const form = { name: 'Клиент 1', shopName: '', phone: '' };
+  await updateCustomer(firstCustomerId, { ...form, shopName: 'Чорсу 12', opened: form });
+  await updateCustomer(secondCustomerId, { ...form, name: 'Клиент 2', phone: '90 777' });
 
   const changeElsewhere = (table: 'products' | 'productVariants' | 'customers', id: string, row: object) => {
     const stored = rowsOf(business, table).get(id);
     writeRow(business, table, { ...stored, id, ...row, updatedAt: testNow + 1 }, testNow);
   };
-  changeElsewhere('products', productId, { modelName: 'Парка', tags: ['cut:slim'] });
+  changeElsewhere('products', productId, {
+    ...{ modelName: 'Парка', seasons: ['demi'], garmentType: 'puffer' },
+    ...{ tags: ['cut:slim', 'details:замок'], tagsConfirmedAt: testNow },
+  });
   changeElsewhere('productVariants', shopVariant.id, { defaultWholesalePrice: 130 });
   changeElsewhere('customers', firstCustomerId, { phone: '90 123' });
   changeElsewhere('customers', secondCustomerId, { deletedAt: testNow });
@@ -276,9 +280,9 @@ test('what two phones have changed of the same goods and customers all stays', a
   expect(await loadUnresolvedMutations()).toEqual([]);
   expect(rowsOf(business, 'products').get(productId)).toMatchObject({
     modelName: 'Парка',
-    seasons: ['winter'],
-    garmentType: 'jacket',
-    tags: ['cut:slim'],
+    seasons: ['winter', 'demi'],
+    garmentType: 'puffer',
+    tags: ['cut:трубы', 'fabric:флис', 'details:замок'],
   });
   expect(rowsOf(business, 'productVariants').get(shopVariant.id)).toMatchObject({
     defaultWholesalePrice: 130,
@@ -287,5 +291,59 @@ test('what two phones have changed of the same goods and customers all stays', a
   expect(rowsOf(business, 'customers').get(firstCustomerId)).toMatchObject({
     shopName: 'Чорсу 12',
     phone: '90 123',
+  });
+});
+
+test('an edit goes out without the one before it, which was given up', async () => {
+  await openShop('owner');
+  registerSyncRun(async () => undefined);
+  const business = await serveShop(() => false);
+  await runSync({ forceFullRefresh: true });
+
+  const form = { name: 'Клиент 1', shopName: '', phone: '' };
+  const withPhone = { ...form, phone: '90 123' };
+  await updateCustomer(firstCustomerId, { ...withPhone, opened: form });
+  await updateCustomer(firstCustomerId, { ...withPhone, shopName: 'Чорсу 12', opened: withPhone });
+  const stored = { ...rowsOf(business, 'customers').get(firstCustomerId), id: firstCustomerId };
+  writeRow(business, 'customers', { ...stored, name: 'Азиз ака', updatedAt: testNow + 1 }, testNow);
+  await runSync();
+  const refused = (await loadUnresolvedMutations()).find(isFailed);
+  await discardFailedMutation(refused?.id ?? '');
+  await runSync();
+  expect(await loadUnresolvedMutations()).toEqual([]);
+  expect(rowsOf(business, 'customers').get(firstCustomerId)).toMatchObject({
+    name: 'Азиз ака',
+    phone: null,
+    shopName: 'Чорсу 12',
+  });
+});
+
+test('all edits of a new customer reach him, however often he was refused and entered anew', async () => {
+  await openShop('owner');
+  registerSyncRun(async () => undefined);
+  let isRefused = false;
+  const business = await serveShop(() => isRefused);
+  await runSync({ forceFullRefresh: true });
+
+  const form = { name: 'Азиз', shopName: '', phone: '' };
+  const customerId = await createCustomer(form);
+  for (const edit of [{ name: 'Азиз ака' }, { phone: '90 123' }]) {
+    await updateCustomer(customerId, { ...form, ...edit, opened: form });
+    isRefused = true;
+    await runSync();
+    isRefused = false;
+    const refused = (await loadUnresolvedMutations()).find(
+      (mutation) => isFailed(mutation) && !awaitsGround(mutation),
+    );
+    await discardFailedMutation(refused?.id ?? '');
+    await createCustomer(form, customerId);
+  }
+  await updateCustomer(customerId, { ...form, shopName: 'Чорсу 12', opened: form });
+  await runSync();
+  expect(await loadUnresolvedMutations()).toEqual([]);
+  expect(rowsOf(business, 'customers').get(customerId)).toMatchObject({
+    name: 'Азиз ака',
+    phone: '90 123',
+    shopName: 'Чорсу 12',
   });
 });

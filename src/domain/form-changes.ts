@@ -11,6 +11,9 @@ export interface FormStates<Values> {
   stored: Values | undefined;
 }
 
+/** Where there is always a record that was opened, and one that is stored. */
+export type KnownStates<Values> = Readonly<Record<keyof FormStates<Values>, Values>>;
+
 export function mergeTypedValues<Values extends object>({
   typed,
   opened,

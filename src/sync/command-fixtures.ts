@@ -131,6 +131,7 @@ const goods = {
     colors: ['синий'],
     seasons: ['winter'],
     garmentType: 'jacket',
+    tags: ['fabric:флис'],
   }),
   variants: [variant],
 };

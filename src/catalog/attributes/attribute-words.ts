@@ -29,3 +29,7 @@ export function dedupeCleanTexts(
   }
   return [...firstForms.values()];
 }
+
+export function dedupeTagTexts(texts: readonly string[]): string[] {
+  return dedupeCleanTexts(texts, normalizeAttributeText);
+}

@@ -1,10 +1,10 @@
 // What was ever said of the goods. After ten years nine of ten are archived, and still they tell what new ones are.
 import { livingProducts, livingVariants } from '../../domain/records/merged-goods';
+import { copyProductAttributes, type ProductAttributeSet } from '../../domain/records/product-attributes';
 import type { Product, ProductVariant } from '../../domain/records/products';
 import { changedIds, type KeptCount, readKeptCount, rowsBefore } from '../../store/figures/kept-counts';
 import { addUp, correctSums, inOrderOfIds, replaceFigures, type Sum } from '../../store/figures/sums';
 import { loadOverlayPendingChanges } from '../../store/overlay';
-import { copyProductAttributes, type ProductAttributeSet } from './product-attributes';
 
 export interface DescribedProduct extends Readonly<ProductAttributeSet> {
   id: string;

@@ -1,12 +1,8 @@
 import { expect, test } from 'vitest';
 import { emptyHiddenTagOptions, maxTagOptionsPerGroup } from '../../domain/records/app-settings';
+import { copyProductAttributes } from '../../domain/records/product-attributes';
 import { toggleHiddenTagOption } from './hidden-tag-options';
-import {
-  type AttributeValueRef,
-  copyProductAttributes,
-  removeProductAttributeValue,
-  restoreRemovedAttributes,
-} from './product-attributes';
+import { type AttributeValueRef, removeProductAttributeValue } from './product-attributes';
 
 const product = copyProductAttributes({
   seasons: ['winter', 'summer'],
@@ -46,21 +42,6 @@ test('a product left without a season is no longer confirmed', () => {
   const ofOneSeason = { ...product, seasons: ['summer' as const] };
   const removed = removeProductAttributeValue(ofOneSeason, { group: 'season', value: 'summer' });
   expect(removed).toMatchObject({ seasons: [], tagsConfirmedAt: null });
-});
-
-test('what was removed comes back to its place, but never over what was chosen since', () => {
-  const restored = (removed: AttributeValueRef, tagsSince: string[]) => {
-    const after = removeProductAttributeValue(product, removed);
-    return restoreRemovedAttributes(
-      { ...after, tags: [...after.tags, ...tagsSince] },
-      { before: product, after },
-    ).tags;
-  };
-  expect(restored({ group: 'details', value: 'карман' }, [])).toEqual(product.tags);
-  expect(restored({ group: 'cut', value: 'трубы' }, ['cut:клёш'])).toEqual([
-    'cut:клёш',
-    ...product.tags.slice(1),
-  ]);
 });
 
 test('of the hidden options those hidden longest ago fall out', () => {

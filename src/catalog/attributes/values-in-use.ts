@@ -1,9 +1,9 @@
 // What the catalogue already says of its products, to choose from instead of typing it anew.
 import { groupBy } from '../../domain/collections';
 import { compareRussianTexts } from '../../domain/format/collation';
+import { decodeProductTags, type ProductTagGroup, productTagGroups } from '../../domain/records/product-tags';
 import { normalizeAttributeText } from './attribute-words';
 import type { DescribedProduct, GoodsDescriptions } from './described-products';
-import { decodeProductTags, type ProductTagGroup, productTagGroups } from './product-tags';
 import { normalizeSizeRun } from './size-runs';
 
 export function sizeRunOptions({ products, sizes }: GoodsDescriptions, limit = 6): string[] {

@@ -6,7 +6,13 @@ import { loadOverlayPendingChanges } from '../../store/overlay';
 import { loadLocalAppSettings } from '../../store/table-readers';
 import { testNow } from '../../store/test-device';
 import { closeDevice, openDevice } from '../../sync/test-modes';
-import { applyProductTags, type ProductTagsInput, saveProductTags, setTagOptionHidden } from './product-tags';
+import {
+  applyProductTags,
+  type ProductTagsInput,
+  saveProductTags,
+  setTagOptionHidden,
+  undoTagChange,
+} from './product-tags';
 import { loadEditableProduct } from './stored-product';
 
 const product = sampleProduct();
@@ -22,18 +28,17 @@ afterEach(closeDevice);
 describe.each(['demo', 'owner'] as const)('%s', (mode) => {
   beforeEach(() => openDevice(mode));
 
+  const load = async () => (await loadEditableProduct(product.id, await loadOverlayPendingChanges())).product;
+
   test('tags are stored in their order and once each, with the time of their confirmation', async () => {
     await posDatabase.products.add(product);
-    const load = async () =>
-      (await loadEditableProduct(product.id, await loadOverlayPendingChanges())).product;
     await saveProductTags(product.id, input);
     const expected = { seasons: ['winter', 'summer'], sizeRuns: ['S–XL'], tags: ['cut:slim'] };
     expect(await load()).toMatchObject({ ...expected, tagsConfirmedAt: testNow });
 
     const variant = sampleVariant();
     await posDatabase.productVariants.add(variant);
-    await saveProductTags(product.id, input, { tagsConfirmedAt: null });
-    expect(await load()).toMatchObject({ ...expected, tagsConfirmedAt: null });
+    await saveProductTags(product.id, input);
     if (mode === 'demo') return;
     const commands = (await posDatabase.syncMutations.orderBy('createdAt').toArray()).map(
       (row) => row.command,
@@ -42,6 +47,30 @@ describe.each(['demo', 'owner'] as const)('%s', (mode) => {
       { type: 'product.upsert' },
       { type: 'product.save', payload: { variants: [variant] } },
     ]);
+  });
+
+  test('a save changes only what was answered in it, and taken back leaves what was answered since', async () => {
+    await posDatabase.products.add(product);
+    const opened = { seasons: [], garmentType: 'jacket', sizeRuns: ['42–56'], tags: [] } as const;
+    const elsewhere = {
+      ...opened,
+      seasons: ['demi'],
+      garmentType: 'puffer',
+      tags: ['fabric:плащёвка'],
+    } as const;
+    await saveProductTags(product.id, { ...elsewhere, opened });
+    const typed = { ...opened, seasons: ['winter'], tags: ['cut:slim'] } as const;
+    const saved = await saveProductTags(product.id, { ...typed, opened });
+    const both: ProductTagsInput = {
+      ...elsewhere,
+      seasons: ['winter', 'demi'],
+      tags: ['cut:slim', 'fabric:плащёвка'],
+    };
+    expect(await load()).toMatchObject(both);
+
+    await saveProductTags(product.id, { ...both, sizeRuns: ['S–XL'], opened: both });
+    await undoTagChange(product.id, saved);
+    expect(await load()).toMatchObject({ ...elsewhere, sizeRuns: ['S–XL'], tagsConfirmedAt: testNow });
   });
 
   test('an option is hidden for the whole business', async () => {

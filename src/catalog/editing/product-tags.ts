@@ -1,6 +1,13 @@
 import { appSettingsSchema, type TagOptionChange } from '../../domain/records/app-settings';
 import { collectionSizeLimits, productTextLimits, textLengthLimits } from '../../domain/records/limits';
 import {
+  copyProductAttributes,
+  type Described,
+  mergeAttributes,
+  type ProductAttributeSet,
+  withProposals,
+} from '../../domain/records/product-attributes';
+import {
   type GarmentType,
   maxSizeRunsPerProduct,
   type Product,
@@ -11,16 +18,14 @@ import { beginWrite } from '../../session/begin-write';
 import { assertMaxLength } from '../../store/field-guards';
 import { loadSettingsToChange } from '../../store/settings-to-change';
 import { writeChange } from '../../sync/queue/write-change';
+import { dedupeTagTexts } from '../attributes/attribute-words';
 import { toggleHiddenTagOption } from '../attributes/hidden-tag-options';
 import {
   type AttributeChange,
   type AttributeValueRef,
-  copyProductAttributes,
   productSeasonValues,
   removeProductAttributeValue,
-  restoreRemovedAttributes,
 } from '../attributes/product-attributes';
-import { dedupeTagTexts } from '../attributes/product-tags';
 import { dedupeSizeRunTexts } from '../attributes/size-runs';
 import { loadEditableProduct, productSaveCommand } from './stored-product';
 
@@ -29,6 +34,11 @@ export interface ProductTagsInput {
   garmentType: GarmentType | null;
   sizeRuns: readonly string[];
   tags: readonly string[];
+}
+
+export interface ProductTagsForm extends ProductTagsInput {
+  /** As the form was opened, with what it proposed: only what is different by now was answered in it. */
+  opened?: Described;
 }
 
 /** Without a time of confirmation it is confirmed now; null makes the product untagged again. */
@@ -59,31 +69,41 @@ export function applyProductTags(
   });
 }
 
+/** Another owner may have tagged the product meanwhile: what he has answered stays. */
 export function saveProductTags(
   productId: string,
-  input: ProductTagsInput,
-  { tagsConfirmedAt }: { tagsConfirmedAt?: number | null } = {},
+  { opened, ...input }: ProductTagsForm,
 ): Promise<AttributeChange> {
-  return changeProductTags(productId, () => ({ ...input, tagsConfirmedAt }));
+  const typed = { ...input, tagsConfirmedAt: Date.now() };
+  return changeProductTags(
+    productId,
+    (found) => (opened ? mergeAttributes({ typed, opened, stored: found }) : typed),
+    opened,
+  );
 }
 
 /** Takes it out of the product as it is stored, which may be newer than what the screen shows. */
 export function removeProductTag(productId: string, value: AttributeValueRef): Promise<AttributeChange> {
-  return changeProductTags(productId, (product) => removeProductAttributeValue(product, value));
+  return changeProductTags(productId, (found) => removeProductAttributeValue(found, value));
 }
 
-export async function restoreProductTag(productId: string, removal: AttributeChange): Promise<void> {
-  await changeProductTags(productId, (product) => restoreRemovedAttributes(product, removal));
+/** Takes back only what the change had changed: what was answered since stays. */
+export async function undoTagChange(productId: string, { before, after }: AttributeChange): Promise<void> {
+  await changeProductTags(productId, (found) =>
+    mergeAttributes({ typed: found, opened: after, stored: before }),
+  );
 }
 
 async function changeProductTags(
   productId: string,
-  change: (stored: Product) => ProductTagsInput & { tagsConfirmedAt: number | null | undefined },
+  change: (found: Product) => ProductTagsInput & Pick<ProductAttributeSet, 'tagsConfirmedAt'>,
+  proposed?: Described,
 ): Promise<AttributeChange> {
   const { session } = await beginWrite('canManageProducts');
   return writeChange(session, async (pendingChanges) => {
     const stored = await loadEditableProduct(productId, pendingChanges);
-    const { tagsConfirmedAt, ...input } = change(stored.product);
+    const found = { ...stored.product, ...(proposed && withProposals(stored.product, proposed)) };
+    const { tagsConfirmedAt, ...input } = change(found);
     const product = applyProductTags(stored.product, input, Date.now(), tagsConfirmedAt);
     const command =
       stored.variants.length > 0
@@ -95,7 +115,7 @@ async function changeProductTags(
           } as const);
     return {
       commands: [command],
-      basis: [stored.product, ...stored.variants],
+      basis: [found, ...stored.variants],
       result: { before: copyProductAttributes(stored.product), after: copyProductAttributes(product) },
     };
   });

@@ -1,9 +1,9 @@
 // What a customer likes to buy, read from what he kept.
 import { guessProductAttributes } from '../../catalog/attributes/attribute-guess';
 import { normalizeAttributeText } from '../../catalog/attributes/attribute-words';
-import { type DecodedProductTags, decodeProductTags } from '../../catalog/attributes/product-tags';
 import { compareRussianTexts } from '../../domain/format/collation';
 import { addSafeIntegers } from '../../domain/format/integers';
+import { type DecodedProductTags, decodeProductTags } from '../../domain/records/product-tags';
 import type { Product, ProductVariant } from '../../domain/records/products';
 import type { CustomerPurchase } from './customer-purchases';
 import { sizeRunDisplayForm } from './size-run-ranges';

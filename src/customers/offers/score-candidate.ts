@@ -1,8 +1,8 @@
 // How well one product suits a customer, and why.
 import { normalizeAttributeText } from '../../catalog/attributes/attribute-words';
-import { decodeProductTags } from '../../catalog/attributes/product-tags';
 import type { CatalogRow } from '../../catalog/rows/catalog-rows';
 import { toDayKey } from '../../domain/format/days';
+import { decodeProductTags } from '../../domain/records/product-tags';
 import type { Product, ProductVariant, Season } from '../../domain/records/products';
 import { findBestSizeRun, type ProfileMatcher } from './profile-matcher';
 import { byKey, wholesalePricesOf } from './purchase-profile';

@@ -5,17 +5,19 @@ import type { SyncCommand } from './wire';
 
 const envelope = { commandId: sampleId(1), deviceId: sampleId(2), createdAt: 1, payloadHash: null };
 
-function renew(content: object, rows: readonly ChangedRow[], isReentered = true) {
+function renew(content: object, rows: readonly ChangedRow[]) {
   const command = { ...envelope, ...content } as SyncCommand;
   if (!isRecordEdit(command)) throw new Error('It changes a record that was there.');
-  return renewEdit(command, new Map(rows.map((row) => [row.stored.id, row])), isReentered);
+  return renewEdit(command, new Map(rows.map((row) => [row.stored.id, row])));
 }
 
 test('an edit keeps what it had changed, and gives way where the same was typed anew since', () => {
   const opened = sampleCustomer({ name: 'Азиз ака', shopName: null, phone: null, updatedAt: 10 });
   const customer = { ...opened, shopName: 'Мода', phone: '90 123', updatedAt: 20 };
-  const stored = { ...opened, name: 'Азиз Каримов', phone: '90 777', updatedAt: 90 };
-  const row = { opened, stored, changedAt: 95 };
+  const reentered = { ...opened, phone: '90 777', updatedAt: 90 };
+  // By an edit that goes out before this one, but did not show when this one was made.
+  const stored = { ...reentered, name: 'Азиз Каримов', updatedAt: 95 };
+  const row = { opened, reentered, stored };
   expect(renew({ type: 'customer.upsert', payload: { customer }, baseUpdatedAt: 10 }, [row])).toMatchObject({
     payload: {
       customer: {
@@ -38,8 +40,8 @@ test('the tags of a product follow it without the colour that it no longer has',
   };
   const { tags: _, ...stored } = { ...opened, modelName: 'Парка', updatedAt: 90 };
   const renewed = renew({ type: 'product.save', payload, baseUpdatedAt: 10 }, [
-    { opened, stored, changedAt: 90 },
-    { opened: black, stored: { ...black, updatedAt: 91 }, changedAt: 91 },
+    { opened, stored, reentered: stored },
+    { opened: black, stored: { ...black, updatedAt: 91 } },
   ]);
   expect(renewed).toMatchObject({
     payload: {
@@ -67,7 +69,7 @@ test('an edit over newer data keeps what others have entered; where both changed
     payload: { product: { ...opened, ...typed } },
     baseUpdatedAt: 10,
   };
-  expect(renew(content, [{ opened, stored, changedAt: 90 }], false)).toMatchObject({
+  expect(renew(content, [{ opened, stored }])).toMatchObject({
     payload: {
       product: { ...typed, colors: ['красный', 'синий', 'белый'], tags: ['cut:slim'], updatedAt: 96 },
     },

@@ -1,7 +1,8 @@
 // Edits of a customer or product that has changed since: somebody else has edited it, or it was refused and entered anew.
-import { mergeTypedRows, mergeTypedValues } from '../form-changes';
+import { type KnownStates, mergeTypedRows, mergeTypedValues } from '../form-changes';
 import { buildCustomerSearchText } from '../records/customer-search-text';
 import { buildProductSearchText, buildVariantSearchText, normalizeSearchText } from '../records/names';
+import { mergeAttributes, withProposals } from '../records/product-attributes';
 import type { Product, ProductVariant } from '../records/products';
 import type { CommandType, TypedCommandPayload } from './command-payloads';
 import type { SyncCommand } from './wire';
@@ -25,16 +26,14 @@ export interface EditedRow {
   updatedAt: number;
 }
 
-export interface ChangedRow {
+export interface ChangedRow<Row extends EditedRow = EditedRow> {
   /** As the edit had found it. */
-  opened: EditedRow;
-  stored: EditedRow;
-  /** By the edits that go out before this one as well. */
-  changedAt: number;
+  opened: Row;
+  /** As it was entered anew since, if it was. */
+  reentered?: Row | undefined;
+  /** As it is now, with the edits that go out before this one. */
+  stored: Row;
 }
-
-/** Nobody has asked yet what a new product is like, so it lacks these members. */
-const untagged = { seasons: [], garmentType: null, sizeRuns: [], tags: [] };
 
 /**
  * The same edit over the records as they are now: it only changes what it had changed. Where somebody else has changed
@@ -43,25 +42,24 @@ const untagged = { seasons: [], garmentType: null, sizeRuns: [], tags: [] };
 export function renewEdit(
   { type, payload }: RecordEdit,
   rows: ReadonlyMap<string, ChangedRow>,
-  isReentered: boolean,
 ): TypedCommandPayload & { baseUpdatedAt: number | null } {
-  function renew<Row extends EditedRow>(edited: Row): Row {
-    const row = rows.get(edited.id);
+  function renew<Row extends EditedRow>(
+    edited: Row,
+    merge: (states: KnownStates<Row>) => Row = mergeMembers,
+  ): Row {
+    const row = rows.get(edited.id) as ChangedRow<Row> | undefined;
     if (!row) return edited;
-    const opened = { ...untagged, ...(row.opened as Row) };
-    const [older, newer] = isReentered ? [edited, row.stored] : [row.stored as Row, edited];
-    const states = { typed: { ...older, ...newer }, opened, stored: { ...newer, ...older } };
+    const { opened, reentered, stored } = row;
+    const merged = reentered
+      ? merge({ typed: merge({ typed: reentered, opened, stored: edited }), opened: reentered, stored })
+      : merge({ typed: edited, opened, stored });
     // A time of its own: what was made over the edit as it was, and can't be made anew, must not count as made over this.
     const isChanged = edited.updatedAt !== opened.updatedAt;
-    const updatedAt = isChanged ? Math.max(edited.updatedAt, row.changedAt) + 1 : row.changedAt;
-    return { ...mergeTypedValues(states), updatedAt };
+    const updatedAt = isChanged ? Math.max(edited.updatedAt, stored.updatedAt) + 1 : stored.updatedAt;
+    return { ...merged, updatedAt };
   }
-  function renewProduct(edited: Product): Product {
-    const { opened, stored } = (rows.get(edited.id) ?? {}) as Partial<Record<keyof ChangedRow, Product>>;
-    const states = { typed: edited.colors, opened: opened?.colors, stored: stored?.colors };
-    return withSearchText({ ...renew(edited), colors: mergeTypedRows(states, normalizeSearchText) });
-  }
-  const baseOf = ({ id }: EditedRow) => ({ baseUpdatedAt: rows.get(id)?.changedAt ?? null });
+  const renewProduct = (edited: Product) => withSearchText(renew(edited, mergeProduct));
+  const baseOf = ({ id }: EditedRow) => ({ baseUpdatedAt: rows.get(id)?.stored.updatedAt ?? null });
 
   switch (type) {
     case 'customer.upsert': {
@@ -80,7 +78,7 @@ export function renewEdit(
       const variants = payload.variants.filter(({ id }) => rows.has(id) || !(id in opened));
       const known = variants.flatMap(({ id }) => {
         const row = rows.get(id);
-        return row ? [[id, row.changedAt] as const] : [];
+        return row ? [[id, row.stored.updatedAt] as const] : [];
       });
       return {
         type,
@@ -98,6 +96,21 @@ export function renewEdit(
       return { type, payload: { variant }, ...baseOf(variant) };
     }
   }
+}
+
+/** Older records lack some members. */
+function mergeMembers<Row extends object>({ typed, opened, stored }: KnownStates<Row>): Row {
+  return mergeTypedValues({ typed: { ...stored, ...typed }, opened, stored: { ...typed, ...stored } });
+}
+
+function mergeProduct(states: KnownStates<Product>): Product {
+  const { typed, opened, stored } = states;
+  const colors = { typed: typed.colors, opened: opened.colors, stored: stored.colors };
+  return {
+    ...mergeMembers(states),
+    ...mergeAttributes({ typed, opened, stored: withProposals(stored, opened) }),
+    colors: mergeTypedRows(colors, normalizeSearchText),
+  };
 }
 
 function withSearchText(product: Product): Product {

@@ -210,9 +210,15 @@ test('a correction that was understood but not saved is told when he leaves, and
   await expect.element(page.getByText(/^Понял/)).toBeVisible();
   await router.navigate('/products');
   await expect.element(page.getByText('Теги не сохранены')).toBeVisible();
+  // What another owner has answered meanwhile stays.
+  await posDatabase.products.update(productId, { seasons: ['demi'], garmentType: 'shirt' });
   await chip('Сохранить').click();
   await expect.element(page.getByText('Теги сохранены')).toBeVisible();
-  expect(await storedProduct()).toMatchObject({ seasons: ['winter'], tags: ['fabric:флис'] });
+  expect(await storedProduct()).toMatchObject({
+    seasons: ['demi'],
+    garmentType: 'shirt',
+    tags: ['fabric:флис'],
+  });
 });
 
 test('a save that was taken back is told as not saved when he leaves, and one tap saves it again', async () => {

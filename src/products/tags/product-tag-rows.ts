@@ -1,5 +1,5 @@
 import type { AttributeGroup } from '../../catalog/attributes/product-attributes';
-import { decodeProductTags } from '../../catalog/attributes/product-tags';
+import { decodeProductTags } from '../../domain/records/product-tags';
 import type { Product } from '../../domain/records/products';
 
 export interface TagRow {

@@ -1,6 +1,6 @@
 import type { AttributeChange, AttributeValueRef } from '../../catalog/attributes/product-attributes';
 import { translateProductAttributesText } from '../../catalog/attributes/product-attributes-texts';
-import { removeProductTag, restoreProductTag } from '../../catalog/editing/product-tags';
+import { removeProductTag, undoTagChange } from '../../catalog/editing/product-tags';
 import { useToast } from '../../ui/toasts';
 import { useSingleRun } from '../../ui/use-single-run';
 import { useText } from '../../ui/use-text';
@@ -24,7 +24,7 @@ export function useTagRemoval(productId: string) {
   const restore = (removal: AttributeChange) =>
     run(async () => {
       try {
-        await restoreProductTag(productId, removal);
+        await undoTagChange(productId, removal);
       } catch {
         toast.error(text('mobileProductAttributes.productCard.restoreFailed'));
       }

@@ -8,7 +8,7 @@ import { changeQueue, storeMutations } from '../queue/mutation-store';
 import { awaitsGround, markRequeued } from '../queue/mutations';
 import { isMadeAnew } from '../queue/situation';
 import { balanceTables, followBalances } from '../queue/waiting-balances';
-import { fetchRenewals, replaceByNewCommand } from './renewal';
+import { fetchRenewals, replaceWithWhatWaits } from './renewal';
 
 const longestFetchMs = 5_000;
 
@@ -34,7 +34,7 @@ function areRenewalsAtHand(): Promise<boolean> {
 /** What was made over a record that has been entered anew is made anew as well. */
 async function release(held: SyncMutation): Promise<void> {
   if (isMadeAnew(held)) {
-    const isReplaced = await replaceByNewCommand(held).then(
+    const isReplaced = await replaceWithWhatWaits(held).then(
       () => true,
       () => false,
     );

@@ -11,7 +11,7 @@ import { withCrossTabLock } from '../../platform/locks';
 import { isRemoteSyncEnabled } from '../../platform/run-mode';
 import { posDatabase } from '../../store/database';
 import { giveUp } from '../queue/given-up-grounds';
-import { syncTransitionLockName } from '../queue/lock-names';
+import { syncTransitionLockName, writeTurnLockName } from '../queue/lock-names';
 import {
   changeQueue,
   OperationSettledError,
@@ -35,11 +35,13 @@ import {
 import { startSyncRun } from '../queue/queue';
 import { recoveryRefusal } from '../queue/recovery-refusals';
 import { joinRefusedEntries, refusalTables } from '../queue/refused-entries';
+import { isRenewableEdit } from '../queue/situation';
 import { assertSessionIdentity, loadAuthSession, NotSignedInError } from '../queue/sync-state';
 import { followBalances } from '../queue/waiting-balances';
 import { authorizedRequest } from '../server/authorized-request';
 import { pullChanges, refreshAuthoritatively } from './pull';
 import { recordPushResult, storeAnswered } from './push';
+import { loadCommandsBehind, renewEach } from './renewal';
 
 const locallyRemovedMessage = 'Локальные несохранённые данные удалены после проверки серверного журнала.';
 
@@ -60,6 +62,7 @@ export async function discardFailedMutation(mutationId: string, keep?: KeepWhatI
     throw recoveryRefusal('reconcileFirst');
   }
   if (awaitsAuthoritativeRefresh(failed)) await refreshFor(mutationId);
+  const waiting = await loadCommandsBehind(failed);
 
   const wasDiscarded = await changeQueue(async () => {
     const current = await posDatabase.syncMutations.get(mutationId);
@@ -78,6 +81,8 @@ export async function discardFailedMutation(mutationId: string, keep?: KeepWhatI
     return true;
   }, tablesOfGivingUp);
   if (!wasDiscarded) return;
+  // Edits made over what was given up are made without it.
+  await withCrossTabLock(writeTurnLockName, () => renewEach(waiting.filter(isRenewableEdit)));
   const run = startSyncRun();
   // Whoever goes on with what he had typed does not wait for the server.
   if (!keep) await run;

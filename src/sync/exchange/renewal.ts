@@ -12,17 +12,21 @@ import { generateUuid } from '../../domain/records/ids';
 import { customerDebtProjectionSchema } from '../../domain/records/projections';
 import { posDatabase } from '../../store/database';
 import { loadOverlayPendingChanges } from '../../store/overlay';
+import { readAllRows } from '../../store/rows';
 import { loadRecordsWhere } from '../../store/table-readers';
 import {
   addWithPendingChanges,
+  loadUnresolvedMutations,
   OperationSettledError,
   pendingChangeKey,
   pendingChangesOf,
   storeWithoutPendingChanges,
 } from '../queue/mutation-store';
 import { awaitsGround, buildQueuedMutation, markSuperseded } from '../queue/mutations';
+import { commandsBehindRefused } from '../queue/push-batch';
 import { recoveryRefusal } from '../queue/recovery-refusals';
 import {
+  isMadeAnew,
   isRenewable,
   isRenewableEdit,
   type RenewableCommandType,
@@ -61,14 +65,34 @@ export async function fetchRenewals(): Promise<void> {
   await loadRenewals();
 }
 
-/** It fails with what stands against it now. */
-export async function replaceByNewCommand(replaced: SyncMutation): Promise<void> {
+/**
+ * What was made after it over the same records, and waits for it, is renewed with it: the server would refuse each of them
+ * in turn. It fails with what stands against it now.
+ */
+export async function replaceWithWhatWaits(replaced: SyncMutation): Promise<void> {
+  const waiting = await loadCommandsBehind(replaced);
+  await replaceByNewCommand(replaced);
+  await renewEach(waiting.filter(isMadeAnew));
+}
+
+export async function loadCommandsBehind({ id }: SyncMutation): Promise<SyncMutation[]> {
+  const pendingChanges = await readAllRows(posDatabase.localPendingChanges);
+  return commandsBehindRefused(await loadUnresolvedMutations(), pendingChanges).get(id) ?? [];
+}
+
+/** What no longer fits goes out as it was: refused, it gets a card of its own. */
+export async function renewEach(mutations: readonly SyncMutation[]): Promise<void> {
+  for (const mutation of mutations) await replaceByNewCommand(mutation).catch(() => undefined);
+}
+
+async function replaceByNewCommand(replaced: SyncMutation): Promise<void> {
   const renewed = await renew(replaced);
   const { authSession, syncState, syncMutations, localPendingChanges, customerDebtProjections } = posDatabase;
   const tables = [authSession, syncState, syncMutations, localPendingChanges, customerDebtProjections];
   await posDatabase.transaction('rw', tables, async () => {
     const current = await syncMutations.get(replaced.id);
-    if (current?.updatedAt !== replaced.updatedAt) throw new OperationSettledError();
+    if (current?.updatedAt !== replaced.updatedAt || current.status !== replaced.status)
+      throw new OperationSettledError();
     const resent = await buildReplacement(renewed);
     const carried = await carriedChanges(replaced, resent);
     await storeWithoutPendingChanges([
@@ -115,22 +139,22 @@ async function renewRecordEdit(
   const isReentered = awaitsGround(mutation);
   const changed = pendingChangesOf(mutation);
   const rows = new Map<string, ChangedRow>();
-  const shownRows: EditedRow[] = [];
+  const storedRows: EditedRow[] = [];
   for (const { table, recordId } of changed) {
     const load = (changes: readonly LocalPendingChange[]) =>
       loadRecordsWhere(table, 'id', [recordId], changes) as Promise<EditedRow[]>;
-    const [shown] = await load(earlierChanges);
-    const [stored] = isReentered ? await load([]) : [shown];
+    const [stored] = await load(earlierChanges);
+    const [reentered] = isReentered ? await load([]) : [];
     const opened = basis.find(({ id }) => id === recordId);
-    if (!opened || !stored || !shown) continue;
-    rows.set(recordId, { opened, stored, changedAt: shown.updatedAt });
-    shownRows.push(shown);
+    if (!opened || !stored) continue;
+    rows.set(recordId, { opened, reentered, stored });
+    storedRows.push(stored);
   }
   if (isGone(rows.get(changed[0]?.recordId ?? '')?.stored)) throw recoveryRefusal('recordGone');
   return {
     ...mutation,
-    command: { ...command, ...renewEdit(command, rows, isReentered) },
-    basis: shownRows,
+    command: { ...command, ...renewEdit(command, rows) },
+    basis: storedRows,
   };
 }
 

@@ -13,16 +13,16 @@ function cardText(mutation: DisplayedMutation, locale: UiLocale): string {
 /** What is read on the card of each command, line by line. */
 const cards: Readonly<Record<CommandType, readonly [russian: string, uzbek: string]>> = {
   'product.upsert': [
-    'Изменение товара | Куртка · Верхняя одежда | Цвета: синий | зима · куртка',
-    'Tovarni oʻzgartirish | Куртка · Верхняя одежда | Ranglar: синий | qish · kurtka',
+    'Изменение товара | Куртка · Верхняя одежда | Цвета: синий | зима · куртка · флис',
+    'Tovarni oʻzgartirish | Куртка · Верхняя одежда | Ranglar: синий | qish · kurtka · флис',
   ],
   'product.save': [
-    'Новый товар | Куртка · Верхняя одежда | Цвета: синий | зима · куртка | синий · Себестоимость: 80 000 сум · Опт: 95 000 сум · Розница: 120 000 сум · В пачке: 10 шт.',
-    'Yangi tovar | Куртка · Верхняя одежда | Ranglar: синий | qish · kurtka | синий · Tannarx: 80 000 soʻm · Ulgurji: 95 000 soʻm · Chakana: 120 000 soʻm · Pachkada: 10 dona',
+    'Новый товар | Куртка · Верхняя одежда | Цвета: синий | зима · куртка · флис | синий · Себестоимость: 80 000 сум · Опт: 95 000 сум · Розница: 120 000 сум · В пачке: 10 шт.',
+    'Yangi tovar | Куртка · Верхняя одежда | Ranglar: синий | qish · kurtka · флис | синий · Tannarx: 80 000 soʻm · Ulgurji: 95 000 soʻm · Chakana: 120 000 soʻm · Pachkada: 10 dona',
   ],
   'product.save-with-initial-stock': [
-    'Новый товар | Куртка · Верхняя одежда | Цвета: синий | зима · куртка | синий · Себестоимость: 80 000 сум · Опт: 95 000 сум · Розница: 120 000 сум · В пачке: 10 шт. | C1 · 10 шт.',
-    'Yangi tovar | Куртка · Верхняя одежда | Ranglar: синий | qish · kurtka | синий · Tannarx: 80 000 soʻm · Ulgurji: 95 000 soʻm · Chakana: 120 000 soʻm · Pachkada: 10 dona | C1 · 10 dona',
+    'Новый товар | Куртка · Верхняя одежда | Цвета: синий | зима · куртка · флис | синий · Себестоимость: 80 000 сум · Опт: 95 000 сум · Розница: 120 000 сум · В пачке: 10 шт. | C1 · 10 шт.',
+    'Yangi tovar | Куртка · Верхняя одежда | Ranglar: синий | qish · kurtka · флис | синий · Tannarx: 80 000 soʻm · Ulgurji: 95 000 soʻm · Chakana: 120 000 soʻm · Pachkada: 10 dona | C1 · 10 dona',
   ],
   'product.merge': [
     'Объединение товаров | Куртка | Основной товар: Куртка зимняя',

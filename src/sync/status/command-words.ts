@@ -10,6 +10,7 @@ import { sumMoneyAmounts } from '../../domain/format/money';
 import { formatVariantLabel, readVariantSizeText } from '../../domain/records/names';
 import type { Payment } from '../../domain/records/payments';
 import { type ProcurementCargo, type PurchaseLine, supplierSchema } from '../../domain/records/procurement';
+import { decodeProductTags } from '../../domain/records/product-tags';
 import {
   type GarmentType,
   garmentTypeSchema,
@@ -503,7 +504,7 @@ function nameOrGone(name: string | null | undefined, say: CardWriter): string {
 }
 
 function productLines(product: Product, say: CardWriter): CardLine[] {
-  const { seasons = [], garmentType, sizeRuns = [], tags = [] } = product;
+  const { seasons = [], garmentType, sizeRuns = [], tags } = product;
   return [
     [product.modelName, product.category],
     [say.fact('colors', product.colors.join(', '))],
@@ -513,7 +514,7 @@ function productLines(product: Product, say: CardWriter): CardLine[] {
       ),
       garmentType && garmentTypeText(garmentType, say.locale),
       ...sizeRuns,
-      ...tags,
+      ...Object.values(decodeProductTags(tags)).flat(),
     ],
     [say.fact('note', product.notes)],
   ];

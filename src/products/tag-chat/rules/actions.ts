@@ -1,4 +1,4 @@
-import type { ProductTagsInput } from '../../../catalog/editing/product-tags';
+import type { ProductTagsForm } from '../../../catalog/editing/product-tags';
 import type { TagLearnChoice } from './answer-choices';
 import type { TagAnswerGroup } from './answers';
 import type { AppliedChange } from './conversation';
@@ -27,4 +27,4 @@ type Plain<Type extends string> = Type extends string ? { type: Type } : never;
 
 /** What the chat asks its session to do. */
 export type TagChatEffect =
-  { type: 'save'; input: ProductTagsInput } | { type: 'postpone' } | { type: 'reopenLastSave' };
+  { type: 'save'; input: ProductTagsForm } | { type: 'postpone' } | { type: 'reopenLastSave' };

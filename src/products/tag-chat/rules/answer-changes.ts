@@ -1,5 +1,5 @@
 import { groupBy } from '../../../domain/collections';
-import type { Season } from '../../../domain/records/products';
+import { withoutContradiction } from '../../../domain/records/product-attributes';
 import {
   answerValues,
   type TagAnswerGroup,
@@ -48,12 +48,4 @@ function changedValues(
   if (!multi) return sets.length > 0 ? sets.slice(-1) : kept.filter((value) => !removes.includes(value));
   const values = [...new Set([...kept, ...sets])].filter((value) => !removes.includes(value));
   return (group === 'season' ? withoutContradiction(values, sets.at(-1)) : values).slice(0, max);
-}
-
-const allSeason: Season = 'all-season';
-
-/** "All seasons" stands alone; of it and single seasons the last word counts. */
-function withoutContradiction(seasons: readonly string[], lastSet: string | undefined): readonly string[] {
-  if (seasons.length < 2 || !seasons.includes(allSeason)) return seasons;
-  return lastSet === allSeason ? [allSeason] : seasons.filter((season) => season !== allSeason);
 }

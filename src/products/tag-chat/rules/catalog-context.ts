@@ -1,9 +1,9 @@
 // What the catalogue's products teach the chat.
 import type { DescribedProduct } from '../../../catalog/attributes/described-products';
-import { decodeProductTags } from '../../../catalog/attributes/product-tags';
 import { tagValuesInUse } from '../../../catalog/attributes/values-in-use';
 import { groupBy } from '../../../domain/collections';
 import type { TagOptionGroup } from '../../../domain/records/app-settings';
+import { decodeProductTags } from '../../../domain/records/product-tags';
 import type { Product } from '../../../domain/records/products';
 import type { TagAnswers } from './answers';
 import type { CopySource, TagUsage } from './conversation';

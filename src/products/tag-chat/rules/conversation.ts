@@ -1,5 +1,6 @@
 // One talk about one product: what is known, what is still to ask, and what has been said.
 import type { HiddenTagOptions, TagOptionGroup } from '../../../domain/records/app-settings';
+import type { Described } from '../../../domain/records/product-attributes';
 import type { GarmentType, Season } from '../../../domain/records/products';
 import type { LearnableTagGroup, TagLearnChoice } from './answer-choices';
 import type { TagAnswerGroup, TagAnswers } from './answers';
@@ -10,6 +11,8 @@ import type { ChangeModes } from './words/message-grammar';
 export interface TagChatConversation {
   readonly productId: string;
   readonly productName: string;
+  /** As the talk began: only what is different by now was answered in it. */
+  readonly opened: Described;
   answers: TagAnswers;
   reasons: AnswerReasons;
   /** The product's tags of no kind, kept as they are. */

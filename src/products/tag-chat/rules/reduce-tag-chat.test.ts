@@ -11,7 +11,7 @@ describe('questions', () => {
       return question;
     });
     expect(asked).toEqual(['season', 'garmentType', 'cut', 'fabric', 'details', 'size']);
-    expect(talk.say('все верно')).toEqual({
+    expect(talk.say('все верно')).toMatchObject({
       type: 'save',
       input: {
         seasons: ['winter'],

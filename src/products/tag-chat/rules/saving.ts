@@ -1,11 +1,14 @@
-import { encodeProductTags } from '../../../catalog/attributes/product-tags';
 import type { ProductTagsInput } from '../../../catalog/editing/product-tags';
+import { encodeProductTags } from '../../../domain/records/product-tags';
 import type { TagChatEffect } from './actions';
 import { isAnswerEmpty } from './answers';
 import type { TagChatConversation } from './conversation';
 import { addNote, resetQuestionInput } from './conversation-steps';
 
-export function buildProductTagsInput({ answers, extraTags }: TagChatConversation): ProductTagsInput {
+export function buildProductTagsInput({
+  answers,
+  extraTags,
+}: Pick<TagChatConversation, 'answers' | 'extraTags'>): ProductTagsInput {
   const { season, garmentType, size, ...tags } = answers;
   return {
     seasons: season,
@@ -28,7 +31,7 @@ export function requestSave(conversation: TagChatConversation): TagChatEffect | 
   }
   conversation.saving = true;
   conversation.pending = null;
-  return { type: 'save', input: buildProductTagsInput(conversation) };
+  return { type: 'save', input: { ...buildProductTagsInput(conversation), opened: conversation.opened } };
 }
 
 export function finishProduct(conversation: TagChatConversation): TagChatEffect | null {

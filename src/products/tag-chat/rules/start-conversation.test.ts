@@ -44,7 +44,7 @@ test('tags that the product has come before its name; its sizes come from its va
 
 test('earlier answers stand: a saved product opens at its summary, of one that was left the rest is asked', () => {
   const answers = { ...emptyTagAnswers, season: ['winter' as const], fabric: 'флис' };
-  const earlier = { answers, reasons: {} };
+  const earlier = { opened: {}, answers, reasons: {} };
   const saved = talkAbout('Софт', { earlier: { ...earlier, openAt: 'summary' } });
   const left = talkAbout('Софт', { earlier: { ...earlier, openAt: 'questions' } });
   expect([saved.question, saved.conversation.log]).toEqual([null, []]);

@@ -1,23 +1,19 @@
 import type { TaggingQueueEntry } from '../../../catalog/attributes/tagging-queue';
+import { mergeAttributes, withProposals } from '../../../domain/records/product-attributes';
+import type { Product } from '../../../domain/records/products';
 import { mergeAnswerChanges } from './answer-changes';
 import {
   answerValues,
   isAnswerEmpty,
   questionsFor,
   type TagAnswerGroup,
-  type TagAnswers,
   tagAnswerGroupRules,
   tagSummaryOrder,
 } from './answers';
 import { decodeTagAnswers } from './catalog-context';
-import type {
-  AnswerReason,
-  AnswerReasons,
-  ChatNote,
-  TagChatContext,
-  TagChatConversation,
-} from './conversation';
+import type { AnswerReason, ChatNote, TagChatContext, TagChatConversation } from './conversation';
 import { addNote, addToLog } from './conversation-steps';
+import { buildProductTagsInput } from './saving';
 import { type LearnedTagWord, parserVocabulary } from './words/lexicon';
 import { parseTagChatMessage } from './words/parse-message';
 
@@ -32,12 +28,12 @@ export interface ConversationStart {
 }
 
 /** Answers that were given before. */
-export interface EarlierAnswers {
-  answers: TagAnswers;
-  reasons: AnswerReasons;
+export interface EarlierAnswers extends KnownAnswers {
   /** A product that was saved opens at its summary; of one that was left, the empty groups are asked. */
   openAt: 'summary' | 'questions';
 }
+
+export type KnownAnswers = Pick<TagChatConversation, 'opened' | 'answers' | 'reasons'>;
 
 export function startConversation(
   entry: TaggingQueueEntry,
@@ -45,16 +41,15 @@ export function startConversation(
   { learned, ignored, note, firstInSession, earlier }: ConversationStart,
 ): TagChatConversation {
   const { product, guess } = entry;
-  const { answers, extraTags } = decodeTagAnswers(product);
-  const given =
-    earlier ?? answersFromProduct(entry, answers, parserVocabulary({ learned }, context), ignored);
+  const given = earlier
+    ? answersOverProduct(earlier, product)
+    : answersFromProduct(entry, parserVocabulary({ learned }, context), ignored);
   const isDefault = (reason: { kind: string } | null) => reason?.kind === 'catalogDefault';
   const conversation: TagChatConversation = {
     productId: product.id,
     productName: product.modelName,
-    answers: given.answers,
-    reasons: given.reasons,
-    extraTags,
+    ...given,
+    extraTags: decodeTagAnswers(product).extraTags,
     queue: [],
     log: [],
     picks: [],
@@ -91,13 +86,21 @@ function sayWhatIsKnown(conversation: TagChatConversation): void {
   addToLog(conversation, { kind: 'bot', message });
 }
 
+/** Another owner may have tagged the product since: his answers join them. */
+function answersOverProduct({ opened, answers, reasons }: KnownAnswers, product: Product): KnownAnswers {
+  const stored = withProposals(product, opened);
+  const typed = buildProductTagsInput({ answers, extraTags: decodeTagAnswers(product).extraTags });
+  const merged = mergeAttributes({ typed, opened, stored });
+  return { opened: stored, answers: decodeTagAnswers(merged).answers, reasons };
+}
+
 /** What the product's tags say, then its name and category, then its variants. */
 function answersFromProduct(
   { product, guess }: TaggingQueueEntry,
-  stored: TagAnswers,
   learned: readonly LearnedTagWord[],
   ignored: readonly string[],
-): Pick<EarlierAnswers, 'answers' | 'reasons'> {
+): KnownAnswers {
+  const { answers: stored, extraTags } = decodeTagAnswers(product);
   const reasons: Partial<Record<TagAnswerGroup, AnswerReason>> = {};
   const text = `${product.modelName.replace(/\d+/g, ' ')} ${product.category ?? ''}`;
   const named = parseTagChatMessage(text, { learned, ignored, exactOnly: true }).changes.filter((change) => {
@@ -117,5 +120,5 @@ function answersFromProduct(
     answers = { ...answers, size: sizeRuns };
     reasons.size = { kind: 'variantSize' };
   }
-  return { answers, reasons };
+  return { opened: buildProductTagsInput({ answers, extraTags }), answers, reasons };
 }

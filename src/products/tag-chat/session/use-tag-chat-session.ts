@@ -1,7 +1,7 @@
 import { type RefObject, useEffect, useEffectEvent, useLayoutEffect, useMemo, useRef, useState } from 'react';
 import { translateProductAttributesText } from '../../../catalog/attributes/product-attributes-texts';
 import type { TaggingQueueEntry } from '../../../catalog/attributes/tagging-queue';
-import { type ProductTagsInput, saveProductTags } from '../../../catalog/editing/product-tags';
+import { type ProductTagsForm, saveProductTags, undoTagChange } from '../../../catalog/editing/product-tags';
 import { useToast } from '../../../ui/toasts';
 import { useLatest } from '../../../ui/use-latest';
 import { useText } from '../../../ui/use-text';
@@ -107,13 +107,13 @@ export function useTagChatSession({
 
   async function save(
     entry: TaggingQueueEntry,
-    { answers, reasons }: TagChatConversation,
-    input: ProductTagsInput,
+    { opened, answers, reasons }: TagChatConversation,
+    input: ProductTagsForm,
   ) {
     try {
-      const { before: previous } = await saveProductTags(entry.product.id, input);
+      const saved = await saveProductTags(entry.product.id, input);
       const savedAt = performance.now();
-      change((now) => withSaved(now, { entry, answers, reasons, previous, savedAt }));
+      change((now) => withSaved(now, { entry, opened, answers, reasons, change: saved, savedAt }));
     } catch {
       tellFailure(entry);
     }
@@ -124,9 +124,8 @@ export function useTagChatSession({
     const last = saved.at(-1);
     if (!last || !canReopenLastSave || isReopening) return;
     change((now) => ({ ...now, isReopening: true }));
-    const { previous } = last;
     try {
-      await saveProductTags(last.entry.product.id, previous, { tagsConfirmedAt: previous.tagsConfirmedAt });
+      await undoTagChange(last.entry.product.id, last.change);
       change((now, from) => withReopened(now, last, from));
     } catch {
       tellFailure(last.entry);

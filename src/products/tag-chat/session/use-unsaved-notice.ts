@@ -1,6 +1,6 @@
 import { type RefObject, useEffect, useEffectEvent } from 'react';
 import { translateProductAttributesText } from '../../../catalog/attributes/product-attributes-texts';
-import { type ProductTagsInput, saveProductTags } from '../../../catalog/editing/product-tags';
+import { type ProductTagsForm, saveProductTags } from '../../../catalog/editing/product-tags';
 import { useToast } from '../../../ui/toasts';
 import { useText } from '../../../ui/use-text';
 import { reduceTagChat } from '../rules/reduce-tag-chat';
@@ -42,7 +42,7 @@ export function useUnsavedNotice({ latestVisit, latestSource, isChatOpen }: Leav
   });
   useEffect(() => () => tellUnsaved(), []);
 
-  async function save(productId: string, description: string, input: ProductTagsInput) {
+  async function save(productId: string, description: string, input: ProductTagsForm) {
     try {
       await saveProductTags(productId, input);
       toast.success(text('mobileProductAttributes.left.saved'), { description });

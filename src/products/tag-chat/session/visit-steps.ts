@@ -41,8 +41,8 @@ function takeBackRefused(
   });
   if (refused.length === 0) return visit;
   const kept = new Map(visit.kept);
-  for (const { entry, answers, reasons } of refused) {
-    kept.set(entry.product.id, { answers, reasons, openAt: 'summary' });
+  for (const { entry, opened, answers, reasons } of refused) {
+    kept.set(entry.product.id, { opened, answers, reasons, openAt: 'summary' });
   }
   return {
     ...visit,
@@ -61,7 +61,8 @@ function openProduct(
   const isReview = source.focusProductId !== null && Boolean(tagsConfirmedAt);
   const kept = visit.kept.get(id) ?? null;
   const isReopened = kept?.openAt === 'summary';
-  const stored = { answers: decodeTagAnswers(entry.product).answers, reasons: {} };
+  const { answers } = decodeTagAnswers(entry.product);
+  const stored = { opened: entry.product, answers, reasons: {} };
   const conversation = startConversation(entry, chatContext(visit, source), {
     learned: visit.memory.learned,
     ignored: visit.memory.ignored,
@@ -84,7 +85,7 @@ export function withConversation(
   conversation: TagChatConversation,
 ): TagChatSessionState {
   if (!visit.open) return visit;
-  const { learned, ignored, answers, reasons, productId } = conversation;
+  const { learned, ignored, opened, answers, reasons, productId } = conversation;
   const { memory, open, kept } = visit;
   const hasLearned = learned !== memory.learned || ignored !== memory.ignored;
   const hasAnswered = answers !== open.conversation.answers;
@@ -92,7 +93,9 @@ export function withConversation(
     ...visit,
     open: { ...open, conversation },
     memory: hasLearned ? { ...memory, learned, ignored } : memory,
-    kept: hasAnswered ? new Map(kept).set(productId, { answers, reasons, openAt: 'questions' }) : kept,
+    kept: hasAnswered
+      ? new Map(kept).set(productId, { opened, answers, reasons, openAt: 'questions' })
+      : kept,
   };
 }
 
@@ -138,11 +141,11 @@ export function withPostponed(visit: TagChatSessionState): TagChatSessionState {
 /** The product of the last save is open again, with all that was answered. */
 export function withReopened(
   visit: TagChatSessionState,
-  { entry, answers, reasons }: SavedTagging,
+  { entry, opened, answers, reasons }: SavedTagging,
   source: ChatSource,
 ): TagChatSessionState {
   const { id } = entry.product;
-  const kept = new Map(visit.kept).set(id, { answers, reasons, openAt: 'summary' as const });
+  const kept = new Map(visit.kept).set(id, { opened, answers, reasons, openAt: 'summary' as const });
   const saved = visit.saved.filter((record) => record.entry !== entry);
   return openProduct(
     { ...visit, saved, kept, canReopenLastSave: false, isReopening: false, open: null },

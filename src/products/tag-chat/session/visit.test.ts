@@ -1,9 +1,9 @@
 import { beforeEach, expect, test } from 'vitest';
 import { describeProducts } from '../../../catalog/attributes/described-products';
-import { copyProductAttributes } from '../../../catalog/attributes/product-attributes';
 import type { SearchableCatalogRow } from '../../../catalog/rows/catalog-rows';
 import { sampleId, sampleProduct } from '../../../domain/commands/sample-records';
 import { emptyHiddenTagOptions } from '../../../domain/records/app-settings';
+import { copyProductAttributes } from '../../../domain/records/product-attributes';
 import type { Product } from '../../../domain/records/products';
 import type { TagChatAction } from '../rules/actions';
 import { reduceTagChat } from '../rules/reduce-tag-chat';
@@ -63,9 +63,10 @@ function act(...actions: TagChatAction[]) {
     visit = withConversation(visit, result.conversation);
     if (result.effect?.type === 'postpone') visit = withPostponed(visit);
     if (result.effect?.type === 'save') {
-      const { answers, reasons } = result.conversation;
-      const previous = copyProductAttributes(entry.product);
-      visit = withSaved(visit, { entry, answers, reasons, previous, savedAt: source.data.readAt + 1 });
+      const { opened, answers, reasons } = result.conversation;
+      const before = copyProductAttributes(entry.product);
+      const saved = { entry, opened, answers, reasons, change: { before, after: before } };
+      visit = withSaved(visit, { ...saved, savedAt: source.data.readAt + 1 });
     }
     visit = goOn(visit, source, 1_000);
   }
@@ -120,6 +121,19 @@ test('the answers of a postponed product stand when it comes up again', () => {
   expect(visit.open?.conversation.queue).not.toContain('season');
   act({ type: 'save' });
   expect(visit).toMatchObject({ open: null, finishedAt: 1_000, memory: { postponedIds: [] } });
+});
+
+test('what another owner has answered joins the answers of a product that was left', async () => {
+  act(summer, { type: 'choose', group: 'garmentType', values: ['dress'] }, { type: 'postpone' });
+  const changes = {
+    seasons: ['winter' as const],
+    garmentType: 'tshirt' as const,
+    tags: ['fabric:лён'],
+    tagsConfirmedAt: 9,
+  };
+  visit = beginVisit(memory, visit.kept);
+  follow(await catalogOf([{ name: 'Рубашка А', changes }], { focusProductId: sampleId(1) }));
+  expect(openAnswers()).toMatchObject({ season: ['winter', 'summer'], garmentType: 'dress', fabric: 'лён' });
 });
 
 test('what was postponed in an earlier visit comes last', async () => {

@@ -1,10 +1,9 @@
 // One visit of the chat, from product to product.
-import type { ProductAttributeSet } from '../../../catalog/attributes/product-attributes';
+import type { AttributeChange } from '../../../catalog/attributes/product-attributes';
 import type { TaggingQueueEntry } from '../../../catalog/attributes/tagging-queue';
 import type { HiddenTagOptions } from '../../../domain/records/app-settings';
-import type { TagAnswers } from '../rules/answers';
-import type { AnswerReasons, ChatNote, TagChatContext, TagChatConversation } from '../rules/conversation';
-import type { EarlierAnswers } from '../rules/start-conversation';
+import type { ChatNote, TagChatContext, TagChatConversation } from '../rules/conversation';
+import type { EarlierAnswers, KnownAnswers } from '../rules/start-conversation';
 import type { TagChatData } from './tag-chat-data';
 import type { TagChatMemory } from './tag-chat-memory';
 
@@ -35,12 +34,9 @@ interface OpenTalk {
   isResumed: boolean;
 }
 
-export interface SavedTagging {
+export interface SavedTagging extends KnownAnswers {
   entry: TaggingQueueEntry;
-  answers: TagAnswers;
-  reasons: AnswerReasons;
-  /** As they were stored before. */
-  previous: ProductAttributeSet;
+  change: AttributeChange;
   /** On the clock of the catalogue's `readAt`. */
   savedAt: number;
 }
