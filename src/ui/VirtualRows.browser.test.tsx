@@ -85,8 +85,12 @@ test('in a sheet the search stays where it is while its list begins in sight', a
   await expect.element(row(0)).toBeInViewport();
   const body = document.querySelector('[data-mobile-sheet-scroll]') as HTMLElement;
   body.scrollTop = 150;
+  // Rows that are measured only now may still move it.
+  await new Promise((resolve) => setTimeout(resolve, 100));
+  const place = body.scrollTop;
+  expect(place).toBeGreaterThan(100);
   view.rerender(sheet('25'));
-  expect(body.scrollTop).toBe(150);
+  expect(body.scrollTop).toBe(place);
 
   body.scrollTop = 50_000;
   await expect.element(row(1_000)).toBeVisible();
