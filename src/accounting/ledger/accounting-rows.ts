@@ -98,7 +98,7 @@ export async function loadCustomerAccountingRows({
 }
 
 /** With what he has bought and paid in other stores, as far as the server tells it. */
-export async function withOtherStores(customerId: string, own: AccountingRows) {
+export async function withPurchasesElsewhere(customerId: string, own: AccountingRows) {
   const elsewhere = await loadOtherStorePurchases({ customerId, ...own });
   return {
     sales: [...own.sales, ...elsewhere.sales],

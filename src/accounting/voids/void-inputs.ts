@@ -6,7 +6,7 @@ import { loadMovedPieces } from '../../store/figures/variant-stock';
 import { loadOverlayPendingChanges } from '../../store/overlay';
 import { uniqueById } from '../../store/record-lists';
 import { loadRecordsWhere } from '../../store/table-readers';
-import { loadCustomerAccountingRows, withOtherStores } from '../ledger/accounting-rows';
+import { loadCustomerAccountingRows, withPurchasesElsewhere } from '../ledger/accounting-rows';
 import type { AccountingRows } from '../ledger/customer-ledger';
 import { standingDeliveryCharge } from '../ledger/delivery-charge';
 import { previewSaleVoid, type SaleVoidPreview } from './void-rules';
@@ -81,7 +81,7 @@ async function loadRowsOfAllStores(
   customerId: string,
   pendingChanges: readonly LocalPendingChange[],
 ): Promise<AccountingRows> {
-  return withOtherStores(customerId, await loadCustomerAccountingRows({ customerId, pendingChanges }));
+  return withPurchasesElsewhere(customerId, await loadCustomerAccountingRows({ customerId, pendingChanges }));
 }
 
 /** Null when the sale is gone. */

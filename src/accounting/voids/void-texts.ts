@@ -2,7 +2,7 @@ import { translatorOf } from '../../domain/text/translate';
 import { TranslatedError } from '../../domain/text/validation-texts';
 import { saleRecordMessagesRu } from '../ledger/sale-record-texts.ru';
 import { saleRecordMessagesUzLatn } from '../ledger/sale-record-texts.uz';
-import { type VoidBlockingCode, voidBlockingMessageKeys } from './void-blocking';
+import { type VoidBlockingCode, voidBlockingMessageKeys, voidBlockingMessagesRu } from './void-blocking';
 import { voidMessagesRu } from './void-texts.ru';
 import { voidMessagesUzLatn } from './void-texts.uz';
 
@@ -18,4 +18,6 @@ export const translateVoidText = translatorOf<VoidTextKey>({
 
 /** A sale may be paid or voided elsewhere while its correction is typed: trying again would not help. */
 export const voidRefusal = (code: VoidBlockingCode) =>
-  new TranslatedError((locale) => translateVoidText(locale, voidBlockingMessageKeys[code]));
+  new TranslatedError((locale) =>
+    locale === 'ru' ? voidBlockingMessagesRu[code] : translateVoidText(locale, voidBlockingMessageKeys[code]),
+  );

@@ -21,7 +21,7 @@ import { stockBalanceByVariant } from '../../store/stock-balances';
 import { loadLocalProductVariants } from '../../store/table-readers';
 import { mergeProducts } from './merge-products';
 import type { ColorStockMode } from './product-records';
-import { createProduct, createProductWithColorVariants, createProductWithInitialStock } from './save-product';
+import { createProduct, createProductWithInitialStock } from './save-product';
 import { loadEditableProduct } from './stored-product';
 
 const productInput = {
@@ -121,15 +121,16 @@ describe.each(['demo', 'owner'] as const)('%s', (mode) => {
   });
 
   test('goods that are kept by colour can’t be merged, and both languages say so', async () => {
-    const colors = ['Белый', 'Хаки'];
-    const { productId } = await createProductWithColorVariants({ ...productInput, colors });
-    const refusal = await mergeProducts(productId, shopVariant.productId).catch((error: unknown) => error);
+    const colorful = await jacketsOf(['Белый', 'Хаки'], 10);
+    const black = await jacketsOf(['Чёрный'], 3);
+    await mergeProducts(await createProduct(productInput), black);
+    const refusal = await mergeProducts(colorful, black).catch((error: unknown) => error);
     const words = (['ru', 'uz-Latn'] as const).map((locale) =>
       localizedValidationMessage(refusal, locale, ''),
     );
     expect(words).toEqual([
-      'Товар «Куртка 2» нельзя слить автоматически: у него несколько позиций.',
-      '«Куртка 2» tovarini birlashtirib boʻlmaydi: uning bir nechta varianti bor.',
+      'Товар «Куртка Белый,Хаки» нельзя слить автоматически: у него несколько позиций.',
+      '«Куртка Белый,Хаки» tovarini birlashtirib boʻlmaydi: uning bir nechta varianti bor.',
     ]);
   });
 });

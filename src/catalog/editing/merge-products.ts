@@ -53,10 +53,11 @@ async function prepareProductMerge(
   if (!isReversed && !changesColors(chosen)) return planProductMerge(chosen, Date.now());
 
   const reversed = await loadProductMergeInputs(targetProductId, sourceProductId, pendingChanges);
+  const [wanted, other] = isReversed ? [reversed, chosen] : [chosen, reversed];
   // A card that counts several colours together can take in black pieces, while a white one can't.
-  const mustStayMain =
-    changesColors(reversed) && !changesColors(chosen) && chosen.sourceProductAliases.length === 0;
-  return planProductMerge(mustStayMain ? chosen : reversed, Date.now());
+  const mustTurnRound =
+    changesColors(wanted) && !changesColors(other) && other.sourceProductAliases.length === 0;
+  return planProductMerge(mustTurnRound ? other : wanted, Date.now());
 }
 
 async function loadProductMergeInputs(

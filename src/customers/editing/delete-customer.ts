@@ -2,7 +2,7 @@ import { withCurrentDay } from '../../accounting/drafts/draft-store';
 import {
   loadCustomerDebtProjection,
   loadCustomerWithAccountingRows,
-  withOtherStores,
+  withPurchasesElsewhere,
 } from '../../accounting/ledger/accounting-rows';
 import { customerBalance } from '../../accounting/ledger/customer-balance';
 import { hasOpenBalance, isCustomerDeleted } from '../../accounting/ledger/hidden-customers';
@@ -82,7 +82,7 @@ async function loadCustomerBalanceFacts(
 ): Promise<CustomerBalanceFacts> {
   const { customer, ...own } = await loadCustomerWithAccountingRows({ customerId, pendingChanges });
   const projection = await loadCustomerDebtProjection(customerId, pendingChanges);
-  const rows = await withOtherStores(customerId, own);
+  const rows = await withPurchasesElsewhere(customerId, own);
   return {
     customer,
     hasSales: rows.sales.length > 0,

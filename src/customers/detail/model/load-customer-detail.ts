@@ -1,4 +1,7 @@
-import { loadCustomerDebtProjection, withOtherStores } from '../../../accounting/ledger/accounting-rows';
+import {
+  loadCustomerDebtProjection,
+  withPurchasesElsewhere,
+} from '../../../accounting/ledger/accounting-rows';
 import type { LocalPendingChange } from '../../../domain/commands/sync-records';
 import type { PaymentMethodLabels } from '../../../domain/records/app-settings';
 import type { Customer } from '../../../domain/records/customers';
@@ -49,7 +52,7 @@ export async function loadCustomerDetailSource(customerId: string): Promise<Cust
     customer,
     customerDebtProjection,
     drafts,
-    ...(await withOtherStores(customerId, own)),
+    ...(await withPurchasesElsewhere(customerId, own)),
     stores,
     paymentMethodLabels: settings?.paymentMethodLabels,
     pendingSaleIds: pendingIdsOf('sales', pendingChanges),
