@@ -92,6 +92,17 @@ export async function loadOtherStoreGoods(
   return { sales, saleLines: await readRecordsWhereAnyOf(customerPurchaseLines, 'saleId', idsOf(sales)) };
 }
 
+/** Whether the own tables of a seller's phone may lack part of what the customer has bought and paid. */
+export async function isKnownElsewhere(customerId: string): Promise<boolean> {
+  const { customerPurchaseSales, customerPurchasePayments } = posDatabase;
+  const counts = await Promise.all(
+    [customerPurchaseSales, customerPurchasePayments].map((table) =>
+      table.where({ customerId }).limit(1).count(),
+    ),
+  );
+  return counts.some((count) => count > 0);
+}
+
 /** The goods of one of these sales. */
 export async function loadOtherStoreSaleLines(saleIds: Iterable<string>): Promise<SaleLine[]> {
   const lines = await readRecordsWhereAnyOf(posDatabase.customerPurchaseLines, 'saleId', saleIds);

@@ -97,13 +97,25 @@ export async function loadCustomerAccountingRows({
   };
 }
 
-/** With what he has bought and paid in other stores, as far as the server tells it. */
-export async function withPurchasesElsewhere(customerId: string, own: AccountingRows) {
+/** With what he has bought and paid in other stores, as far as the server tells it, and what waits here to pay for it. */
+export async function withPurchasesElsewhere(
+  customerId: string,
+  own: AccountingRows,
+  pendingChanges: readonly LocalPendingChange[],
+) {
   const elsewhere = await loadOtherStorePurchases({ customerId, ...own });
+  const soldElsewhere = new Set(elsewhere.sales.map(({ id }) => id));
+  const paidFromHere = asUserSees('paymentAllocations', [], pendingChanges, ({ saleId }) =>
+    soldElsewhere.has(saleId),
+  );
   return {
     sales: [...own.sales, ...elsewhere.sales],
     payments: [...own.payments, ...elsewhere.payments],
-    paymentAllocations: [...own.paymentAllocations, ...elsewhere.paymentAllocations],
+    paymentAllocations: uniqueById([
+      ...own.paymentAllocations,
+      ...elsewhere.paymentAllocations,
+      ...paidFromHere,
+    ]),
   };
 }
 

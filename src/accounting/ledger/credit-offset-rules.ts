@@ -1,6 +1,7 @@
 import { subtractSafeIntegers } from '../../domain/format/integers';
 import { generateUuid } from '../../domain/records/ids';
 import { type PaymentAllocation, paymentAllocationSchema } from '../../domain/records/payments';
+import type { CustomerDebtProjection } from '../../domain/records/projections';
 import type { Sale } from '../../domain/records/sales';
 import { type CustomerBalance, customerBalance } from './customer-balance';
 import { allocateCustomerCredit } from './customer-credit';
@@ -19,6 +20,17 @@ export interface CreditOffsetPlan {
   outstandingBalance: number;
   amount: number;
   allocations: CreditOffsetPair[];
+}
+
+/** Whether this is what he owes and holds once the one has paid the other. */
+export function leadsToBalance(
+  { creditBalance, outstandingBalance, amount }: CreditOffsetPlan,
+  balance: Pick<CustomerDebtProjection, 'creditBalance' | 'outstandingBalance'>,
+): boolean {
+  return (
+    creditBalance - amount === balance.creditBalance &&
+    outstandingBalance - amount === balance.outstandingBalance
+  );
 }
 
 /** The oldest credit pays the oldest debt. */
@@ -92,4 +104,29 @@ export function toCreditOffsetAllocationRecords({
       createdAt: offsetAt,
     }),
   );
+}
+
+/**
+ * What the server will pay of his debts with his credit. Nothing where these rows lead to another balance than the
+ * expected one: some are missing.
+ */
+export function awaitedCreditOffsets(
+  customerId: string,
+  rows: AccountingRows,
+  balance: CustomerDebtProjection,
+): PaymentAllocation[] {
+  const plan = computeCreditOffsetPlan({ customerId, ...rows });
+  if (!leadsToBalance(plan, balance)) return [];
+  return plan.allocations.flatMap((pair) => {
+    const payment = rows.payments.find(({ id }) => id === pair.paymentId);
+    const sale = rows.sales.find(({ id }) => id === pair.saleId);
+    // As soon as there are both.
+    const offsetAt = Math.max(payment?.createdAt ?? 0, sale?.finalizedAt ?? 0);
+    return toCreditOffsetAllocationRecords({
+      pairs: [pair],
+      sales: rows.sales,
+      offsetAt,
+      fallbackStoreId: null,
+    });
+  });
 }

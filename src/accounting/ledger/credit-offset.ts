@@ -3,10 +3,18 @@ import type { LocalPendingChange } from '../../domain/commands/sync-records';
 import type { CustomerDebtProjection } from '../../domain/records/projections';
 import type { AuthSession } from '../../domain/records/session';
 import { projectCommandChanges } from '../../store/implied-changes';
+import { isKnownElsewhere } from '../../store/other-stores';
+import type { ExtraPendingChange } from '../../sync/queue/mutation-store';
 import type { CommandRequest } from '../../sync/queue/sync-command';
 import { type Change, impliedChangesOf } from '../../sync/queue/write-change';
-import { loadCustomerAccountingRows } from './accounting-rows';
-import { computeCreditOffsetPlan, toCreditOffsetAllocationRecords } from './credit-offset-rules';
+import { loadCustomerAccountingRows, withPurchasesElsewhere } from './accounting-rows';
+import {
+  awaitedCreditOffsets,
+  computeCreditOffsetPlan,
+  leadsToBalance,
+  toCreditOffsetAllocationRecords,
+} from './credit-offset-rules';
+import type { AccountingRows } from './customer-ledger';
 
 export interface CreditOffsetContext {
   /** Null in the demo, where only the rows know what a customer owes. */
@@ -22,8 +30,9 @@ export interface CreditOffsetContext {
 export async function settledChange(
   request: CommandRequest,
   context: CreditOffsetContext,
-): Promise<Pick<Change<unknown>, 'commands' | 'balances'>> {
-  return { commands: [await withCreditOffset(request, context)], balances: [context.projected] };
+): Promise<Pick<Change<unknown>, 'commands' | 'balances' | 'expectedRows'>> {
+  const { settled, expectedRows } = await withCreditOffset(request, context);
+  return { commands: [settled], balances: [context.projected], expectedRows };
 }
 
 /**
@@ -33,29 +42,48 @@ export async function settledChange(
 export async function withCreditOffset<Request extends CommandRequest>(
   request: Request,
   { session, customerId, storeId = null, pendingChanges, projected }: CreditOffsetContext,
-): Promise<Request> {
-  if (customerId === null || (session && !projected)) return request;
-  const ownChanges = impliedChangesOf(request);
-  const rows = await loadCustomerAccountingRows({
-    customerId,
-    pendingChanges: [...pendingChanges, ...ownChanges],
-  });
-  const { creditBalance, outstandingBalance, amount, allocations } = computeCreditOffsetPlan({
-    customerId,
-    ...rows,
-  });
-  const isExpected =
-    !projected ||
-    (creditBalance - amount === projected.creditBalance &&
-      outstandingBalance - amount === projected.outstandingBalance);
-  if (!isExpected || allocations.length === 0) return request;
+): Promise<{ settled: Request; expectedRows: ExtraPendingChange[] }> {
+  const asEntered = { settled: request, expectedRows: [] };
+  if (customerId === null || (session && !projected)) return asEntered;
+  const changes = [...pendingChanges, ...impliedChangesOf(request)];
+  const rows = await loadCustomerAccountingRows({ customerId, pendingChanges: changes });
+  const plan = computeCreditOffsetPlan({ customerId, ...rows });
+  if (projected && session?.user.role === 'seller' && (await isKnownElsewhere(customerId))) {
+    // Only then one of the two has paid for the other.
+    const hasMoreHereThanInAll =
+      plan.creditBalance > projected.creditBalance || plan.outstandingBalance > projected.outstandingBalance;
+    const expectedRows = hasMoreHereThanInAll
+      ? await expectOffsets(customerId, rows, changes, projected)
+      : [];
+    return { settled: request, expectedRows };
+  }
+  if (plan.allocations.length === 0 || (projected && !leadsToBalance(plan, projected))) return asEntered;
   const creditOffsetAllocations = toCreditOffsetAllocationRecords({
-    pairs: allocations,
+    pairs: plan.allocations,
     sales: rows.sales,
     offsetAt: newestChangeTime(request),
     fallbackStoreId: storeId,
   });
-  return { ...request, payload: { ...request.payload, creditOffsetAllocations } };
+  return { ...asEntered, settled: { ...request, payload: { ...request.payload, creditOffsetAllocations } } };
+}
+
+/**
+ * What was paid in one store may be spent in another. A seller's phone only shows what comes of it: the server must not
+ * take his word for money of other stores.
+ */
+async function expectOffsets(
+  customerId: string,
+  own: AccountingRows,
+  changes: readonly LocalPendingChange[],
+  projected: CustomerDebtProjection,
+): Promise<ExtraPendingChange[]> {
+  const rows = await withPurchasesElsewhere(customerId, own, changes);
+  return awaitedCreditOffsets(customerId, rows, projected).map((payload) => ({
+    table: 'paymentAllocations',
+    recordId: payload.id,
+    operation: 'upsert',
+    payload,
+  }));
 }
 
 /** The offset comes after everything that the change writes. */

@@ -12,6 +12,7 @@ import {
   loadCustomerAccountingRows,
   loadCustomerDebtProjection,
   loadPayingCustomerRows,
+  withPurchasesElsewhere,
 } from '../ledger/accounting-rows';
 import { settledChange } from '../ledger/credit-offset';
 import { customerBalance } from '../ledger/customer-balance';
@@ -75,7 +76,8 @@ export async function loadCustomerCreditState(
   customerId: string,
   pendingChanges: readonly LocalPendingChange[],
 ): Promise<CustomerCreditState> {
-  const rows = await loadPayingCustomerRows(customerId, pendingChanges);
+  const own = await loadPayingCustomerRows(customerId, pendingChanges);
+  const rows = await withPurchasesElsewhere(customerId, own, pendingChanges);
   const { creditBalance, outstandingBalance } = customerBalance(customerId, rows);
   return {
     creditBalance,

@@ -201,6 +201,18 @@ describe('with a server', () => {
     expect(shown && shown.outstandingBalance - shown.creditBalance).toBe(balance);
   });
 
+  test('a seller hands out what was paid in another store, on a phone whose clock was ahead', async () => {
+    await openShop('seller');
+    await posDatabase.customerDebtProjections.put(debtProjection(customerId, { creditBalance: 100 }));
+    const elsewhere = { customerId, storeId: testId(9) };
+    await posDatabase.customerPurchasePayments.add(
+      payment(8, 'settlement', 100, testNow + 60_000, elsewhere),
+    );
+    await recordCreditPayout({ customerId, amount: 100, method: 'cash' });
+    const [mutation] = await posDatabase.syncMutations.toArray();
+    expect(mutation?.command.payload).toMatchObject({ payment: { createdAt: testNow + 60_001 } });
+  });
+
   test('a customer whose balance never came can pay, but gets no payout', async () => {
     await openShop('owner');
     await posDatabase.customerDebtProjections.clear();

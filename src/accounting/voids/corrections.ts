@@ -128,7 +128,7 @@ export async function saveCorrection(request: FinalizeRequest): Promise<Correcti
       : session && (await loadNewCustomerBalance(sale, writer, pendingChanges));
     const replacementBalance = projection && projectDebtAfterSale({ projection, ...replacement });
     const voided = isSameCustomer
-      ? voiding
+      ? { settled: voiding, expectedRows: [] }
       : await withCreditOffset(voiding, {
           ...placeOf(originalSale),
           session,
@@ -146,8 +146,8 @@ export async function saveCorrection(request: FinalizeRequest): Promise<Correcti
           payload: {
             sourceSaleId,
             draftBaseUpdatedAt: draft?.updatedAt ?? 0,
-            voidRecords: voided.payload,
-            replacementRecords: replaced.payload,
+            voidRecords: voided.settled.payload,
+            replacementRecords: replaced.settled.payload,
           },
           baseUpdatedAt: originalSale.updatedAt,
         },
@@ -157,6 +157,7 @@ export async function saveCorrection(request: FinalizeRequest): Promise<Correcti
         )),
       ],
       balances: [isSameCustomer ? null : sourceBalance, replacementBalance],
+      expectedRows: [...voided.expectedRows, ...replaced.expectedRows],
       inTransaction: closeFinalizedDraft(replacement, draft),
       result: { saleId: sale.id, outstandingAmount: sale.debtRemaining },
     };

@@ -1,3 +1,4 @@
+import { byId } from '../../domain/collections';
 import type { LocalPendingChange } from '../../domain/commands/sync-records';
 import { toDayKey } from '../../domain/format/days';
 import type { Sale, SaleLine } from '../../domain/records/sales';
@@ -7,7 +8,7 @@ import { loadOverlayPendingChanges } from '../../store/overlay';
 import { uniqueById } from '../../store/record-lists';
 import { loadRecordsWhere } from '../../store/table-readers';
 import { loadCustomerAccountingRows, withPurchasesElsewhere } from '../ledger/accounting-rows';
-import type { AccountingRows } from '../ledger/customer-ledger';
+import { type AccountingRows, sumAmounts } from '../ledger/customer-ledger';
 import { standingDeliveryCharge } from '../ledger/delivery-charge';
 import { previewSaleVoid, type SaleVoidPreview } from './void-rules';
 
@@ -55,20 +56,30 @@ export async function loadSaleVoidInputs(
   ];
   const isReturn = sale.saleType === 'return';
   const leftCredit = isReturn && salePayments.some(({ kind }) => kind === 'return-debt-offset');
-  const [productVariants, payments, allocations, currentStockMovements, customerAccountingRows] =
-    await Promise.all([
-      loadRecordsWhere('productVariants', 'id', variantIds, pendingChanges),
-      loadRecordsWhere('payments', 'id', paymentIds, pendingChanges),
-      loadRecordsWhere('paymentAllocations', 'paymentId', paymentIds, pendingChanges),
-      isReturn ? loadMovedPieces(variantIds, pendingChanges) : undefined,
-      leftCredit && sale.customerId ? loadRowsOfAllStores(sale.customerId, pendingChanges) : undefined,
-    ]);
+  const [productVariants, payments, allocations, currentStockMovements] = await Promise.all([
+    loadRecordsWhere('productVariants', 'id', variantIds, pendingChanges),
+    loadRecordsWhere('payments', 'id', paymentIds, pendingChanges),
+    loadRecordsWhere('paymentAllocations', 'paymentId', paymentIds, pendingChanges),
+    isReturn ? loadMovedPieces(variantIds, pendingChanges) : undefined,
+  ]);
+  const known = byId([...salePayments, ...payments]);
+  const isPaidElsewhere =
+    sumAmounts(saleAllocations) < sale.paidTotal ||
+    saleAllocations.some(({ paymentId }) => !known.has(paymentId));
+  const customerAccountingRows =
+    sale.customerId && (leftCredit || isPaidElsewhere)
+      ? await loadRowsOfAllStores(sale.customerId, pendingChanges)
+      : undefined;
   const preview = previewSaleVoid({
     sale,
     saleLines,
     productVariants,
-    payments: uniqueById([...salePayments, ...payments]),
-    paymentAllocations: uniqueById([...saleAllocations, ...allocations]),
+    payments: uniqueById([...known.values(), ...(customerAccountingRows?.payments ?? [])]),
+    paymentAllocations: uniqueById([
+      ...saleAllocations,
+      ...allocations,
+      ...(customerAccountingRows?.paymentAllocations ?? []),
+    ]),
     stockMovements,
     ...(currentStockMovements && { currentStockMovements }),
     ...(customerAccountingRows && { customerAccountingRows }),
@@ -76,12 +87,13 @@ export async function loadSaleVoidInputs(
   return { sale, saleLines, preview };
 }
 
-/** What was brought back here may have paid a debt in another store. */
+/** What was brought back here may have paid a debt in another store, and what was paid there a sale of this one. */
 async function loadRowsOfAllStores(
   customerId: string,
   pendingChanges: readonly LocalPendingChange[],
 ): Promise<AccountingRows> {
-  return withPurchasesElsewhere(customerId, await loadCustomerAccountingRows({ customerId, pendingChanges }));
+  const own = await loadCustomerAccountingRows({ customerId, pendingChanges });
+  return withPurchasesElsewhere(customerId, own, pendingChanges);
 }
 
 /** Null when the sale is gone. */

@@ -9,6 +9,7 @@ import {
   debtProjection,
   fillDraft,
   openShop,
+  payment,
   readBalance,
   readShop,
   sale,
@@ -203,8 +204,14 @@ test('a seller takes back only what was sold today', async () => {
   await expect(openCorrectionDraft(saleId)).rejects.toThrow(tooLate);
 });
 
-test('a seller takes back a return that has paid a debt in another store', async () => {
+const elsewhere = { customerId, storeId: testId(9) };
+
+test.each([
+  ['has paid', true],
+  ['will pay, when it gets to the server,', false],
+])('a seller takes back a return that %s a debt in another store', async (_when, isAnswered) => {
   await openShop('seller');
+  await posDatabase.table('customerPurchaseSales').add(sale(8, 250, testNow - 1, elsewhere));
   await posDatabase.customerDebtProjections.put(debtProjection(customerId, { outstandingBalance: 250 }));
   const { saleId } = await finalizeSale({
     draftId: await fillDraft({ saleType: 'return', quantity: 2 }),
@@ -212,20 +219,36 @@ test('a seller takes back a return that has paid a debt in another store', async
     paymentMethod: null,
     returnResolution: 'debt-offset',
   });
-  const [payment] = (await readShop()).payments;
-  await posDatabase
-    .table('customerPurchaseSales')
-    .add(sale(8, 250, testNow - 1, { customerId, storeId: testId(9) }));
-  await posDatabase.customerPurchasePaymentAllocations.add({
-    ...allocation(7, 8, 200, payment?.createdAt ?? 0),
-    paymentId: payment?.id ?? '',
-  });
+  const [returned] = (await readShop()).payments;
+  if (isAnswered) {
+    await posDatabase.localPendingChanges.where({ table: 'paymentAllocations' }).delete();
+    await posDatabase.customerPurchasePaymentAllocations.add({
+      ...allocation(7, 8, 200, returned?.createdAt ?? 0),
+      paymentId: returned?.id ?? '',
+    });
+  }
   await voidSale({ saleId, reason });
   expect(await lastCommand()).toMatchObject({
     payload: { reversalPaymentAllocations: [{ saleId: testId(8), amount: 200 }] },
   });
   const [balance] = (await readShop()).debtProjections;
   expect(balance).toMatchObject({ outstandingBalance: 250, creditBalance: 0 });
+});
+
+test('a seller sells for an advance from another store, and takes that back at once', async () => {
+  await openShop('seller');
+  await posDatabase.customerDebtProjections.put(debtProjection(customerId, { creditBalance: 300 }));
+  // What he has paid here is spent there.
+  await posDatabase.table('customerPurchaseSales').add(sale(8, 300, testNow - 9, elsewhere));
+  await posDatabase.payments.add(payment(5, 'settlement', 300, testNow - 8, { customerId }));
+  await posDatabase.customerPurchasePaymentAllocations.add(allocation(5, 8, 300, testNow - 8));
+  await posDatabase.customerPurchasePayments.add(payment(6, 'settlement', 300, testNow - 7, elsewhere));
+  const saleId = await sell(0, 3);
+  expect((await lastCommand())?.payload).not.toHaveProperty('creditOffsetAllocations');
+  await voidSale({ saleId, reason });
+  expect(await lastCommand()).toMatchObject({
+    payload: { creditReleasePayments: [{ amount: 300, note: `sale-correction-credit:${testId(6)}` }] },
+  });
 });
 
 test('without the balance of the customer a seller can’t void, and the owner sends none', async () => {

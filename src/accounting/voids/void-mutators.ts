@@ -57,14 +57,14 @@ export async function voidSale(input: VoidInput): Promise<{ reversalSaleId: stri
     const { customerId, storeId } = records.originalSale;
     const projection = await loadVoidDebtProjection(customerId, { writer, pendingChanges });
     const projected = projection && projectDebtAfterVoid({ projection, ...records, ...preview });
-    const { commands, balances } = await settledChange(
+    const settled = await settledChange(
       { type: 'sale.void', payload: records },
       { session, customerId, storeId, pendingChanges, projected },
     );
     const offered = await offerReturnedGoods(records.reversalStockMovements, { writer, pendingChanges });
     return {
-      commands: [...commands, ...offered],
-      balances,
+      ...settled,
+      commands: [...settled.commands, ...offered],
       result: { reversalSaleId: records.reversalSale.id },
     };
   });

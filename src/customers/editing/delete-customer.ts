@@ -82,7 +82,7 @@ async function loadCustomerBalanceFacts(
 ): Promise<CustomerBalanceFacts> {
   const { customer, ...own } = await loadCustomerWithAccountingRows({ customerId, pendingChanges });
   const projection = await loadCustomerDebtProjection(customerId, pendingChanges);
-  const rows = await withPurchasesElsewhere(customerId, own);
+  const rows = await withPurchasesElsewhere(customerId, own, pendingChanges);
   return {
     customer,
     hasSales: rows.sales.length > 0,

@@ -7,12 +7,13 @@ import { beginWrite } from '../../session/begin-write';
 import { posDatabase } from '../../store/database';
 import { loadVariantStock } from '../../store/figures/variant-stock';
 import { loadLocalStockLocations, loadLocalStores } from '../../store/table-readers';
-import type { ExtraPendingChange } from '../../sync/queue/mutation-store';
+import { type ExtraPendingChange, loadUnresolvedMutations } from '../../sync/queue/mutation-store';
+import { isCart } from '../../sync/queue/situation';
 import { writeChange } from '../../sync/queue/write-change';
 import type { RoutedGoods } from '../stock/transfer-lines';
 import { buildRoutedTransferMovements, carryGoods, type TransferBooking } from '../stock/transfer-movements';
 import { assertTransferLocationsActive } from '../stock/transfer-stock';
-import { loadStockSyncTrustByVariant } from '../stock-trust';
+import { loadStockSyncTrustByVariant, stockSyncTrustOfMutation } from '../stock-trust';
 import { assertTransferDraftExecutable } from '../transfer-line-rules';
 import { buildCompletedTransferDraft } from './draft-records';
 import { executableTransferLines } from './executable-lines';
@@ -126,12 +127,18 @@ async function expectMovements(
     .map((payload) => ({ table: 'stockMovements', recordId: payload.id, operation: 'upsert', payload }));
 }
 
-/** The server would find other pieces than the seller sees. What it has refused of this very list is tried again here. */
+/**
+ * The server would find other pieces than the seller sees. What it has refused of this very list is tried again here, and
+ * a sale that it has refused may wait for just these pieces.
+ */
 async function assertStockSettled(
   variantIds: readonly string[],
   givenUp: readonly SyncMutation[],
 ): Promise<void> {
-  const trustByVariant = await loadStockSyncTrustByVariant(givenUp);
+  const refusedSales = (await loadUnresolvedMutations()).filter(
+    (mutation) => isCart(mutation) && stockSyncTrustOfMutation(mutation) === 'rejected',
+  );
+  const trustByVariant = await loadStockSyncTrustByVariant([...givenUp, ...refusedSales]);
   const trusts = variantIds.map((id) => trustByVariant.get(id)).filter((trust) => trust !== undefined);
   if (trusts.some((trust) => trust !== 'pending')) throw refusal('refusedEarlier');
   if (trusts.length > 0) throw refusal('unsettled');

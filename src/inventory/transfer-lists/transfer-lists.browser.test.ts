@@ -200,6 +200,22 @@ test('a seller carries a list over again that the server has refused', async () 
   ]);
 });
 
+test('a seller brings the pieces for a sale that the server has refused for want of them', async () => {
+  await openShop('seller');
+  await finalizeSale({ draftId: await fillDraft({ quantity: 3 }), paymentAmountNow: 0, paymentMethod: null });
+  const refuse = (authoritativeRefreshAt: number | null) =>
+    posDatabase.syncMutations
+      .filter(({ command }) => command.type === 'sale.finalize')
+      .modify({ status: 'rejected', lastErrorCode: 'insufficient-stock', authoritativeRefreshAt });
+  await refuse(null);
+  const draft = await saveTransferDraft({
+    lines: [line(10, { fromLocationId: warehouseId, toLocationId: shopId })],
+  });
+  await expect(carryOver(draft)).rejects.toThrow('сервер не принял прошлую операцию');
+  await refuse(Date.now());
+  await carryOver(draft);
+});
+
 test('a list that was carried over is open again when the server has refused its last save', async () => {
   await openShop('owner');
   const toLocationId = await createContainerLocation('C9');

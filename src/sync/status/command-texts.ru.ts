@@ -3,6 +3,7 @@ export const commandTextsRu = {
   'appShell.fact.supplier': 'Поставщик: {value}',
   'appShell.fact.purchaseOf': 'Закуп от {value}',
   'appShell.fact.saleOf': 'Продажа от {value}',
+  'appShell.fact.returnOf': 'Возврат от {value}',
   'appShell.fact.debtOf': 'Долг от {value}',
   'appShell.fact.settlementOf': 'Погашение от {value}',
   'appShell.fact.payoutOf': 'Выдача от {value}',

@@ -4,6 +4,7 @@ export const commandTextsUz: Record<keyof typeof commandTextsRu, string> = {
   'appShell.fact.supplier': 'Yetkazib beruvchi: {value}',
   'appShell.fact.purchaseOf': '{value} dagi xarid',
   'appShell.fact.saleOf': '{value} dagi savdo',
+  'appShell.fact.returnOf': '{value} dagi qaytarish',
   'appShell.fact.debtOf': '{value} dagi qarz',
   'appShell.fact.settlementOf': '{value} dagi qarz toʻlovi',
   'appShell.fact.payoutOf': '{value} da berilgan avans',

@@ -240,6 +240,13 @@ test('an edit is told from a new record, by the prices that it changes, and a ma
   );
 });
 
+test('the void of a return is not called that of a sale', () => {
+  const payload = samplePayloads['sale.void'];
+  const originalSale = { ...payload.originalSale, saleType: 'return' } as const;
+  const text = cardText(refused({}, { type: 'sale.void', payload: { ...payload, originalSale } }), 'ru');
+  expect(text).toMatch(/^Аннулирование возврата .* Возврат от 22.12.2026/);
+});
+
 test('what is gone from the phone has a plain name, and what this version cannot read is told by its kind', () => {
   const cardOf = (type: CommandType, payload: object = samplePayloads[type]) =>
     cardText(refused({}, { type, payload }), 'ru');

@@ -64,17 +64,9 @@ const words: { readonly [Type in CommandType]: CommandWords<CommandPayload<Type>
     lines: toldBySummary,
   },
   'sale.void': {
-    label: ({ originalSale }) =>
-      originalSale.originType === 'opening-balance'
-        ? 'appShell.sync.command.debtVoid'
-        : 'appShell.sync.command.saleVoid',
+    label: ({ originalSale }) => `appShell.sync.command.${kindOfSale(originalSale)}Void` as const,
     lines: ({ originalSale, reversalSaleLines }, say) => [
-      [
-        say.fact(
-          originalSale.originType === 'opening-balance' ? 'debtOf' : 'saleOf',
-          say.day(originalSale.dayKey),
-        ),
-      ],
+      [say.fact(`${kindOfSale(originalSale)}Of`, say.day(originalSale.dayKey))],
       ...soldGoods(reversalSaleLines, say),
       [
         originalSale.voidReason &&
@@ -479,6 +471,11 @@ type SoldLine = Pick<SaleLine, 'itemLabel' | 'colorNote' | 'quantity'>;
 
 function soldGoods(lines: readonly SoldLine[], say: CardWriter): CardLine[] {
   return lines.map(({ itemLabel, colorNote, quantity }) => [itemLabel, colorNote, say.pieces(quantity)]);
+}
+
+function kindOfSale({ originType, saleType }: Sale): 'debt' | 'return' | 'sale' {
+  if (originType === 'opening-balance') return 'debt';
+  return saleType === 'return' ? 'return' : 'sale';
 }
 
 function subjectOfSale({ customerId, total }: Pick<Sale, 'customerId' | 'total'>, say: CardWriter) {

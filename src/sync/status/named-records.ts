@@ -4,6 +4,8 @@ import type { RecordKey } from '../../domain/commands/record-keys';
 import { labelStoreLocations, type StockLocation } from '../../domain/records/locations';
 import { defaultUiLocale } from '../../domain/text/translate';
 import { posDatabase } from '../../store/database';
+import { loadStockOverview } from '../../store/other-stores';
+import { uniqueById } from '../../store/record-lists';
 import { readRecordsByIds } from '../../store/table-readers';
 import { pendingChangeKey } from '../queue/mutation-store';
 import type { RecordLookup } from './card-writer';
@@ -42,8 +44,17 @@ async function readNamed(table: SyncedTable, ids: readonly string[]): Promise<{ 
     )),
     ...stored,
   ];
-  if (table !== 'stockLocations') return records;
-  return labelStoreLocations(records as StockLocation[], await posDatabase.stores.toArray());
+  return table === 'stockLocations' ? namePlaces(records as StockLocation[], ids) : records;
+}
+
+/** A seller's phone knows the places of other stores from the stock overview only. */
+async function namePlaces(
+  known: readonly StockLocation[],
+  ids: readonly string[],
+): Promise<{ id: string }[]> {
+  const [stores, overview] = await Promise.all([posDatabase.stores.toArray(), loadStockOverview([])]);
+  const elsewhere = overview.locations.filter(({ id }) => ids.includes(id));
+  return labelStoreLocations(uniqueById([...elsewhere, ...known]), [...overview.stores, ...stores]);
 }
 
 /** What only this phone knows yet, because its own command waits or was refused too. */

@@ -37,6 +37,7 @@ export const syncTextsRu = {
   'appShell.sync.command.sale': 'Продажа',
   'appShell.sync.command.return': 'Возврат',
   'appShell.sync.command.saleVoid': 'Аннулирование продажи',
+  'appShell.sync.command.returnVoid': 'Аннулирование возврата',
   'appShell.sync.command.saleCorrection': 'Исправление продажи',
   'appShell.sync.command.debtSettlement': 'Погашение долга',
   'appShell.sync.command.settlementVoid': 'Отмена погашения',

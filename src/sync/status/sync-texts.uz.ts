@@ -40,6 +40,7 @@ export const syncTextsUz: Record<keyof typeof syncTextsRu, string> = {
   'appShell.sync.command.sale': 'Savdo',
   'appShell.sync.command.return': 'Qaytarish',
   'appShell.sync.command.saleVoid': 'Savdoni bekor qilish',
+  'appShell.sync.command.returnVoid': 'Qaytarishni bekor qilish',
   'appShell.sync.command.saleCorrection': 'Savdoni tuzatish',
   'appShell.sync.command.debtSettlement': 'Qarz toʻlovi',
   'appShell.sync.command.settlementVoid': 'Qarz toʻlovini bekor qilish',

@@ -68,6 +68,30 @@ test('knows the refused corrections whose sale another phone has voided', async 
   expect(await isSourceGone()).toBe(true);
 });
 
+test('names the place from which a seller has brought goods out of another store', async () => {
+  const payload = samplePayloads['transferDraft.execute'];
+  const place = payload.draft.lines[0]?.fromLocationId ?? '';
+  const shown = { status: 'active', sortOrder: 1, color: null } as const;
+  await posDatabase.stockOverviewStores.put({
+    id: testId(90),
+    name: 'Чорсу',
+    primaryStockLocationId: place,
+    ...shown,
+  });
+  await posDatabase.stockOverviewLocations.put({
+    id: place,
+    label: 'chorsu',
+    kind: 'store',
+    isActive: true,
+    sortOrder: 1,
+  });
+  await posDatabase.syncMutations.put(
+    storedMutation({ type: 'transferDraft.execute', payload }, { id: testId(14), status: 'rejected' }),
+  );
+  const refused = (await loadUnresolvedMutationsForDisplay(false)).find(({ id }) => id === testId(14));
+  expect(refused?.recordOf('stockLocations', place)?.label).toBe('Чорсу');
+});
+
 test('knows the refused sales of a store in which their seller no longer works', async () => {
   const session = testSession({ role: 'seller' });
   await storeSignIn(session);

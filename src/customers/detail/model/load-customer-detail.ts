@@ -52,7 +52,7 @@ export async function loadCustomerDetailSource(customerId: string): Promise<Cust
     customer,
     customerDebtProjection,
     drafts,
-    ...(await withPurchasesElsewhere(customerId, own)),
+    ...(await withPurchasesElsewhere(customerId, own, pendingChanges)),
     stores,
     paymentMethodLabels: settings?.paymentMethodLabels,
     pendingSaleIds: pendingIdsOf('sales', pendingChanges),
