@@ -42,6 +42,7 @@ const SaleLineRow = memo(function SaleLineRow({ draftId, line, screen, ...look }
       cardRef={(card) => screen.current.lineFocus.keepCard(line.id, card)}
       onRemove={() => screen.current.removal.askLineRemoval(line)}
       onChangeQuantity={(change) => screen.current.changeLineQuantity(line, change)}
+      shownCart={() => screen.current.view.draft}
       onSaveUnitPrice={(price) => screen.current.lineSettings.saveLineUnitPrice(draftId, line.id, price)}
       onPriceBlockingChange={(isBlocking) =>
         screen.current.lineSettings.setPriceEditBlocking(line.id, isBlocking)

@@ -48,14 +48,13 @@ export function SaleWorkbench({ screen }: { screen: SaleScreen }) {
 function DraftDetailRows({ screen }: { screen: SaleScreen }) {
   const t = useText(translateSalesText);
   const { capabilities, customer, details, note, sheets, view } = screen;
-  const { saleType, selectedCustomer } = view;
+  const { saleType } = details;
+  const { selectedCustomer } = view;
   const heading = saleType === 'return' ? 'return' : 'sale';
   return (
     <>
       <h2 className="sr-only">{t(`sales.new.workbench.heading.${heading}`)}</h2>
-      {saleType !== 'return' && (
-        <SaleTypeToggle saleType={details.saleType} onSelect={details.changeSaleType} />
-      )}
+      {saleType !== 'return' && <SaleTypeToggle saleType={saleType} onSelect={details.changeSaleType} />}
       {saleTypeKeepsCustomer(saleType) && (
         <SaleCustomerCard
           customer={selectedCustomer}

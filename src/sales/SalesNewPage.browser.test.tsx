@@ -1,5 +1,5 @@
 import { createMemoryRouter, RouterProvider } from 'react-router';
-import { afterEach, beforeEach, expect, test } from 'vitest';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import {
   addVariantToSaleDraft,
@@ -180,6 +180,24 @@ test('who taps «Опт» and at once the checkout finds it open for a wholesale
   expect(await textOfNextDialog()).toContain('Долг');
 });
 
+test('a kind of sale that was tapped by mistake does not come back to the screen', async () => {
+  await openPage();
+  const radio = (name: string) => page.getByRole('radio', { name }).element() as HTMLInputElement;
+  const retail = radio('Розница');
+  const taps = vi.fn();
+  posDatabase.saleDrafts.hook('updating', taps);
+  retail.click();
+  radio('Опт').click();
+  const seen = [];
+  // Some frames after the second tap is stored, the screen has read both.
+  for (let framesLeft = 20; framesLeft > 0; framesLeft -= taps.mock.calls.length < 2 ? 0 : 1) {
+    await new Promise(requestAnimationFrame);
+    seen.push(retail.checked);
+  }
+  posDatabase.saleDrafts.hook('updating').unsubscribe(taps);
+  expect(seen).not.toContain(true);
+});
+
 test('a checkout closes when its draft is finalized in another window', async () => {
   const otherDraftId = await createSaleDraft('retail');
   await posDatabase.saleDrafts.update(otherDraftId, { updatedAt: 1 });
@@ -220,7 +238,9 @@ test('a seller without a store reads why he can not sell, also in Uzbek', async 
   await posDatabase.stores.clear();
   localStorage.setItem(uiLocaleStorageKey, 'uz-Latn');
   showPage();
-  await expect.element(page.getByRole('alert')).toHaveTextContent(/^Savdo ochishdan oldin faol doʻkonni/);
+  await expect
+    .element(page.getByRole('alert'))
+    .toHaveTextContent(/^Doʻkon biriktirilmagan\. .* doʻkon egasidan soʻrang/);
 });
 
 test('nothing is sold for a price that is not stored', async () => {

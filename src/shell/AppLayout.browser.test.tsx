@@ -336,3 +336,14 @@ test('a seller sees his store, but no way to another one and no reports', async 
   expect(button(/^Текущий магазин/).elements()).toHaveLength(0);
   expect(page.getByRole('link', { name: 'Отчёты' }).elements()).toHaveLength(0);
 });
+
+test.each([
+  ['seller', 'Сейчас: Магазин не назначен'],
+  ['owner', 'Сейчас: Магазин не выбран'],
+] as const)('without a store a %s reads who has to act', async (role, strip) => {
+  await openApp('/', {
+    session: testSession({ role }),
+    currentStoreContext: storeContext({ storeId: null, source: 'unresolved' }),
+  });
+  await expect.element(page.getByText(strip)).toBeVisible();
+});

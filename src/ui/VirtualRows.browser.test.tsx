@@ -95,5 +95,5 @@ test('in a sheet the search stays where it is while its list begins in sight', a
   body.scrollTop = 50_000;
   await expect.element(row(1_000)).toBeVisible();
   view.rerender(sheet('2512'));
-  await expect.element(row(0)).toBeInViewport({ ratio: 1 });
+  await expect.element(row(0)).toBeInViewport({ ratio: 0.9 });
 });

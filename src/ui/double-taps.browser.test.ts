@@ -75,6 +75,48 @@ test('whoever sees the new button and calmly taps on is heard', () => {
   expect(pressed).toEqual(['save', 'navigation']);
 });
 
+test('two taps on «Удалить» spare the line that moves up, while «Далее» may be drawn anew under the thumb', () => {
+  const next = addButton('next line', undefined, 60);
+  const line = addButton('line', () => {
+    line.remove();
+    next.style.left = '0';
+  });
+  for (const button of [line, next]) Object.assign(button, { className: 'delete', textContent: 'Удалить' });
+  tap();
+  pause(150);
+  tap();
+  expect(pressed).toEqual(['line']);
+
+  document.body.replaceChildren();
+  pause(1_000);
+  const draw = (step: number) => {
+    const button = addButton(`step ${step}`, () => {
+      button.remove();
+      draw(step + 1);
+    });
+    Object.assign(button, { className: 'next', textContent: 'Далее' });
+  };
+  draw(1);
+  tap();
+  pause(150);
+  tap();
+  expect(pressed).toEqual(['line', 'step 1', 'step 2']);
+});
+
+test('what a hurried thumb opens stays open, and a calm one closes it', () => {
+  const fold = addButton('fold', () => {
+    fold.ariaExpanded = String(fold.ariaExpanded !== 'true');
+  });
+  fold.ariaExpanded = 'false';
+  tap();
+  pause(150);
+  tap();
+  expect(fold.ariaExpanded).toBe('true');
+  pause(650);
+  tap();
+  expect(fold.ariaExpanded).toBe('false');
+});
+
 test('taps on a button that is disabled while it saves count as taps on that button', () => {
   addButton('navigation');
   const save = addButton('save', (button) => {

@@ -20,6 +20,10 @@ interface Tap extends Place {
   pointerId: number;
   /** What stood there when the thumb first came down. */
   control: Element | null;
+  /** Those that looked like it then: a line that moves up brings its own «Удалить» along. */
+  others: readonly Element[];
+  /** Whether it had opened what it opens; null where it opens nothing. */
+  expanded: string | null;
   /** Until then another tap is meant for the same control. */
   until: number;
   /** When he first tapped on what had come in its place. */
@@ -49,11 +53,11 @@ export function ignoreTapsOnNewcomers(): () => void {
     if (pointerType !== 'touch' || !(target instanceof Element)) return;
     const isHurried = (tap: Tap) => timeStamp < tap.until || timeStamp - sheetsChangedAt < surpriseMs;
     const isMeantFor = (tap: Tap) =>
-      isHurried(tap) && distance(tap, { x, y }) < thumbWidth && !isSameControl(controlAt(tap), tap.control);
+      isHurried(tap) && distance(tap, { x, y }) < thumbWidth && !isStillIt(controlAt(tap), tap);
     const tap =
       last !== null && isMeantFor(last)
         ? strayed(last, pointerId, timeStamp)
-        : { x, y, pointerId, control: controlOf(target), until: timeStamp + hurryMs, strayingSince: null };
+        : { x, y, pointerId, ...controlBefore(target), until: timeStamp + hurryMs, strayingSince: null };
     last = tap;
     openTaps = [...openTaps.filter(({ until }) => timeStamp < until + clickDelayMs), tap];
   }
@@ -107,8 +111,8 @@ function strayed(last: Tap, pointerId: number, now: number): Tap {
   return { ...last, pointerId, strayingSince, until: now + (isBlind ? blindHurryMs : hurryMs) };
 }
 
-function stopStray(event: MouseEvent, { control }: Tap): void {
-  if (event.target instanceof Element && isSameControl(controlOf(event.target), control)) return;
+function stopStray(event: MouseEvent, tap: Tap): void {
+  if (event.target instanceof Element && isStillIt(controlOf(event.target), tap)) return;
   event.preventDefault();
   event.stopPropagation();
 }
@@ -120,9 +124,20 @@ const controlAt = ({ x, y }: Place) => controlOf(document.elementFromPoint(x, y)
 
 const distance = (left: Place, right: Place) => Math.hypot(left.x - right.x, left.y - right.y);
 
-/** For the eye «Далее» stays «Далее», also when the next step has drawn it anew. */
-function isSameControl(control: Element | null, tapped: Element | null): boolean {
-  return control === tapped || (control !== null && tapped !== null && wordsOf(control) === wordsOf(tapped));
+function controlBefore(target: Element): Pick<Tap, 'control' | 'others' | 'expanded'> {
+  const control = controlOf(target);
+  const others = control ? [...document.getElementsByClassName(control.className)] : [];
+  return { control, others, expanded: control?.ariaExpanded ?? null };
+}
+
+/**
+ * For the eye «Далее» stays «Далее», also when the next step has drawn it anew. What has just opened something would
+ * close it now.
+ */
+function isStillIt(control: Element | null, { control: tapped, others, expanded }: Tap): boolean {
+  if (control === null || tapped === null) return control === tapped;
+  if (control === tapped) return control.ariaExpanded === expanded;
+  return wordsOf(control) === wordsOf(tapped) && !others.includes(control);
 }
 
 const wordsOf = (control: Element) => control.getAttribute('aria-label') ?? (control.textContent || control);

@@ -17,6 +17,8 @@ import { writeWithRoom } from '../../store/row-packs';
 import { refreshCurrentStoreContext } from '../../store/store-context';
 import { loadRecordsWhere } from '../../store/table-readers';
 import { reachDiskSoon, whenTypedIsOnDisk } from '../../store/typed-on-disk';
+import { missingStoreError } from '../../sync/queue/missing-store';
+import { loadAuthSession } from '../../sync/queue/sync-state';
 import {
   assertActiveDraft,
   assertDraftInStoreScope,
@@ -57,21 +59,28 @@ export function loadOpenSaleDrafts(): Promise<SaleDraft[]> {
   return posDatabase.saleDrafts.where('status').equals('draft').toArray();
 }
 
-async function editDraft(draftId: string, edit: (draft: SaleDraft, now: number) => SaleDraft): Promise<void> {
+/** Answers with the cart's new `updatedAt`: by that a screen which shows the edit at once knows when it has read it. */
+async function editDraft(
+  draftId: string,
+  edit: (draft: SaleDraft, now: number) => SaleDraft,
+): Promise<number> {
   const context = await refreshCurrentStoreContext();
-  await rewriteDraft([], async (now) => edit(await loadDraftOfToday(draftId, context, now), now));
+  return rewriteDraft([], async (now) => edit(await loadDraftOfToday(draftId, context, now), now));
 }
 
 async function rewriteDraft(
   readTables: readonly Table[],
   rewritten: (now: number) => Promise<SaleDraft>,
-): Promise<void> {
-  await writeWithRoom(() =>
+): Promise<number> {
+  const updatedAt = await writeWithRoom(() =>
     posDatabase.transaction('rw', [posDatabase.saleDrafts, ...readTables], async () => {
-      await posDatabase.saleDrafts.put(await rewritten(nextEditTime()));
+      const draft = await rewritten(nextEditTime());
+      await posDatabase.saleDrafts.put(draft);
+      return draft.updatedAt;
     }),
   );
   reachDiskSoon();
+  return updatedAt;
 }
 
 let lastEditTime = 0;
@@ -122,7 +131,10 @@ const noStoreTexts = {
 
 export async function createSaleDraft(saleType: SaleType = 'wholesale'): Promise<string> {
   const context = await refreshCurrentStoreContext();
-  if (context && !context.storeId) throw new TranslatedError((locale) => noStoreTexts[locale]);
+  if (context && !context.storeId) {
+    const session = await loadAuthSession();
+    throw missingStoreError(session?.user.role, new TranslatedError((locale) => noStoreTexts[locale]));
+  }
   const draft = newSaleDraft(saleType, context?.storeId ?? null, nextEditTime());
   await writeWithRoom(() => posDatabase.saleDrafts.add(draft));
   return draft.id;
@@ -182,7 +194,7 @@ export interface SaleDraftDetails {
 export function updateSaleDraftDetails({
   draftId,
   ...details
-}: SaleDraftDetails & { draftId: string }): Promise<void> {
+}: SaleDraftDetails & { draftId: string }): Promise<number> {
   return editDraft(draftId, (draft, now) => {
     assertActiveDraft(draft);
     const saleType = details.saleType ?? draft.saleType;
@@ -197,25 +209,25 @@ export function updateSaleDraftDetails({
   });
 }
 
-export function setSaleDraftDay(draftId: string, dayKey: string): Promise<void> {
+export function setSaleDraftDay(draftId: string, dayKey: string): Promise<number> {
   return editDraft(draftId, (draft, now) => {
     assertActiveDraft(draft);
     return saleDraftSchema.parse({ ...draft, dayKey, updatedAt: now });
   });
 }
 
-export function setSaleDraftLineQuantity(draftId: string, lineId: string, quantity: number): Promise<void> {
+export function setSaleDraftLineQuantity(draftId: string, lineId: string, quantity: number): Promise<number> {
   return changeLine(draftId, lineId, { quantity });
 }
 
-export function setSaleDraftLinePrice(draftId: string, lineId: string, unitPrice: number): Promise<void> {
+export function setSaleDraftLinePrice(draftId: string, lineId: string, unitPrice: number): Promise<number> {
   return changeLine(draftId, lineId, { finalUnitPrice: unitPrice });
 }
 
-async function changeLine(draftId: string, lineId: string, change: Partial<SaleDraftLine>): Promise<void> {
+async function changeLine(draftId: string, lineId: string, change: Partial<SaleDraftLine>): Promise<number> {
   // The next start stores once more what was tapped last: it must never find an older tap than the cart holds.
   await whenTypedIsOnDisk();
-  await editDraft(draftId, (draft, now) =>
+  return editDraft(draftId, (draft, now) =>
     withDraftLines(
       draft,
       draft.lines.map((line) => (line.id === lineId ? recomputeDraftLine(line, change) : line)),
@@ -224,7 +236,7 @@ async function changeLine(draftId: string, lineId: string, change: Partial<SaleD
   );
 }
 
-export function removeSaleDraftLine(draftId: string, lineId: string): Promise<void> {
+export function removeSaleDraftLine(draftId: string, lineId: string): Promise<number> {
   return editDraft(draftId, (draft, now) =>
     withDraftLines(
       draft,
@@ -235,7 +247,7 @@ export function removeSaleDraftLine(draftId: string, lineId: string): Promise<vo
 }
 
 /** Brings a removed line back; doing it twice changes nothing. */
-export function appendSaleDraftLine(draftId: string, line: SaleDraftLine): Promise<void> {
+export function appendSaleDraftLine(draftId: string, line: SaleDraftLine): Promise<number> {
   return editDraft(draftId, (draft, now) =>
     draft.lines.some(({ id }) => id === line.id)
       ? draft

@@ -36,20 +36,25 @@ export function BulkProductForm({ bulk, places }: BulkProductFormProps) {
   const locationId = shownStockEntryLocation(shownRow.locationId, places);
   const summary = summarizeBulkProductRow({ ...shownRow, locationId }, locationLabels, locale);
   const number = shownIndex + 1;
+  const name = shownRow.modelName.trim();
   return (
     <>
       <RowSteps bulk={bulk} />
       <Band className="px-4 pt-1 pb-3">
         <div className="-mr-3 flex items-center gap-2">
           <h3 className="line-clamp-2 min-w-0 flex-1 text-heading wrap-anywhere">
-            {number}. {shownRow.modelName.trim() || t('mobileProducts.create.status.newProduct')}
+            {number}. {name || t('mobileProducts.create.status.newProduct')}
           </h3>
           {error && <Badge tone="danger">{t('mobileProducts.create.status.check')}</Badge>}
           <Button look="text" onClick={bulk.duplicate}>
             {t('mobileProducts.create.action.duplicate')}
           </Button>
+          {/* With a button of its own for each product, a second quick tap spares the one that comes into its place. */}
           <IconButton
-            label={t('mobileProducts.create.action.remove', { index: number })}
+            key={shownRow.id}
+            label={[t('mobileProducts.create.action.remove', { index: number }), name]
+              .filter(Boolean)
+              .join(': ')}
             className="text-ink-muted"
             disabled={!bulk.canRemove}
             onClick={bulk.remove}

@@ -4,6 +4,7 @@ import { defaultStoreLocationId } from '../../domain/records/locations';
 import { persistentStore, unfinishedWorkPrefix } from '../../platform/key-value-store';
 import { posDatabase } from '../../store/database';
 import { closeDevice, openDevice } from '../../sync/test-modes';
+import { ignoreTapsOnNewcomers } from '../../ui/double-taps';
 import { storeUiLocale } from '../../ui/locale-choice';
 import { type RenderedView, renderInTest } from '../../ui/render-in-test';
 import { returnToForm } from '../../ui/use-unsaved-form';
@@ -286,14 +287,37 @@ test('a row that is removed gives way to its neighbour, and the last one to an e
     await button('Пустой товар').click();
   }
   await button('Перейти к товару 2').click();
-  await button('Удалить товар 2').click();
+  await button('Удалить товар 2: Два').click();
   await expect.element(page.getByText('2. Три')).toBeVisible();
   await button('Следующий товар').click();
   await button('Удалить товар 3').click();
   await expect.element(page.getByText('2. Три')).toBeVisible();
-  await button('Удалить товар 2').click();
+  await button('Удалить товар 2: Три').click();
   await expect.element(field('Название')).toHaveValue('Один');
-  await button('Удалить товар 1').click();
+  await button('Удалить товар 1: Один').click();
   await expect.element(field('Название')).toHaveValue('');
   await expect.element(button('Удалить товар 1')).toBeDisabled();
+});
+
+test('a hurried second tap on «Удалить» spares the next product', async () => {
+  const stopIgnoring = ignoreTapsOnNewcomers();
+  open();
+  await choose('Несколько товаров');
+  for (const name of ['Один', 'Два', 'Три']) {
+    if (name !== 'Один') await button('Пустой товар').click();
+    await field('Название').fill(name);
+  }
+  await button('Перейти к товару 1').click();
+  const { x, y } = button(/^Удалить товар 1/)
+    .element()
+    .getBoundingClientRect();
+  for (const pointerId of [1, 2]) {
+    const place = { clientX: x + 20, clientY: y + 20 };
+    const touch = { ...place, pointerId, pointerType: 'touch', bubbles: true, cancelable: true };
+    const tapped = document.elementFromPoint(place.clientX, place.clientY);
+    for (const type of ['pointerdown', 'click']) tapped?.dispatchEvent(new PointerEvent(type, touch));
+    await new Promise(requestAnimationFrame);
+  }
+  stopIgnoring();
+  await expect.element(page.getByText('1. Два')).toBeVisible();
 });

@@ -27,6 +27,14 @@ test('what two phones put on a map stands on it together, and what one took off 
   expect(merged).toMatchObject({ label: 'Низ', updatedAt: 10 });
 });
 
+test('a new name and a new row stay together, whichever was stored first', () => {
+  const renamed = renameMapLevel(opened, 'Низ', 5);
+  const enlarged = insertMapRow(opened, -1, 5);
+  const both = { label: 'Низ', rows: enlarged.rows, cells: enlarged.cells };
+  expect(mergeMapLevel({ typed: renamed, opened, stored: enlarged })).toMatchObject(both);
+  expect(mergeMapLevel({ typed: enlarged, opened, stored: renamed })).toMatchObject(both);
+});
+
 test('goods are put on no shelf that has meanwhile become another', () => {
   const typed = addProductToMapCell(opened, 0, 0, c, 5);
   expect(mergeMapLevel({ typed, opened, stored: insertMapRow(opened, -1, 9) })).toBeNull();

@@ -12,12 +12,14 @@ interface MapLevelStates {
 }
 
 /**
- * The goods that were put on a level, or taken off it, over what others have done there since. Null where its rows and
- * cells are no longer the same: then nobody knows which shelf was meant.
+ * The name and the goods that were put on a level, or taken off it, over what others have done there since. Null where
+ * both have changed its places and the rows and cells are no longer the same: then nobody knows which shelf was meant.
  */
 export function mergeMapLevel({ typed, opened, stored }: MapLevelStates): WarehouseMapLevel | null {
   const updatedAt = Math.max(typed.updatedAt, stored.updatedAt + 1);
-  if (hasSameContent(opened, stored)) return { ...typed, updatedAt };
+  const label = typed.label === opened.label ? stored.label : typed.label;
+  if (hasSamePlaces(opened, stored)) return { ...typed, label, updatedAt };
+  if (hasSamePlaces(opened, typed)) return { ...stored, label, updatedAt };
   const layouts = new Set([typed, opened, stored].map(layoutOf));
   if (layouts.size > 1) return null;
   const places = [...mapCellsByKey([...opened.cells, ...typed.cells]).values()];
@@ -33,13 +35,16 @@ export function mergeMapLevel({ typed, opened, stored }: MapLevelStates): Wareho
         const variantIds = mergeTypedRows(ids, (id) => id);
         return setMapCell(level, place.row, place.column, { variantIds }, updatedAt);
       },
-      { ...stored, label: typed.label === opened.label ? stored.label : typed.label, updatedAt },
+      { ...stored, label, updatedAt },
     );
 }
 
 export function hasSameContent(left: WarehouseMapLevel, right: WarehouseMapLevel): boolean {
+  return left.label === right.label && hasSamePlaces(left, right);
+}
+
+function hasSamePlaces(left: WarehouseMapLevel, right: WarehouseMapLevel): boolean {
   return (
-    left.label === right.label &&
     left.rows === right.rows &&
     left.columns === right.columns &&
     (left.cells === right.cells || isSameJsonValue(left.cells, right.cells))

@@ -7,25 +7,23 @@ import { readManualDayKey, writeManualDayKey } from '../../accounting/drafts/man
 import { type DayKey, toDayKey } from '../../domain/format/days';
 import { isCorrectionDraft, type SaleDraft } from '../../domain/records/sale-drafts';
 import type { SaleType } from '../../domain/records/sales';
-import { useLatest } from '../../ui/use-latest';
 import { useText } from '../../ui/use-text';
 import type { PageMessages } from '../screen/use-page-messages';
 import { translateSalesText } from '../texts/sales-texts';
+import { type AskedEdit, isAheadOf, notStoredYet } from '../view-model/asked-edits';
 import { readDraftMemory, rememberOfDraft } from './draft-memory';
 import type { SaleDrafts } from './use-sale-drafts';
 
-interface AskedSaleType {
+interface AskedSaleType extends AskedEdit {
   draftId: string | undefined;
   saleType: SaleType;
-  /** The draft that was on screen when the type was stored. The next one brings it along. */
-  storedBehind: SaleDraft | null;
 }
 
 export interface DraftDetails {
   /** As it was tapped last; the draft itself follows a moment later. */
   saleType: SaleType;
   changeSaleType: (saleType: SaleType) => Promise<void>;
-  whenSaleTypeStored: () => Promise<void>;
+  whenSaleTypeStored: () => Promise<unknown>;
   /** Answers whether the day was saved. */
   applyDraftDay: (dayKey: DayKey) => Promise<boolean>;
 }
@@ -49,8 +47,7 @@ export function useDraftDetails({
   /** Each draft is looked at once a day, so that a day chosen by hand stays. */
   const checkedDaysRef = useRef(new Set<string>());
   const [asked, setAsked] = useState<AskedSaleType | null>(null);
-  const latestChange = useRef(Promise.resolve());
-  const latestDraft = useLatest(draft);
+  const latestChange = useRef<Promise<unknown>>(Promise.resolve());
   const isCorrection = draft !== null && isCorrectionDraft(draft);
 
   const moveToTodayIfStale = useEffectEvent((shown: SaleDraft) => {
@@ -68,26 +65,23 @@ export function useDraftDetails({
     if (draft !== null) moveToTodayIfStale(draft);
   }, [draft, today]);
 
-  const isAhead =
-    asked?.draftId === draft?.id && (asked?.storedBehind === null || asked?.storedBehind === draft);
+  const isAhead = asked !== null && asked.draftId === draft?.id && isAheadOf(draft, asked);
   return {
-    saleType: (isAhead && asked?.saleType) || storedSaleType,
+    saleType: isAhead ? asked.saleType : storedSaleType,
     async changeSaleType(saleType) {
       messages.clearPageFeedback();
       if (isCorrection && saleType === 'return') {
         return messages.show({ pageError: t('sales.new.error.correctionReturn') });
       }
-      const asking: AskedSaleType = { draftId: draft?.id, saleType, storedBehind: null };
+      const asking: AskedSaleType = { draftId: draft?.id, saleType, storedAt: notStoredYet };
       setAsked(asking);
       const draftId = drafts.resolveActiveDraftId(saleType);
       // Two quick taps are stored in their order.
       const change = latestChange.current.then(async () => storeSaleType(await draftId, saleType));
       latestChange.current = change.catch(() => undefined);
       try {
-        await change;
-        setAsked((current) =>
-          current === asking ? { ...asking, storedBehind: latestDraft.current } : current,
-        );
+        const storedAt = await change;
+        setAsked((current) => (current === asking ? { ...asking, storedAt } : current));
         if (!saleTypeKeepsCustomer(saleType)) closeCustomerPicker();
       } catch (error) {
         setAsked((current) => (current === asking ? null : current));
@@ -119,9 +113,10 @@ export function useDraftDetails({
 const dayCheckKey = (draftId: string, today: DayKey) => `${draftId}:${today}`;
 
 /** A wrong tap on «Розница» must not cost the customer: with «Опт» he is back. */
-async function storeSaleType(draftId: string, saleType: SaleType): Promise<void> {
+async function storeSaleType(draftId: string, saleType: SaleType): Promise<number> {
   const draft = await findSaleDraft(draftId);
   const customerId = draft?.customerId ?? readDraftMemory(draftId).setAsideCustomerId;
-  await updateSaleDraftDetails({ draftId, saleType, customerId });
+  const updatedAt = await updateSaleDraftDetails({ draftId, saleType, customerId });
   rememberOfDraft(draftId, { setAsideCustomerId: saleTypeKeepsCustomer(saleType) ? undefined : customerId });
+  return updatedAt;
 }

@@ -19,7 +19,7 @@ import { StockChip } from '../screen/StockChip';
 import { translateSalesText } from '../texts/sales-texts';
 import type { SaleViewLine } from '../view-model/view-model-types';
 import { LinePackSize } from './LinePackSize';
-import { LinePriceEditor } from './LinePriceEditor';
+import { LinePriceEditor, type LinePriceEditorProps } from './LinePriceEditor';
 
 /** From the quantity that a line has by then to the one that it should have. */
 export type QuantityChange = (quantity: number) => number;
@@ -32,7 +32,8 @@ export interface SaleLineCardProps {
   canViewCosts: boolean;
   canManageProducts: boolean;
   onRemove: () => void;
-  onSaveUnitPrice: (unitPrice: number) => Promise<void>;
+  shownCart: LinePriceEditorProps['shownCart'];
+  onSaveUnitPrice: LinePriceEditorProps['onSave'];
   onPriceBlockingChange: (isBlocking: boolean) => void;
   onChangeQuantity: (change: QuantityChange) => void;
   onSavePack: (piecesPerPack: number) => Promise<void>;
@@ -48,6 +49,7 @@ export function SaleLineCard({
   canViewCosts,
   canManageProducts,
   onRemove,
+  shownCart,
   onSaveUnitPrice,
   onPriceBlockingChange,
   onChangeQuantity,
@@ -94,6 +96,7 @@ export function SaleLineCard({
           unitPrice={line.finalUnitPrice}
           locale={locale}
           moneyConfig={moneyConfig}
+          shownCart={shownCart}
           onSave={onSaveUnitPrice}
           onBlockingChange={onPriceBlockingChange}
         >

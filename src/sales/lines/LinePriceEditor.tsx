@@ -115,7 +115,7 @@ function SteppedPrice({ lineLabel, locale, moneyConfig, children, edit }: PriceC
   );
 }
 
-function TypedPrice({ unitPrice, lineLabel, locale, moneyConfig, children, edit }: PriceControlProps) {
+function TypedPrice({ lineLabel, locale, moneyConfig, children, edit }: PriceControlProps) {
   const t = useText(translateSalesText);
   const fieldRef = useRef<HTMLInputElement>(null);
   const id = useId();
@@ -130,7 +130,7 @@ function TypedPrice({ unitPrice, lineLabel, locale, moneyConfig, children, edit 
       fieldRef.current?.focus();
       return;
     }
-    if (price === unitPrice) edit.keepCurrent();
+    if (price === edit.shownPrice) edit.keepCurrent();
     else void edit.save(() => price);
   }
   return (

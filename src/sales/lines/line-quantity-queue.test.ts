@@ -14,6 +14,7 @@ function slowDraft(stored: number, refused: number[] = []) {
       await new Promise((resolve) => setTimeout(resolve, 5 - writes.length));
       writes.push(quantity);
       if (refused.includes(quantity)) throw new Error('refused');
+      return writes.length;
     },
   });
   const tap = (change: QuantityChange) => queue.enqueue('draft', 'line', change);

@@ -3,15 +3,16 @@ import type { QuantityChange } from './LineCard';
 
 export interface QuantityStore {
   read: (draftId: string, lineId: string) => Promise<number>;
-  write: (draftId: string, lineId: string, quantity: number) => Promise<void>;
+  /** Answers with the draft's new `updatedAt`. */
+  write: (draftId: string, lineId: string, quantity: number) => Promise<number>;
 }
 
 export interface QueuedQuantityChange {
   draftId: string;
   /** The quantity that the line will have. */
   aim: Promise<number>;
-  /** Fails when the quantity was not stored. */
-  completion: Promise<void>;
+  /** The `updatedAt` of the draft that has the quantity, 0 where it had it before. Fails when it was not stored. */
+  completion: Promise<number>;
   /** No later tap on the same line has followed. */
   isLatest: () => boolean;
 }
@@ -48,10 +49,10 @@ export function createQuantityQueue(store: QuantityStore): QuantityQueue {
       );
       return queued;
 
-      async function write(earlier: Promise<void> | undefined): Promise<void> {
-        const [from, to, isStartStored] = await Promise.all([start, aim, succeeds(earlier)]);
+      async function write(earlier: Promise<number> = Promise.resolve(0)): Promise<number> {
+        const [from, to, storedAt] = await Promise.all([start, aim, earlier.catch(() => null)]);
         // Behind a failed write the stored quantity is an older one, so this write carries both changes.
-        if (to !== from || !isStartStored) await store.write(draftId, lineId, to);
+        return to === from && storedAt !== null ? storedAt : store.write(draftId, lineId, to);
       }
     },
     async whenIdle(draftId) {
@@ -65,12 +66,3 @@ export function createQuantityQueue(store: QuantityStore): QuantityQueue {
 }
 
 export const quantityKey = (draftId: string, lineId: string) => `${draftId}:${lineId}`;
-
-function succeeds(work: Promise<void> | undefined): Promise<boolean> {
-  return (
-    work?.then(
-      () => true,
-      () => false,
-    ) ?? Promise.resolve(true)
-  );
-}

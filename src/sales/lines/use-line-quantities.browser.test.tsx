@@ -1,8 +1,13 @@
 import { afterEach, beforeEach, expect, test } from 'vitest';
 import { page } from 'vitest/browser';
-import { addVariantToSaleDraft, createSaleDraft } from '../../accounting/drafts/draft-store';
+import {
+  addVariantToSaleDraft,
+  createSaleDraft,
+  setSaleDraftLineQuantity,
+} from '../../accounting/drafts/draft-store';
 import { sampleProduct, sampleVariant } from '../../domain/commands/sample-records';
 import { defaultMoneyConfig } from '../../domain/format/money';
+import type { SaleDraft } from '../../domain/records/sale-drafts';
 import { setPhoneDemoEnabled } from '../../platform/run-mode';
 import { posDatabase } from '../../store/database';
 import { clearDevice } from '../../store/test-device';
@@ -33,35 +38,52 @@ const storedDraft = async () => {
   if (!draft) throw new Error('The draft is gone.');
   return draft;
 };
+const storedQuantity = async () => (await storedDraft()).lines[0]?.quantity;
 
 function Counter({ viewModel }: { viewModel: SaleViewModel }) {
   const quantities = useLineQuantities({ viewModel, locale: 'ru', moneyConfig: defaultMoneyConfig });
   const line = quantities.view.lines[0] as SaleViewLine;
+  const step = (pieces: number) => () =>
+    quantities.changeLineQuantity(line, (quantity) => Math.max(1, quantity + pieces));
   return (
-    <button type="button" onClick={() => quantities.changeLineQuantity(line, (quantity) => quantity + 2)}>
-      {line.quantity}
-    </button>
+    <>
+      <output>{line.quantity}</output>
+      <button type="button" onClick={step(1)}>
+        +
+      </button>
+      <button type="button" onClick={step(-1)}>
+        −
+      </button>
+    </>
   );
 }
 
-test('a screen that lags behind does not count back', async () => {
-  const draft = await storedDraft();
-  const showing = (quantity: number) => {
-    const lines = draft.lines.map((line) => ({ ...line, quantity })) as unknown as SaleViewLine[];
-    return (
-      <Counter viewModel={{ ...emptySaleViewModel('ru', defaultMoneyConfig), draft: { ...draft }, lines }} />
-    );
-  };
-  view = renderInTest(showing(2));
-  const button = page.getByRole('button');
-  await button.click();
-  await button.click();
-  await expect.poll(async () => (await storedDraft()).lines[0]?.quantity).toBe(6);
-  await expect.poll(readUnstoredLineEdits).toEqual([]);
-  view.rerender(showing(4));
-  expect(button.element().textContent).toBe('6');
-  view.rerender(showing(6));
+const screenWith = (draft: SaleDraft) => {
+  const lines = draft.lines as unknown as SaleViewLine[];
+  return <Counter viewModel={{ ...emptySaleViewModel('ru', defaultMoneyConfig), draft, lines }} />;
+};
+
+test.each([
+  ['up', '++', 4],
+  ['up and down again', '+−', 2],
+  ['down to the last piece, where one tap changes nothing', '−−', 1],
+])('a screen that lags behind takes no tap back: %s', async (_name, taps, aim) => {
+  const states = [await storedDraft()];
+  view = renderInTest(screenWith(await storedDraft()));
+  const shown = page.getByRole('status');
+  for (const tap of taps) {
+    await page.getByRole('button', { name: tap }).click();
+    await expect.poll(readUnstoredLineEdits).toEqual([]);
+    states.push(await storedDraft());
+  }
+  expect(await storedQuantity()).toBe(aim);
+  // Only now the screen gets to read the cart, and still as it was after each tap.
+  for (const state of states) {
+    view.rerender(screenWith(state));
+    expect(shown.element().textContent).toBe(String(aim));
+  }
   // From now on another window's quantity counts, whatever it is.
-  view.rerender(showing(4));
-  expect(button.element().textContent).toBe('4');
+  await setSaleDraftLineQuantity(draftId, states[0]?.lines[0]?.id ?? '', 3);
+  view.rerender(screenWith(await storedDraft()));
+  expect(shown.element().textContent).toBe('3');
 });

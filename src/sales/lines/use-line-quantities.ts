@@ -5,6 +5,7 @@ import { lineDisplayLabel } from '../../domain/records/names';
 import type { UiLocale } from '../../domain/text/translate';
 import { triggerErrorHaptic } from '../../ui/haptics';
 import { useInstantMap } from '../../ui/use-instant-map';
+import { type AskedEdit, isAheadOf, notStoredYet } from '../view-model/asked-edits';
 import { forgetLineEdit, keepLineEdit } from '../view-model/unstored-line-edits';
 import type { SaleViewLine, SaleViewModel } from '../view-model/view-model-types';
 import { showAskedQuantities } from './asked-quantities';
@@ -18,12 +19,9 @@ export interface QuantityWriteFailure {
   itemLabel: string;
 }
 
-interface AskedQuantity {
+interface AskedQuantity extends AskedEdit {
   lineId: string;
   quantity: number;
-  /** What was asked for before it. On a busy phone the draft on screen still passes through these. */
-  earlier: readonly number[];
-  isStored: boolean;
 }
 
 export interface LineQuantities {
@@ -55,15 +53,15 @@ export function useLineQuantities({
   const { set: setFailure } = failures;
 
   const view = useMemo(() => {
-    const open = [...asked.entries.values()].filter((each) => isAheadOf(viewModel.lines, each));
-    const quantities = new Map(open.map(({ lineId, quantity }) => [lineId, quantity]));
+    const ahead = [...asked.entries.values()].filter((each) => isAheadOf(viewModel.draft, each));
+    const quantities = new Map(ahead.map(({ lineId, quantity }) => [lineId, quantity]));
     return showAskedQuantities(viewModel, quantities, locale, moneyConfig);
   }, [viewModel, asked.entries, locale, moneyConfig]);
   useLayoutEffect(() => {
     for (const [key, each] of asked.entries) {
-      if (!isAheadOf(viewModel.lines, each)) asked.set(key, null);
+      if (!isAheadOf(draft, each)) asked.set(key, null);
     }
-  }, [viewModel.lines, asked]);
+  }, [draft, asked]);
 
   function changeLineQuantity(line: SaleViewLine, change: QuantityChange) {
     if (draft === null) return;
@@ -71,20 +69,19 @@ export function useLineQuantities({
     const lineId = line.id;
     const key = quantityKey(draftId, lineId);
     setFailure(key, null);
-    const current = asked.now().get(key);
-    const start = current?.quantity ?? line.quantity;
+    const start = asked.now().get(key)?.quantity ?? line.quantity;
     const quantity = attempt(change, start);
-    const earlier = [...(current?.earlier ?? []), start];
-    asked.set(key, quantity === null ? null : { lineId, quantity, earlier, isStored: false });
+    if (quantity === null) asked.set(key, null);
+    else if (quantity !== start) asked.set(key, { lineId, quantity, storedAt: notStoredYet });
     if (quantity !== null) keepLineEdit(draftId, lineId, { quantity });
 
     const queued = queue.enqueue(draftId, lineId, change);
     queued.completion.then(
-      () => {
+      (storedAt) => {
         if (!queued.isLatest()) return;
         forgetLineEdit(draftId, lineId, 'quantity');
-        const stored = asked.now().get(key);
-        if (stored) asked.set(key, { ...stored, isStored: true });
+        const current = asked.now().get(key);
+        if (current?.storedAt === notStoredYet) asked.set(key, { ...current, storedAt });
       },
       () => {
         if (!queued.isLatest()) return;
@@ -111,11 +108,6 @@ export function useLineQuantities({
     hasFailure: (draftId) => [...failures.now().values()].some((failure) => failure.draftId === draftId),
     whenIdle: queue.whenIdle,
   };
-}
-
-function isAheadOf(lines: readonly SaleViewLine[], { lineId, quantity, earlier, isStored }: AskedQuantity) {
-  const shown = lines.find(({ id }) => id === lineId)?.quantity;
-  return !isStored || (shown !== undefined && shown !== quantity && earlier.includes(shown));
 }
 
 function attempt(change: QuantityChange, quantity: number): number | null {

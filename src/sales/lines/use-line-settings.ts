@@ -11,13 +11,14 @@ export interface LineSettings {
   /** Waits for the prices on their way; answers whether all of them were stored. */
   whenPricesStored: () => Promise<boolean>;
   setPriceEditBlocking: (lineId: string, isBlocking: boolean) => void;
-  saveLineUnitPrice: (draftId: string, lineId: string, unitPrice: number) => Promise<void>;
+  /** Answers with the draft's new `updatedAt`. */
+  saveLineUnitPrice: (draftId: string, lineId: string, unitPrice: number) => Promise<number>;
   savePackSize: (variantId: string, piecesPerPack: number) => Promise<void>;
 }
 
 export function useLineSettings(messages: PageMessages): LineSettings {
   const [blockingLineIds, setBlockingLineIds] = useState<ReadonlySet<string>>(new Set());
-  const latestPriceWrites = useRef(new Map<string, Promise<void>>());
+  const latestPriceWrites = useRef(new Map<string, Promise<number>>());
   return {
     hasBlockingPriceEdits: blockingLineIds.size > 0,
     setPriceEditBlocking: (lineId, isBlocking) =>
@@ -39,7 +40,7 @@ export function useLineSettings(messages: PageMessages): LineSettings {
       const write = Promise.resolve(earlier).then(() => setSaleDraftLinePrice(draftId, lineId, unitPrice));
       writes.set(lineId, write);
       try {
-        await write;
+        return await write;
       } finally {
         if (writes.get(lineId) === write) {
           writes.delete(lineId);

@@ -1,20 +1,25 @@
 // One price that is being changed: what was asked for shows at once and is stored behind it.
-import { useEffect, useRef, useState } from 'react';
+import { useEffect, useEffectEvent, useRef, useState } from 'react';
+import type { SaleDraft } from '../../domain/records/sale-drafts';
 import { triggerErrorHaptic } from '../../ui/haptics';
 import { useLatest } from '../../ui/use-latest';
-
-/** So long a busy phone may take to show what is stored. */
-const longestLagMs = 2_000;
+import { type AskedEdit, isAheadOf, notStoredYet } from '../view-model/asked-edits';
 
 export type PriceErrorKind = 'invalidInput' | 'saveFailed';
 
 export interface PriceEditRequest {
-  /** The stored price. */
+  /** As the cart on screen has it. */
   unitPrice: number;
-  /** Stores prices in the order in which they come; fails when this one was not stored. */
-  onSave: (unitPrice: number) => Promise<void>;
+  /** Asked for, because a line is not drawn anew for what changes elsewhere in the cart. */
+  shownCart: () => Pick<SaleDraft, 'updatedAt'> | null;
+  /** Stores prices in the order in which they come; answers with the cart's new `updatedAt`. */
+  onSave: (unitPrice: number) => Promise<number>;
   /** Told true while the price on screen can't be stored: nothing may be sold for it. */
   onBlockingChange: (isBlocking: boolean) => void;
+}
+
+interface AskedPrice extends AskedEdit {
+  price: number;
 }
 
 export interface PriceEdit {
@@ -29,15 +34,16 @@ export interface PriceEdit {
   keepCurrent: () => void;
 }
 
-export function usePriceEdit({ unitPrice, onSave, onBlockingChange }: PriceEditRequest): PriceEdit {
+export function usePriceEdit({
+  unitPrice,
+  shownCart,
+  onSave,
+  onBlockingChange,
+}: PriceEditRequest): PriceEdit {
   const [text, setText] = useState(String(unitPrice));
-  const [askedPrice, setAskedPrice] = useState<number | null>(null);
+  const [asked, setAsked] = useState<AskedPrice>({ price: unitPrice, storedAt: 0 });
   const [errorKind, setErrorKind] = useState<PriceErrorKind | null>(null);
-  const [isSaving, setSaving] = useState(false);
-  const askedRef = useRef(unitPrice);
-  /** What was asked for and has yet to pass over the screen: with «+», «+», «−» one price comes twice. */
-  const stepsRef = useRef<number[]>([]);
-  const latestSave = useRef<Promise<void> | null>(null);
+  const latestAsked = useRef(asked);
   const isMountedRef = useRef(false);
   const reportBlocking = useLatest(onBlockingChange);
   const storedPrice = useLatest(unitPrice);
@@ -50,29 +56,21 @@ export function usePriceEdit({ unitPrice, onSave, onBlockingChange }: PriceEditR
     };
   }, [reportBlocking]);
 
-  useEffect(() => {
-    if (latestSave.current !== null) return;
-    const step = stepsRef.current.indexOf(unitPrice);
-    if (step < 0) return settle(unitPrice);
-    // On a busy phone the screen still passes through the earlier steps when the last one is stored.
-    stepsRef.current = stepsRef.current.slice(step + 1);
-    const asked = askedRef.current;
-    if (unitPrice === asked) return;
-    // One that stays was set elsewhere.
-    const timer = window.setTimeout(() => {
-      if (latestSave.current === null && askedRef.current === asked) settle(unitPrice);
-    }, longestLagMs);
-    return () => window.clearTimeout(timer);
+  function ask(next: AskedPrice) {
+    latestAsked.current = next;
+    setAsked(next);
+  }
 
-    function settle(price: number) {
-      askedRef.current = price;
-      stepsRef.current = [];
-      setText(String(price));
-      setAskedPrice(null);
-      setErrorKind(null);
-      reportBlocking.current(false);
-    }
-  }, [unitPrice, reportBlocking]);
+  const followCart = useEffectEvent((price: number) => {
+    if (price === asked.price || isAheadOf(shownCart(), asked)) return;
+    // It was set elsewhere.
+    ask({ price, storedAt: 0 });
+    setText(String(price));
+    setErrorKind(null);
+    onBlockingChange(false);
+  });
+  // biome-ignore lint/correctness/useExhaustiveDependencies: once a price is stored, the cart on screen may be newer already
+  useEffect(() => followCart(unitPrice), [unitPrice, asked]);
 
   function showError(kind: PriceErrorKind) {
     setErrorKind(kind);
@@ -83,42 +81,31 @@ export function usePriceEdit({ unitPrice, onSave, onBlockingChange }: PriceEditR
   async function save(priceFrom: (askedPrice: number) => number) {
     let price: number;
     try {
-      price = priceFrom(askedRef.current);
+      price = priceFrom(latestAsked.current.price);
     } catch {
       return showError('invalidInput');
     }
-    askedRef.current = price;
-    stepsRef.current.push(price);
-    setAskedPrice(price);
+    const asking = { price, storedAt: notStoredYet };
+    ask(asking);
     setErrorKind(null);
-    setSaving(true);
     reportBlocking.current(false);
-    const saving = onSave(price);
-    latestSave.current = saving;
-    const isStored = await saving.then(
-      () => true,
-      () => false,
-    );
+    const storedAt = await onSave(price).catch(() => null);
     // Another tap has followed, and its price is what counts.
-    if (latestSave.current !== saving) return;
-    latestSave.current = null;
-    if (!isMountedRef.current) return;
-    setSaving(false);
-    if (isStored) {
-      setText(String(price));
-    } else {
-      askedRef.current = storedPrice.current;
-      stepsRef.current = [];
-      setAskedPrice(null);
+    if (latestAsked.current !== asking || !isMountedRef.current) return;
+    if (storedAt === null) {
+      ask({ price: storedPrice.current, storedAt: 0 });
       showError('saveFailed');
+    } else {
+      ask({ price, storedAt });
+      setText(String(price));
     }
   }
 
   return {
-    shownPrice: askedPrice ?? unitPrice,
+    shownPrice: asked.price,
     text,
     errorKind,
-    isSaving,
+    isSaving: asked.storedAt === notStoredYet,
     save,
     showError,
     changeText(typed) {
@@ -127,7 +114,7 @@ export function usePriceEdit({ unitPrice, onSave, onBlockingChange }: PriceEditR
       reportBlocking.current(false);
     },
     keepCurrent() {
-      setText(String(unitPrice));
+      setText(String(asked.price));
       setErrorKind(null);
       reportBlocking.current(false);
     },

@@ -2,6 +2,7 @@ import { useState } from 'react';
 import type { AuthSession } from '../../domain/records/session';
 import type { Store } from '../../domain/records/stores';
 import { useSyncContext } from '../../session/SyncProvider';
+import { useCurrentCapabilities } from '../../session/use-current-capabilities';
 import { loadActiveBusinessStores } from '../../store/store-context';
 import { type StoreSwitchErrorCode, translateAppShellText } from '../../sync/status/app-shell-texts';
 import { useLiveQuery } from '../../ui/use-live-query';
@@ -123,7 +124,9 @@ export function useStoreSwitcher(path: string): StoreSwitcherState {
 
 export function useStoreLabel({ currentStore, currentStoreId, stores }: StoreSwitcherState): string {
   const text = useText(translateAppShellText);
+  const { isSeller } = useCurrentCapabilities();
   if (currentStore) return currentStore.name;
   if (currentStoreId) return text('appShell.store.selectedFallback');
-  return text(stores.length === 0 ? 'appShell.store.notConfigured' : 'appShell.store.notSelected');
+  if (stores.length === 0) return text('appShell.store.notConfigured');
+  return text(isSeller ? 'appShell.store.notAssigned' : 'appShell.store.notSelected');
 }

@@ -4,6 +4,7 @@ import type { SyncMutation } from '../../domain/commands/sync-records';
 const historicalCostPattern = /парти[яи] без себестоимости/iu;
 const historicalCostItemsPattern = /партии без себестоимости по позициям (.+?)\.\s*(?:Сначала|$)/iu;
 const missingCostItemsPattern = /укажите текущую себестоимость по позициям (.+?)\.\s*$/iu;
+const missingStockItemsPattern = /не хватает остатка(?: по позициям)?: (.+?)\.\s*$/iu;
 const purchaseModeRefusalPhrases = [
   'Нельзя менять поставщика, режим или дату закупки',
   'Нельзя менять режим у закупки',
@@ -26,6 +27,11 @@ export function costIssueItems(message: string): string | null {
 
 export function missingCostItems(message: string): string | null {
   return listedItems(missingCostItemsPattern, message);
+}
+
+/** The goods of which the store has less than was sold. */
+export function missingStockItems(message: string): string | null {
+  return listedItems(missingStockItemsPattern, message);
 }
 
 function listedItems(pattern: RegExp, message: string): string | null {

@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { transferDraftSchema } from '../../domain/records/transfer-drafts';
+import { localizedValidationMessage } from '../../domain/text/validation-texts';
 import { posDatabase } from '../../store/database';
 import {
   clearDevice,
@@ -7,6 +8,7 @@ import {
   storedMutation,
   testId,
   testNow,
+  testSession,
   testStoreId,
 } from '../../store/test-device';
 import { buildSyncCommand } from './sync-command';
@@ -79,6 +81,15 @@ test('without a store only commands that need none are built', async () => {
     'Для операции нужно выбрать магазин.',
   );
   await expect(buildSyncCommand(deleteExpense)).resolves.toMatchObject({ baseUpdatedAt: null });
+});
+
+test('a seller without a store is sent to the owner, who alone can give him one', async () => {
+  await signInOnDevice(testSession({ role: 'seller' }));
+  const refusal = await buildSyncCommand({ type: 'expense.create', payload: { expense } }).catch(
+    (error) => error,
+  );
+  expect(localizedValidationMessage(refusal, 'ru', '')).toMatch(/^Вам не назначен магазин/);
+  expect(localizedValidationMessage(refusal, 'uz-Latn', '')).toMatch(/^Doʻkon biriktirilmagan/);
 });
 
 test('in the demo nobody is signed in and nothing is stamped', async () => {

@@ -6,10 +6,12 @@ import {
 } from '../../domain/commands/command-payloads';
 import { hashCommandPayload } from '../../domain/commands/payload-hash';
 import type { SyncCommand } from '../../domain/commands/wire';
+import type { UserRole } from '../../domain/records/app-settings';
 import { generateUuid } from '../../domain/records/ids';
 import type { AuthSession } from '../../domain/records/session';
 import { posDatabase } from '../../store/database';
 import { saveResolvedStoreContext } from '../../store/store-context';
+import { missingStoreError } from './missing-store';
 import { newestUnresolvedTime } from './mutation-store';
 import { enqueueSyncCommand, type SyncEnqueueRequest } from './queue';
 import { stampStoreIdInCommandPayload, storeScopedCommandTypes } from './store-stamp';
@@ -39,13 +41,14 @@ export interface CommandOrigin {
   deviceId: string;
   /** Undefined when nobody is signed in, null while he has no store. */
   storeId?: string | null;
+  role?: UserRole;
 }
 
 export async function loadCommandOrigin(): Promise<CommandOrigin> {
   const [{ deviceId }, session] = await Promise.all([loadOrCreateSyncState(), loadAuthSession()]);
   if (!session) return { deviceId };
   const context = await saveResolvedStoreContext(session, deviceId);
-  return { deviceId, storeId: context?.storeId ?? null };
+  return { deviceId, storeId: context?.storeId ?? null, role: session.user.role };
 }
 
 /**
@@ -83,11 +86,17 @@ export async function nextCommandTimestamp(): Promise<number> {
   return lastCommandTimestamp;
 }
 
-function stampCurrentStoreInCommand(request: CommandRequest, { storeId }: CommandOrigin): CommandRequest {
+function stampCurrentStoreInCommand(
+  request: CommandRequest,
+  { storeId, role }: CommandOrigin,
+): CommandRequest {
   if (!storeScopedCommandTypes.has(request.type) || storeId === undefined) return request;
   if (!storeId) {
-    throw new Error(
-      'Для операции нужно выбрать магазин. Обновите данные и выберите текущий магазин перед продолжением.',
+    throw missingStoreError(
+      role,
+      new Error(
+        'Для операции нужно выбрать магазин. Обновите данные и выберите текущий магазин перед продолжением.',
+      ),
     );
   }
   return stampStoreIdInCommandPayload(request, storeId);

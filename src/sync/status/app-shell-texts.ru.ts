@@ -4,6 +4,7 @@ export const appShellTextsRu = {
   'appShell.store.selectedFallback': 'Магазин выбран',
   'appShell.store.notConfigured': 'Магазин не настроен',
   'appShell.store.notSelected': 'Магазин не выбран',
+  'appShell.store.notAssigned': 'Магазин не назначен',
   'appShell.store.currentAndSwitch': 'Текущий магазин: {store}. Переключить магазин',
   'appShell.store.currentPrefix': 'Сейчас:',
   'appShell.store.change': 'Сменить',

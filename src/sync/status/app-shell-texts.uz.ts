@@ -6,6 +6,7 @@ export const appShellTextsUz: Record<keyof typeof appShellTextsRu, string> = {
   'appShell.store.selectedFallback': 'Doʻkon tanlangan',
   'appShell.store.notConfigured': 'Doʻkon sozlanmagan',
   'appShell.store.notSelected': 'Doʻkon tanlanmagan',
+  'appShell.store.notAssigned': 'Doʻkon biriktirilmagan',
   'appShell.store.currentAndSwitch': 'Joriy doʻkon: {store}. Doʻkonni almashtirish',
   'appShell.store.currentPrefix': 'Hozir:',
   'appShell.store.change': 'Almashtirish',

@@ -25,6 +25,14 @@ test('recognises goods without a current cost', () => {
   );
 });
 
+test.each([
+  'В магазине не хватает остатка: Худи, Шорты.',
+  'В магазине не хватает остатка по позициям: Худи, Шорты.',
+])('names the goods of which too few are left: «%s»', (lastErrorMessage) => {
+  const mutation = refused({ lastErrorMessage });
+  expect(rejectionCauseText(mutation, 'uz-Latn')).toBe('Doʻkonda tovar yetmaydi: Худи, Шорты.');
+});
+
 test('names the sold goods when the server lists none', () => {
   const mutation = refused({ lastErrorMessage: 'Найдена ПАРТИЯ без себестоимости.' });
   expect(rejectionCauseText(mutation, 'ru')).toMatch(/^В старом приходе товара не указана/);

@@ -7,6 +7,7 @@ import {
   hasHistoricalCostIssue,
   isPurchaseModeRefusal,
   missingCostItems,
+  missingStockItems,
 } from '../queue/server-explanations';
 import { type AppShellTextKey, translateAppShellText } from './app-shell-texts';
 import { describeMutationForDisplay, firstItemSummary } from './mutation-card';
@@ -47,10 +48,14 @@ function knownCauseText(mutation: SyncMutation, locale: UiLocale): string | null
       ? translateAppShellText(locale, 'appShell.sync.cause.historical')
       : translateAppShellText(locale, 'appShell.sync.cause.historicalItems', { items });
   }
-  const items = missingCostItems(message);
+  const withoutCost = missingCostItems(message);
+  if (withoutCost !== null) {
+    return translateAppShellText(locale, 'appShell.sync.cause.missingCostItems', { items: withoutCost });
+  }
+  const items = missingStockItems(message);
   return items === null
     ? null
-    : translateAppShellText(locale, 'appShell.sync.cause.missingCostItems', { items });
+    : translateAppShellText(locale, 'appShell.sync.cause.missingStockItems', { items });
 }
 
 /** What a helper who reads the technical report should know of this command. */

@@ -120,7 +120,7 @@ test('a single refusal is not numbered, and unknown senders leave no empty line'
 });
 
 test("an Uzbek seller sends the owner the server's reason, which his own screen can't say", () => {
-  const lastErrorMessage = 'В магазине не хватает остатка: Футболка.';
+  const lastErrorMessage = 'В магазине не хватает партий для списания.';
   const mutations = [refused({ lastErrorMessage }, { type: 'sale.finalize', payload: salePayload() })];
   const input = { mutations, storeLabel: null, senderName: null, senderRole: 'seller' } as const;
   const report = buildRejectedSalesOwnerReport({ ...input, locale: 'uz-Latn' });

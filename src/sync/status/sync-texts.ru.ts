@@ -144,6 +144,7 @@ export const syncTextsRu = {
     'В старом приходе товара не указана себестоимость (закупочная цена). Без неё нельзя посчитать прибыль, поэтому сервер не принял продажу.',
   'appShell.sync.cause.missingCostItems':
     'У товара не указана себестоимость (закупочная цена): {items}. Без неё сервер не принял продажу.',
+  'appShell.sync.cause.missingStockItems': 'В магазине не хватает остатка: {items}.',
   'appShell.sync.cause.conflict': 'Сервер отклонил изменение, потому что данные на устройстве устарели.',
   'appShell.sync.cause.rejected': 'Сервер отклонил изменение и не сохранил его.',
   'appShell.sync.cause.awaitsGround': 'Сначала нужно сохранить заново: {record}',

@@ -147,6 +147,7 @@ export const syncTextsUz: Record<keyof typeof syncTextsRu, string> = {
     'Tovarning eski kirimida tannarx (xarid narxi) koʻrsatilmagan. Usiz foydani hisoblab boʻlmaydi, shuning uchun server savdoni qabul qilmadi.',
   'appShell.sync.cause.missingCostItems':
     'Tovarning tannarxi (xarid narxi) koʻrsatilmagan: {items}. Usiz server savdoni qabul qilmadi.',
+  'appShell.sync.cause.missingStockItems': 'Doʻkonda tovar yetmaydi: {items}.',
   'appShell.sync.cause.conflict':
     'Qurilmadagi maʻlumotlar eskirgan, shuning uchun server oʻzgarishni rad etdi.',
   'appShell.sync.cause.rejected': 'Server oʻzgarishni rad etdi va saqlamadi.',

@@ -39,7 +39,7 @@ interface MapStatusProps {
 
 const floatingStyle = 'absolute inset-x-4 top-2 z-1 animate-fade-in shadow-toast';
 
-export function MapStatus({ editor: { saving, isBusy }, floats = false }: MapStatusProps) {
+export function MapStatus({ editor: { saving, isSavingLong }, floats = false }: MapStatusProps) {
   const t = useText(translateMapText);
   if (saving.error) {
     return (
@@ -56,7 +56,7 @@ export function MapStatus({ editor: { saving, isBusy }, floats = false }: MapSta
       </Alert>
     );
   }
-  if (!isBusy) return null;
+  if (!isSavingLong) return null;
   return (
     // It comes and goes by itself.
     <Alert tone="info" className={floatingStyle}>

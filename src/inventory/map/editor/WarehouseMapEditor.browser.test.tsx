@@ -182,21 +182,47 @@ test('a save that fails shows the stored level again and keeps the step before i
   await expect.element(cell(4, 1)).toBeInTheDocument();
 });
 
-test('an edit shows before it is saved, and a second one in between does nothing', async () => {
+test('each tap shows and counts at once, also while what was tapped before it is being saved', async () => {
   let finish = () => {};
+  const finished = new Promise<void>((resolve) => {
+    finish = resolve;
+  });
+  saving = () => finished;
+  await openWide();
+  await button('Правка формы').click();
+  await page.getByRole('textbox', { name: 'Название уровня' }).fill('Чердак');
+  // This one also leaves the name's field, which saves it.
+  await button('+ ряд').click();
+  await button('+ ряд').click();
+  await expect.element(page.getByText(/^5\sрядов/)).toBeInTheDocument();
+  expect(saves).toEqual([]);
+  finish();
+  await expect
+    .poll(() => saves.map(({ label, rows }) => [label, rows]))
+    .toEqual([
+      ['Чердак', 3],
+      ['Чердак', 4],
+      ['Чердак', 5],
+    ]);
+});
+
+test('what was made on a level that could not be saved fails with it', async () => {
+  let fail = () => {};
   saving = () =>
-    new Promise((resolve) => {
-      finish = resolve;
+    new Promise((_resolve, reject) => {
+      fail = () => reject(new Error('Память телефона заполнена.'));
     });
   await openWide();
   await button('Правка формы').click();
   await button('+ ряд').click();
-  await expect.element(cell(4, 1)).toBeInTheDocument();
-  expect(saves).toEqual([]);
-  await button('+ ряд').click({ force: true });
-  finish();
-  await expect.poll(() => saves.length).toBe(1);
-  await expect.element(cell(5, 1)).not.toBeInTheDocument();
+  await button('+ колонка').click();
+  await expect.element(cell(4, 4)).toBeInTheDocument();
+  fail();
+  await expect.element(page.getByRole('alert')).toHaveTextContent('Память телефона заполнена.');
+  await expect.element(cell(4, 1)).not.toBeInTheDocument();
+  saving = async () => {};
+  await button('+ колонка').click();
+  await expect.poll(() => saves.map(({ rows, columns }) => [rows, columns])).toEqual([[3, 4]]);
 });
 
 test.each([

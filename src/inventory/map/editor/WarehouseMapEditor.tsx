@@ -135,7 +135,7 @@ function cellGesturesOf(editor: MapEditor): CellGestures {
   const { canEdit, canEditContents, saving, shown, selectCells, tapCell, dropProduct } = editor;
   const { view, blockMove, update } = shown;
   const canChoose =
-    canEdit && !saving.isSaving && !view.selectionMode && !view.pendingProductMove && !blockMove;
+    canEdit && !saving.isBusy && !view.selectionMode && !view.pendingProductMove && !blockMove;
   return {
     onTap: tapCell,
     onLongPress: canChoose ? (cell) => selectCells([cell]) : null,
@@ -168,7 +168,7 @@ function MapDialogs({ editor }: { editor: MapEditor }) {
       {isCreatingLevel && (
         <CreateMapLevelDialog
           suggestedLabel={suggestedLevelLabel}
-          saving={saving.isSaving}
+          saving={saving.isBusy}
           error={saving.error}
           onCancel={() => showLevelDialog(false)}
           onCreate={(level) => void createLevel(level)}
@@ -180,7 +180,7 @@ function MapDialogs({ editor }: { editor: MapEditor }) {
           description={confirmation.message(locale)}
           confirmLabel={confirmation.confirmLabel(locale)}
           look={confirmation.tone === 'danger' ? 'danger' : 'primary'}
-          isConfirming={saving.isSaving}
+          isConfirming={saving.isBusy}
           onCancel={edits.cancelConfirmation}
           onConfirm={() => void edits.confirm()}
         />

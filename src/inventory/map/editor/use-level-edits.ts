@@ -32,7 +32,7 @@ export function useLevelEdits(shown: ShownLevel, saving: LevelSaving) {
 
   function changedLevel({ change, errorKey }: MapEdit): WarehouseMapLevel | null {
     const before = latest.current.level;
-    if (!before || saving.isSavingNow()) return null;
+    if (!before || saving.isBusyNow()) return null;
     try {
       return asNewest(change(before), before);
     } catch (failure) {
@@ -74,7 +74,7 @@ export function useLevelEdits(shown: ShownLevel, saving: LevelSaving) {
     if (!level || !undoEntry) return;
     const { before, selectedCell } = undoEntry;
     const isUndone = await saving.saveLevel(asNewest({ ...before, updatedAt: Date.now() }, level), level);
-    if (isUndone) shown.updateLevel(before.id, { selectedCell, undoEntry: null });
+    if (isUndone) shown.updateLevel(before.id, { selectedCell });
   }
 
   async function confirm(): Promise<void> {

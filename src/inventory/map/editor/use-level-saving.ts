@@ -1,4 +1,4 @@
-import { useMemo, useState } from 'react';
+import { useMemo, useRef, useState } from 'react';
 import type { WarehouseMapLevel } from '../../../domain/records/warehouse-map';
 import { useLocale } from '../../../ui/LocaleProvider';
 import { useSingleRun } from '../../../ui/use-single-run';
@@ -15,13 +15,15 @@ interface SentLevel {
 export interface LevelSaving {
   /** The stored levels with those on their way in their place. */
   shownLevels: readonly WarehouseMapLevel[];
-  isSaving: boolean;
-  isSavingNow: () => boolean;
+  /** A level is being added or deleted: nothing else may begin. */
+  isBusy: boolean;
+  isBusyNow: () => boolean;
   hasUnsaved: boolean;
   error: string | null;
   setError: (error: string | null) => void;
-  /** One at a time; answers whether it went well. An edit comes with the level that it was made on. */
-  saveLevel: (level: WarehouseMapLevel, opened?: WarehouseMapLevel) => Promise<boolean>;
+  /** Answers whether it went well. An edit comes with the level that it was made on. */
+  saveLevel: (level: WarehouseMapLevel, opened: WarehouseMapLevel) => Promise<boolean>;
+  addLevel: (level: WarehouseMapLevel) => Promise<boolean>;
   deleteLevel: (levelId: string) => Promise<boolean>;
 }
 
@@ -32,6 +34,7 @@ interface LevelStore extends Pick<WarehouseMapEditorProps, 'onSaveLevel' | 'onDe
 export function useLevelSaving({ levels, onSaveLevel, onDeleteLevel }: LevelStore): LevelSaving {
   const { locale } = useLocale();
   const { isRunning, isRunningNow, run } = useSingleRun();
+  const latestWork = useRef(Promise.resolve());
   const [error, setError] = useState<string | null>(null);
   const [sentLevels, setSentLevels] = useState<readonly SentLevel[]>([]);
 
@@ -40,52 +43,53 @@ export function useLevelSaving({ levels, onSaveLevel, onDeleteLevel }: LevelStor
   // biome-ignore lint/correctness/useExhaustiveDependencies: what is no longer awaited is dropped at once, above
   const shownLevels = useMemo(() => layOver(levels, awaited), [levels, sentLevels]);
 
-  const forget = (levelId: string) =>
-    setSentLevels((sent) => sent.filter(({ level }) => level.id !== levelId));
-
+  /** Each tap counts, in its order. What was made on a level that could not be saved fails with that. */
   async function store(work: () => Promise<void>, errorKey: MapTextKey): Promise<boolean> {
+    setError(null);
+    const storing = latestWork.current.then(work);
+    latestWork.current = storing;
+    try {
+      await storing;
+      return true;
+    } catch (failure) {
+      setError(mapErrorText(failure, locale, errorKey));
+      return false;
+    } finally {
+      if (latestWork.current === storing) latestWork.current = Promise.resolve();
+    }
+  }
+
+  async function send(sent: SentLevel, opened?: WarehouseMapLevel): Promise<boolean> {
+    const { level } = sent;
+    setSentLevels((others) => [...others.filter((other) => other.level.id !== level.id), sent]);
+    const isSaved = await store(() => onSaveLevel(level, opened), 'warehouseMap.error.save');
+    if (!isSaved) setSentLevels((others) => others.filter((other) => other !== sent));
+    return isSaved;
+  }
+
+  async function once(work: () => Promise<boolean>): Promise<boolean> {
     let isDone = false;
     await run(async () => {
-      setError(null);
-      try {
-        await work();
-        isDone = true;
-      } catch (failure) {
-        setError(mapErrorText(failure, locale, errorKey));
-      }
+      isDone = await work();
     });
     return isDone;
   }
 
-  function saveLevel(level: WarehouseMapLevel, opened?: WarehouseMapLevel): Promise<boolean> {
-    return store(async () => {
-      const isNew = !levels.some(({ id }) => id === level.id);
-      setSentLevels((sent) => [...sent.filter((other) => other.level.id !== level.id), { level, isNew }]);
-      try {
-        await onSaveLevel(level, opened);
-      } catch (failure) {
-        forget(level.id);
-        throw failure;
-      }
-    }, 'warehouseMap.error.save');
-  }
-
-  function deleteLevel(levelId: string): Promise<boolean> {
-    return store(async () => {
-      await onDeleteLevel(levelId);
-      forget(levelId);
-    }, 'warehouseMap.error.deleteLevel');
-  }
-
   return {
     shownLevels,
-    isSaving: isRunning,
-    isSavingNow: isRunningNow,
+    isBusy: isRunning,
+    isBusyNow: isRunningNow,
     hasUnsaved: awaited.length > 0,
     error,
     setError,
-    saveLevel,
-    deleteLevel,
+    saveLevel: (level, opened) => send({ level, isNew: !levels.some(({ id }) => id === level.id) }, opened),
+    addLevel: (level) => once(() => send({ level, isNew: true })),
+    deleteLevel: (levelId) =>
+      once(async () => {
+        const isDeleted = await store(() => onDeleteLevel(levelId), 'warehouseMap.error.deleteLevel');
+        if (isDeleted) setSentLevels((sent) => sent.filter(({ level }) => level.id !== levelId));
+        return isDeleted;
+      }),
   };
 }
 

@@ -30,6 +30,9 @@ import { useShownLevel } from './use-shown-level';
 
 const mobileMapMediaQuery = '(max-width: 719px)';
 
+/** So long some quick taps may take to be saved: the notice would lie over what is tapped next. */
+const quickTapsMs = 2_000;
+
 /** On a phone either the products are placed or the rows and aisles drawn. */
 export type MobileMapMode = 'placement' | 'layout';
 
@@ -181,7 +184,7 @@ export function useMapEditor(props: WarehouseMapEditorProps) {
   async function createLevel(size: { label: string; rows?: number; columns?: number }): Promise<void> {
     if (!location || !canEdit) return;
     const created = createMapLevel({ locationId: location.id, ...size });
-    if (!(await saving.saveLevel(created))) return;
+    if (!(await saving.addLevel(created))) return;
     shown.showLevel(location.id, created.id);
     setCreatingLevel(false);
     setMobileMode('placement');
@@ -197,7 +200,7 @@ export function useMapEditor(props: WarehouseMapEditorProps) {
   }
 
   const hasPendingWork =
-    saving.isSaving ||
+    saving.isBusy ||
     saving.hasUnsaved ||
     (typedName !== null && typedName !== level?.label) ||
     isCreatingLevel ||
@@ -209,8 +212,9 @@ export function useMapEditor(props: WarehouseMapEditorProps) {
   useEffect(() => () => reportPendingWork(false), []);
 
   return {
-    /** For the look of the controls: most saves are over before a change of it would be seen. */
-    isBusy: useIsLong(saving.isSaving),
+    /** For the look of the controls: mostly it is over before a change would be seen. */
+    isBusy: useIsLong(saving.isBusy),
+    isSavingLong: useIsLong(saving.isBusy || saving.hasUnsaved, quickTapsMs),
     isFinder,
     isMobile,
     isMobilePlacement,
