@@ -16,6 +16,7 @@ import {
 } from '../../src/domain/commands/sample-records';
 import { generateUuid } from '../../src/domain/records/ids';
 import { defaultStoreLocationId } from '../../src/domain/records/locations';
+import { creditReversalNote } from '../../src/domain/records/payment-links';
 import {
   buildCompletedTransferDraft,
   buildTransferDraftRecord,
@@ -163,6 +164,26 @@ test('what a return pays of a debt is paid at the moment of the return, and is n
   expect(pusherTo(business)('sale.finalize', payload)).toMatchObject({ status: 'applied' });
   const paid = listOf(business, 'paymentAllocations').filter(({ paymentId }) => paymentId === payment.id);
   expect(paid).toMatchObject([{ saleId: debt.id, amount: sale.total, createdAt: payment.createdAt }]);
+});
+
+test('a payout is refused where it would take an advance that was taken back after it', () => {
+  const business = createBusiness(now);
+  const customerId = generateUuid();
+  const paid = { customerId, saleId: null, kind: 'settlement', amount: 100 } as const;
+  const [takenBack, kept] = [1, 2].map((createdAt) =>
+    samplePayment({ id: generateUuid(), ...paid, createdAt: now + createdAt }),
+  );
+  const note = creditReversalNote(takenBack?.id ?? '');
+  const reversal = { ...paid, id: generateUuid(), kind: 'void-reversal', note, createdAt: now + 9 } as const;
+  for (const payment of [takenBack, kept, samplePayment(reversal)]) {
+    if (payment) writeRow(business, 'payments', payment, now);
+  }
+  const payOut = (createdAt: number) => {
+    const payout = { ...paid, id: generateUuid(), kind: 'credit-payout', amount: 20, createdAt } as const;
+    return pusherTo(business)('payment.credit-payout', { payment: samplePayment(payout) });
+  };
+  expect(payOut(now + 5)).toMatchObject({ errorCode: 'insufficient-credit' });
+  expect(payOut(now + 10)).toMatchObject({ status: 'applied' });
 });
 
 function pusherTo(business: Business) {

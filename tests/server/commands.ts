@@ -334,20 +334,23 @@ function payFor(business: Business, { sale, payment, paymentAllocations }: SaleF
   };
 }
 
-function creditsOf(business: Business, customerId: string | null): CustomerCreditBalance[] {
+function creditsOf(
+  business: Business,
+  customerId: string | null,
+  newPayments: readonly Payment[] = [],
+): CustomerCreditBalance[] {
   return computeCustomerCreditBalances({
     sales: listOf(business, 'sales'),
-    payments: listOf(business, 'payments'),
+    payments: [...listOf(business, 'payments'), ...newPayments],
     paymentAllocations: listOf(business, 'paymentAllocations'),
   }).filter((credit) => credit.customerId === customerId);
 }
 
-/** A payout can only come from credit that is older than itself. */
+/** A payout takes credit that is older than itself, and none that was taken back after it. */
 function checkCreditPayout(business: Business, payout: Payment): void {
-  const credits = creditsOf(business, payout.customerId).filter(
-    ({ createdAt }) => createdAt < payout.createdAt,
-  );
-  if (totalAvailableCredit(credits) < payout.amount) {
+  const creditAfter = (payments: readonly Payment[]) =>
+    totalAvailableCredit(creditsOf(business, payout.customerId, payments));
+  if (creditAfter([]) - creditAfter([payout]) < payout.amount) {
     throw new Refusal('conflict', 'insufficient-credit', 'Аванс клиента уже израсходован.');
   }
 }
