@@ -12,6 +12,7 @@ import { changeBalance, projectDebtAfterSale } from '../ledger/debt-projection-r
 import { checkCustomerCreditReturnReady } from '../payments/customer-credit-gate';
 import { type FinalizeRecords, finalizePayload, returnCreditAmount } from './finalize-records';
 import { type FinalizeRequest, prepareFinalizeRecords } from './prepare-finalize';
+import { offerReturnedGoods } from './returned-goods';
 
 export interface FinalizeResult {
   saleId: string;
@@ -33,15 +34,18 @@ export async function finalizeSale(request: FinalizeRequest): Promise<FinalizeRe
     ]);
     const { customerId, storeId } = records.sale;
     const projected = session && (await projectBalance(records, writer, pendingChanges));
+    const settled = await settledChange(
+      {
+        type: 'sale.finalize',
+        payload: finalizePayload(records),
+        baseUpdatedAt: storedDraft?.updatedAt ?? null,
+      },
+      { session, customerId, storeId, pendingChanges, projected },
+    );
+    const offered = await offerReturnedGoods(records.stockMovements, { writer, pendingChanges });
     return {
-      ...(await settledChange(
-        {
-          type: 'sale.finalize',
-          payload: finalizePayload(records),
-          baseUpdatedAt: storedDraft?.updatedAt ?? null,
-        },
-        { session, customerId, storeId, pendingChanges, projected },
-      )),
+      ...settled,
+      commands: [...settled.commands, ...offered],
       inTransaction: closeFinalizedDraft(records, storedDraft),
       result: toFinalizeResult(records),
     };

@@ -16,10 +16,10 @@ import { adoptDraftIntoStore, findSaleDraft, loadOpenSaleDrafts } from '../draft
 import { finalizePayload, requireCorrectionSourceId } from '../finalize/finalize-records';
 import { closeFinalizedDraft } from '../finalize/finalize-sale';
 import { type FinalizeRequest, prepareFinalizeRecords } from '../finalize/prepare-finalize';
+import { offerReturnedGoods } from '../finalize/returned-goods';
 import { loadCustomerDebtProjection, loadOrStartDebtProjection } from '../ledger/accounting-rows';
 import { withCreditOffset } from '../ledger/credit-offset';
 import { projectDebtAfterSale, projectDebtAfterVoid } from '../ledger/debt-projection-rules';
-import { offerReturnedGoods } from './returned-goods';
 import { type PreparedVoid, prepareSaleVoid } from './void-mutators';
 
 const correctionVoid = {

@@ -78,6 +78,16 @@ describe.each(['demo', 'owner'] as const)('%s', (mode) => {
     expect(await isOffered()).toBe(false);
     await voidSale({ saleId: corrected.saleId, reason });
     expect(await isOffered()).toBe(true);
+
+    const returnId = await fillDraft({ saleType: 'return' });
+    await setVariantActive(shopVariant.id, false);
+    await finalizeSale({
+      draftId: returnId,
+      paymentAmountNow: 0,
+      paymentMethod: null,
+      refundMethod: 'cash',
+    });
+    expect(await isOffered()).toBe(true);
   });
 
   test('credit that paid for the sale comes back, and pays the next debt', async () => {

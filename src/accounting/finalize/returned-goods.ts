@@ -2,12 +2,12 @@ import { sumByKey } from '../../domain/collections';
 import type { StockMovement } from '../../domain/records/stock';
 import { loadRecordsWhere } from '../../store/table-readers';
 import type { CommandRequest } from '../../sync/queue/sync-command';
-import type { VoidTurn } from './void-inputs';
+import type { FinalizeOptions } from './prepare-finalize';
 
 /** Pieces that come back are for sale, also of goods that were put away as sold out. A seller can't change goods. */
 export async function offerReturnedGoods(
   movements: readonly StockMovement[],
-  { writer, pendingChanges }: VoidTurn,
+  { writer, pendingChanges }: Pick<FinalizeOptions, 'writer' | 'pendingChanges'>,
 ): Promise<CommandRequest[]> {
   if (writer.role === 'seller') return [];
   const pieces = sumByKey(
