@@ -202,7 +202,7 @@ export type SupplierPaymentReversePayload = z.infer<typeof supplierPaymentRevers
 const accountOf = (supplierId: string) => keys('supplierPayments', [supplierId]);
 
 /** What of a line is in a cargo can be neither missing nor loaded again: such commands of one line keep their order. */
-const allocationOf = (lineIds: readonly string[]) => keys('procurementCargoItems', lineIds);
+const allocationOf = (lineIds: readonly (string | null)[]) => keys('procurementCargoItems', lineIds);
 
 export const procurementCommands = {
   'supplier.upsert': command({
@@ -339,7 +339,8 @@ export const procurementCommands = {
       ...upserts('procurementCargoItems', [cargoItem], atUpdate),
       ...upserts('stockMovements', [reversalMovement], atCreation),
     ],
-    ...independent,
+    creates: ({ receipt }) => allocationOf([receipt.purchaseLineId]),
+    needs: ({ receipt }) => allocationOf([receipt.purchaseLineId]),
     stores: ['reversalMovement.storeId'],
   }),
   'purchase.set-estimated-arrival': command({
@@ -356,8 +357,14 @@ export const procurementCommands = {
       ...upserts('stockLots', [lot], atCreation),
       ...upserts('stockMovements', movements, atCreation),
     ],
-    creates: ({ lot }) => collectLotRecordKeys([lot]),
-    needs: ({ movements }) => collectMovementRecordKeys(movements),
+    creates: ({ correction, lot }) => [
+      ...allocationOf([correction.purchaseLineId]),
+      ...collectLotRecordKeys([lot]),
+    ],
+    needs: ({ correction, movements }) => [
+      ...allocationOf([correction.purchaseLineId]),
+      ...collectMovementRecordKeys(movements),
+    ],
     stores: ['movements.storeId'],
   }),
   'supplierPayment.create': command({

@@ -12,6 +12,11 @@ const away = sampleVariant({ id: testId(303), color: 'Белый', isActive: fal
 
 test.each<[string, string | null, Partial<Parameters<typeof pickLinkedVariant>[0]>]>([
   ['of the line’s colour, however it is written', black.id, { preferredColor: ' чёрный ' }],
+  [
+    'of its colour, which now comes in other sizes',
+    black.id,
+    { preferredColor: 'Чёрный', preferredSizeRangeText: 'XL' },
+  ],
   ['that is the only one left', blue.id, { productVariants: [blue, away], preferredSizeRangeText: 'XL' }],
   ['of another colour is none', null, { productVariants: [blue, away], preferredColor: 'Красный' }],
   ['is never guessed', null, {}],

@@ -10,7 +10,6 @@ import {
   dedupeLabels,
   normalizeForSearch,
   normalizeSearchText,
-  normalizeSearchTextOrNull,
 } from '../../domain/records/names';
 import type { PurchaseLine } from '../../domain/records/procurement';
 import {
@@ -122,15 +121,13 @@ export function pickLinkedVariant({
     return candidates.find(({ id }) => id === linkedVariantId) ?? null;
   }
   if (isNewKind(variants, arriving)) return null;
-  // A size is counted in all colours together.
-  const color = variantKind(variants) === 'color' ? keyOf(preferredColor) : '';
-  const size = normalizeSearchTextOrNull(preferredSizeRangeText);
-  const fitting = usable.filter(
-    (variant) =>
-      (color === '' || keyOf(variant.color) === color) &&
-      (size === null || normalizeSearchTextOrNull(variant.sizeRangeText) === size),
-  );
-  return onlyOne(fitting.length > 0 ? fitting : usable);
+  const kind = variantKind(variants);
+  const wanted = keyOf(arriving[kind]);
+  const ofKind = usable.filter((variant) => wanted === '' || keyOf(variant[kind]) === wanted);
+  const size = keyOf(preferredSizeRangeText);
+  const ofSize = ofKind.filter(({ sizeRangeText }) => size === '' || keyOf(sizeRangeText) === size);
+  // A colour stays itself in whatever sizes it comes.
+  return onlyOne([ofSize, ofKind].find((fitting) => fitting.length > 0) ?? usable);
 }
 
 function onlyOne(variants: readonly ProductVariant[]): ProductVariant | null {

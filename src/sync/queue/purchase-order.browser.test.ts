@@ -6,6 +6,7 @@ import {
   supplierSchema,
 } from '../../domain/records/procurement';
 import { buildSettings } from '../../platform/build-settings';
+import { testCorrection, testReceipt } from '../../procurement/procurement-fixtures';
 import { posDatabase } from '../../store/database';
 import { signInOnDevice, testId, testNow } from '../../store/test-device';
 import { markRetryable, sortMutationsByCreation } from './mutations';
@@ -62,6 +63,7 @@ const cargoItem = {
   allocatedQuantityPieces: 4,
 };
 const cargo = { ...times, id: testId(74), cargoKind: 'bag' as const, label: null, totalCostUsd: 0 };
+const ofLine = { purchaseId: purchase.id, purchaseLineId: line.id };
 const shortage = {
   ...{ ...times, id: testId(77), purchaseId: purchase.id, purchaseLineId: line.id, quantityPieces: 3 },
   ...{ dayKey: '2026-12-22' as const, shortageAt: testNow, voidedAt: null },
@@ -105,6 +107,27 @@ test.each<[string, CommandRequest, CommandRequest]>([
   [
     'a cargo waits for the purchase of its goods',
     savePurchase,
+    { type: 'cargo.save', payload: { cargo, items: [cargoItem] } },
+  ],
+  [
+    'a cargo waits for the void of the receipt that had brought its pieces',
+    {
+      type: 'purchase.void-receipt',
+      payload: { purchase, receipt: testReceipt(ofLine), cargoItem: null, reversalMovement: null },
+    },
+    { type: 'cargo.save', payload: { cargo, items: [cargoItem] } },
+  ],
+  [
+    'a cargo waits for the correction that says how many pieces are still to come',
+    {
+      type: 'procurement.correct',
+      payload: {
+        purchase,
+        correction: testCorrection({ ...ofLine, quantityDeltaPieces: -4 }),
+        lot: null,
+        movements: [],
+      },
+    },
     { type: 'cargo.save', payload: { cargo, items: [cargoItem] } },
   ],
   [
