@@ -37,6 +37,7 @@ import type { SyncMutation } from '../domain/commands/sync-records';
 import type { SyncCommand } from '../domain/commands/wire';
 import { generateUuid } from '../domain/records/ids';
 import type { CustomerDebtProjection } from '../domain/records/projections';
+import { setVariantActive } from '../inventory/variant-settings';
 import { businessDataTables } from '../store/change-writer';
 import { posDatabase } from '../store/database';
 import { owedBy } from '../store/debt-projections';
@@ -291,6 +292,31 @@ test('what two phones have changed of the same goods and customers all stays', a
   expect(rowsOf(business, 'customers').get(firstCustomerId)).toMatchObject({
     shopName: 'Чорсу 12',
     phone: '90 123',
+  });
+});
+
+test('goods that a return brings back are for sale again, also when another phone has changed their price', async () => {
+  await openShop('owner');
+  registerSyncRun(async () => undefined);
+  const business = await serveShop(() => false);
+  const draftId = await fillDraft({ saleType: 'return' });
+  await setVariantActive(shopVariant.id, false);
+  await runSync({ forceFullRefresh: true });
+
+  const byCash = { paymentAmountNow: 0, paymentMethod: null, refundMethod: 'cash' } as const;
+  await finalizeSale({ draftId, ...byCash });
+  const stored = { ...rowsOf(business, 'productVariants').get(shopVariant.id), id: shopVariant.id };
+  const priced = { ...stored, defaultRetailPrice: 130, updatedAt: testNow + 60_000 };
+  writeRow(business, 'productVariants', priced, testNow);
+  await runSync();
+  const refusals = await loadUnresolvedMutations();
+  expect(refusals.map(({ command }) => command.type)).toEqual(['sku.setActive']);
+  await resendRejectedMutation(refusals[0]?.id ?? '');
+  await runSync();
+  expect(await loadUnresolvedMutations()).toEqual([]);
+  expect(rowsOf(business, 'productVariants').get(shopVariant.id)).toMatchObject({
+    isActive: true,
+    defaultRetailPrice: 130,
   });
 });
 

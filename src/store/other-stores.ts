@@ -10,7 +10,7 @@ import type { Sale, SaleLine } from '../domain/records/sales';
 import { posDatabase } from './database';
 import { uniqueById } from './record-lists';
 import { readAllRows } from './rows';
-import { readRecordsWhereAnyOf } from './table-readers';
+import { readRecordsByIds, readRecordsWhereAnyOf } from './table-readers';
 
 // What the server tells a seller's device of other stores. No command changes it, so nothing is laid over.
 
@@ -78,6 +78,25 @@ export async function loadOtherStorePurchases(
       own.paymentAllocations,
       uniqueById([...allocationsToSales, ...allocationsOfPayments]),
     ),
+  };
+}
+
+/** What other stores' money has paid of these sales, and what these payments have paid there. */
+export async function loadPaidElsewhere(
+  own: { readonly [List in keyof Omit<CustomerPurchases, 'saleLines'>]: Readonly<CustomerPurchases[List]> },
+): Promise<Pick<CustomerPurchases, 'payments' | 'paymentAllocations'>> {
+  const { customerPurchasePayments, customerPurchasePaymentAllocations } = posDatabase;
+  const [ofSales, toSales, ofPayments] = await Promise.all([
+    readRecordsWhereAnyOf(customerPurchasePayments, 'saleId', idsOf(own.sales)),
+    readRecordsWhereAnyOf(customerPurchasePaymentAllocations, 'saleId', idsOf(own.sales)),
+    readRecordsWhereAnyOf(customerPurchasePaymentAllocations, 'paymentId', idsOf(own.payments)),
+  ]);
+  const paymentAllocations = withoutThoseOf(own.paymentAllocations, uniqueById([...toSales, ...ofPayments]));
+  const paymentIds = [...own.paymentAllocations, ...paymentAllocations].map(({ paymentId }) => paymentId);
+  const allocated = await readRecordsByIds(customerPurchasePayments, paymentIds);
+  return {
+    payments: withoutThoseOf(own.payments, uniqueById([...ofSales, ...allocated])),
+    paymentAllocations,
   };
 }
 

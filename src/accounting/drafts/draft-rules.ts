@@ -1,7 +1,7 @@
 import { toDayKey } from '../../domain/format/days';
 import { addSafeIntegers } from '../../domain/format/integers';
 import { computeLineTotal, computeSaleTotals, computeUnitDiscount } from '../../domain/format/money';
-import { generateUuid } from '../../domain/records/ids';
+import { generateOrderedUuid, generateUuid } from '../../domain/records/ids';
 import { formatProductLabel, normalizeOptionalText } from '../../domain/records/names';
 import type { Product, ProductVariant } from '../../domain/records/products';
 import {
@@ -64,7 +64,7 @@ export function newDraftLine({
   return recomputeDraftLine(
     {
       ...goods,
-      id: generateUuid(),
+      id: generateOrderedUuid(),
       quantity,
       baseUnitPrice: unitPrice,
       finalUnitPrice: unitPrice,

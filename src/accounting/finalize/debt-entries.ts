@@ -1,4 +1,4 @@
-import { generateUuid } from '../../domain/records/ids';
+import { generateOrderedUuid } from '../../domain/records/ids';
 import { type Sale, saleSchema } from '../../domain/records/sales';
 import type { FinalizerFields } from '../ledger/finalizer';
 
@@ -18,7 +18,7 @@ export function buildDebtEntry({
     saleType: 'wholesale',
     correctsSaleId: null,
     ...entry,
-    id: generateUuid(),
+    id: generateOrderedUuid(),
     status: 'finalized',
     originType: 'opening-balance',
     subtotal: amount,

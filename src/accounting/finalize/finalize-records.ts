@@ -1,6 +1,6 @@
 import type { SaleFinalizePayload } from '../../domain/commands/sale-commands';
 import { subtractSafeIntegers } from '../../domain/format/integers';
-import { generateUuid } from '../../domain/records/ids';
+import { generateOrderedUuid, generateUuid } from '../../domain/records/ids';
 import { defaultStoreLocationId } from '../../domain/records/locations';
 import {
   type Payment,
@@ -65,7 +65,8 @@ export function buildFinalizeContext({
   storeId = null,
   storeLocationId = defaultStoreLocationId,
   generateRecordId = generateUuid,
-  saleId = generateRecordId(),
+  // Of debts from the same moment, an advance pays the one with the lower id first: that is the sale, not its delivery.
+  saleId = generateOrderedUuid(),
 }: Partial<FinalizeContext> & { draft: SaleDraft; now: number }): FinalizeContext {
   return {
     saleId,

@@ -115,6 +115,18 @@ describe.each(['demo', 'owner'] as const)('%s', (mode) => {
     expect(taken.every(({ lotId }) => lotId !== null)).toBe(true);
   });
 
+  test('the goods stay in the order in which they were entered, also when the sale is corrected', async () => {
+    const draftId = await fillDraft();
+    const entered = [1, 2, 3, 4, 5, 6];
+    for (const quantity of entered.slice(1)) {
+      await addVariantToSaleDraft({ draftId, variantId: shopVariant.id, quantity, forceNewLine: true });
+    }
+    const { saleId } = await finalizeSale({ draftId, ...unpaid });
+    expect((await readShop()).saleLines.map(({ quantity }) => quantity)).toEqual(entered);
+    const correction = await findSaleDraft(await openCorrectionDraft(saleId));
+    expect(correction?.lines.map(({ quantity }) => quantity)).toEqual(entered);
+  });
+
   test('a refused sale leaves the draft open and nothing written', async () => {
     await finalizeSale({ draftId: await fillDraft(), ...unpaid });
     const before = await readShop();

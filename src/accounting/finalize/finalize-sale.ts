@@ -12,7 +12,7 @@ import { changeBalance, projectDebtAfterSale } from '../ledger/debt-projection-r
 import { checkCustomerCreditReturnReady } from '../payments/customer-credit-gate';
 import { type FinalizeRecords, finalizePayload, returnCreditAmount } from './finalize-records';
 import { type FinalizeRequest, prepareFinalizeRecords } from './prepare-finalize';
-import { offerReturnedGoods } from './returned-goods';
+import { withReturnedGoods } from './returned-goods';
 
 export interface FinalizeResult {
   saleId: string;
@@ -42,10 +42,9 @@ export async function finalizeSale(request: FinalizeRequest): Promise<FinalizeRe
       },
       { session, customerId, storeId, pendingChanges, projected },
     );
-    const offered = await offerReturnedGoods(records.stockMovements, { writer, pendingChanges });
     return {
       ...settled,
-      commands: [...settled.commands, ...offered],
+      ...(await withReturnedGoods(settled.commands, records.stockMovements, { writer, pendingChanges })),
       inTransaction: closeFinalizedDraft(records, storedDraft),
       result: toFinalizeResult(records),
     };

@@ -97,7 +97,7 @@ export async function loadCustomerAccountingRows({
   };
 }
 
-/** With what he has bought and paid in other stores, as far as the server tells it, and what waits here to pay for it. */
+/** With what he has bought and paid in other stores, as far as the server tells it, and what this store has paid of it. */
 export async function withPurchasesElsewhere(
   customerId: string,
   own: AccountingRows,
@@ -105,9 +105,7 @@ export async function withPurchasesElsewhere(
 ) {
   const elsewhere = await loadOtherStorePurchases({ customerId, ...own });
   const soldElsewhere = new Set(elsewhere.sales.map(({ id }) => id));
-  const paidFromHere = asUserSees('paymentAllocations', [], pendingChanges, ({ saleId }) =>
-    soldElsewhere.has(saleId),
-  );
+  const paidFromHere = await loadRecordsWhere('paymentAllocations', 'saleId', soldElsewhere, pendingChanges);
   return {
     sales: [...own.sales, ...elsewhere.sales],
     payments: [...own.payments, ...elsewhere.payments],

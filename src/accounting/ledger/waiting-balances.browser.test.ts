@@ -2,6 +2,7 @@ import { afterEach, beforeEach, expect, test } from 'vitest';
 import type { ChangeRecord, SyncedTable } from '../../domain/commands/change-records';
 import { sampleCustomer } from '../../domain/commands/sample-records';
 import type { SyncMutation } from '../../domain/commands/sync-records';
+import { setVariantActive } from '../../inventory/variant-settings';
 import { businessDataTables } from '../../store/change-writer';
 import { posDatabase } from '../../store/database';
 import { stockBalanceByVariant } from '../../store/stock-balances';
@@ -137,6 +138,17 @@ const correctDebtTwice = async (first: number, second: number) =>
 
 test.each<[string, () => Promise<unknown>, debt: number, sold: number, sent: string[]]>([
   ['a voided sale', async () => undo(await sellOnDebt(5)), 0, 0, []],
+  [
+    'a voided sale of goods that were put away since',
+    async () => {
+      const saleId = await sellOnDebt(5);
+      await setVariantActive(shopVariant.id, false);
+      await undo(saleId);
+    },
+    0,
+    0,
+    ['sku.setActive', 'sku.setActive'],
+  ],
   ['a voided payment', async () => voidSettlement((await pay(300)).paymentId), 0, 0, []],
   ['a voided sale with a delivery', async () => undo(await sellWithDelivery()), 15, 0, ['customer.add-debt']],
   ['a sale and its delivery, both voided', async () => undo(await changeDelivery(undo)), 0, 0, []],

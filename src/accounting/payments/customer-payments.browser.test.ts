@@ -8,6 +8,7 @@ import { posDatabase } from '../../store/database';
 import { testId, testNow, testStoreId } from '../../store/test-device';
 import { answerRequests } from '../../sync/test-network';
 import {
+  allocation,
   closeShop,
   firstCustomerId as customerId,
   debtProjection,
@@ -211,6 +212,24 @@ describe('with a server', () => {
     await recordCreditPayout({ customerId, amount: 100, method: 'cash' });
     const [mutation] = await posDatabase.syncMutations.toArray();
     expect(mutation?.command.payload).toMatchObject({ payment: { createdAt: testNow + 60_001 } });
+  });
+
+  test('a seller takes money for what another store’s money has not paid yet', async () => {
+    await openShop('seller');
+    await posDatabase.customerDebtProjections.put(debtProjection(customerId, { outstandingBalance: 140 }));
+    const here = { customerId, storeId: testStoreId };
+    await posDatabase.sales.bulkAdd([sale(5, 100, testNow - 9, here), sale(6, 100, testNow - 8, here)]);
+    const elsewhere = { customerId, storeId: testId(9) };
+    await posDatabase.customerPurchasePayments.add(payment(8, 'settlement', 60, testNow - 7, elsewhere));
+    await posDatabase.paymentAllocations.add(allocation(8, 5, 60, testNow - 7));
+    await settle(100);
+    const [mutation] = await posDatabase.syncMutations.toArray();
+    expect(mutation?.command.payload).toMatchObject({
+      paymentAllocations: [
+        { saleId: testId(5), amount: 40 },
+        { saleId: testId(6), amount: 60 },
+      ],
+    });
   });
 
   test('a customer whose balance never came can pay, but gets no payout', async () => {

@@ -16,7 +16,11 @@ import type { CustomerDebtProjection } from '../../domain/records/projections';
 import { TranslatedError } from '../../domain/text/validation-texts';
 import { beginWrite } from '../../session/begin-write';
 import { writeChange } from '../../sync/queue/write-change';
-import { loadOrStartDebtProjection, loadPayingCustomerRows } from '../ledger/accounting-rows';
+import {
+  loadOrStartDebtProjection,
+  loadPayingCustomerRows,
+  withPurchasesElsewhere,
+} from '../ledger/accounting-rows';
 import { settledChange } from '../ledger/credit-offset';
 import { customerBalance } from '../ledger/customer-balance';
 import { type AccountingRows, allocateToOpenSales, checkSettlementAmount } from '../ledger/customer-ledger';
@@ -106,7 +110,11 @@ export async function buildSettlementRecords(
   },
 ): Promise<BuiltSettlement> {
   const rows = await loadPayingCustomerRows(customerId, pendingChanges);
-  const { openSales, outstandingBalance, creditBalance } = customerBalance(customerId, rows);
+  // Another store may have taken the money for a sale of this one.
+  const everyStore = await withPurchasesElsewhere(customerId, rows, pendingChanges);
+  const { outstandingBalance, creditBalance, ...balance } = customerBalance(customerId, everyStore);
+  const ownSaleIds = new Set(rows.sales.map(({ id }) => id));
+  const openSales = balance.openSales.filter(({ saleId }) => ownSaleIds.has(saleId));
   const check = checkSettlementAmount({
     paymentAmount,
     totalOutstanding: totalOutstandingOverride ?? outstandingBalance,

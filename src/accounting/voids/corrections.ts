@@ -1,6 +1,6 @@
 import type { LocalPendingChange } from '../../domain/commands/sync-records';
 import { computeSaleTotals } from '../../domain/format/money';
-import { generateUuid } from '../../domain/records/ids';
+import { generateOrderedUuid, generateUuid } from '../../domain/records/ids';
 import type { CustomerDebtProjection } from '../../domain/records/projections';
 import { type SaleDraft, saleDraftSchema } from '../../domain/records/sale-drafts';
 import type { Sale, SaleLine } from '../../domain/records/sales';
@@ -16,7 +16,7 @@ import { adoptDraftIntoStore, findSaleDraft, loadOpenSaleDrafts } from '../draft
 import { finalizePayload, requireCorrectionSourceId } from '../finalize/finalize-records';
 import { closeFinalizedDraft } from '../finalize/finalize-sale';
 import { type FinalizeRequest, prepareFinalizeRecords } from '../finalize/prepare-finalize';
-import { offerReturnedGoods } from '../finalize/returned-goods';
+import { withReturnedGoods } from '../finalize/returned-goods';
 import { loadCustomerDebtProjection, loadOrStartDebtProjection } from '../ledger/accounting-rows';
 import { withCreditOffset } from '../ledger/credit-offset';
 import { projectDebtAfterSale, projectDebtAfterVoid } from '../ledger/debt-projection-rules';
@@ -75,7 +75,7 @@ export function buildCorrectionDraft(
   }
   if (saleLines.length === 0) throw new Error('В исходной продаже нет товаров для исправления.');
   const lines = saleLines.map((line) =>
-    recomputeDraftLine({ ...pickDraftLineFields(line), id: generateUuid() }, {}),
+    recomputeDraftLine({ ...pickDraftLineFields(line), id: generateOrderedUuid() }, {}),
   );
   const { saleType, customerId, dayKey, note } = sale;
   return saleDraftSchema.parse({
@@ -139,23 +139,19 @@ export async function saveCorrection(request: FinalizeRequest): Promise<Correcti
       { type: 'sale.finalize', payload: finalizePayload(replacement) },
       { ...placeOf(sale), session, pendingChanges: afterVoid, projected: replacementBalance },
     );
+    const correction = {
+      type: 'sale.replace',
+      payload: {
+        sourceSaleId,
+        draftBaseUpdatedAt: draft?.updatedAt ?? 0,
+        voidRecords: voided.settled.payload,
+        replacementRecords: replaced.settled.payload,
+      },
+      baseUpdatedAt: originalSale.updatedAt,
+    } as const;
+    const moved = [...source.records.reversalStockMovements, ...replacement.stockMovements];
     return {
-      commands: [
-        {
-          type: 'sale.replace',
-          payload: {
-            sourceSaleId,
-            draftBaseUpdatedAt: draft?.updatedAt ?? 0,
-            voidRecords: voided.settled.payload,
-            replacementRecords: replaced.settled.payload,
-          },
-          baseUpdatedAt: originalSale.updatedAt,
-        },
-        ...(await offerReturnedGoods(
-          [...source.records.reversalStockMovements, ...replacement.stockMovements],
-          { writer, pendingChanges },
-        )),
-      ],
+      ...(await withReturnedGoods([correction], moved, { writer, pendingChanges })),
       balances: [isSameCustomer ? null : sourceBalance, replacementBalance],
       expectedRows: [...voided.expectedRows, ...replaced.expectedRows],
       inTransaction: closeFinalizedDraft(replacement, draft),

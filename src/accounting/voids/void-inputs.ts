@@ -3,10 +3,12 @@ import type { LocalPendingChange } from '../../domain/commands/sync-records';
 import { toDayKey } from '../../domain/format/days';
 import type { Sale, SaleLine } from '../../domain/records/sales';
 import type { Writer } from '../../session/begin-write';
+import { loadCurrentCapabilities } from '../../session/write-guard';
 import { loadMovedPieces } from '../../store/figures/variant-stock';
 import { loadOverlayPendingChanges } from '../../store/overlay';
 import { uniqueById } from '../../store/record-lists';
-import { loadRecordsWhere } from '../../store/table-readers';
+import type { MovedLotPieces } from '../../store/stock-balances';
+import { loadRecordsWhere, loadStockAvailabilityProjections } from '../../store/table-readers';
 import { loadCustomerAccountingRows, withPurchasesElsewhere } from '../ledger/accounting-rows';
 import { type AccountingRows, sumAmounts } from '../ledger/customer-ledger';
 import { standingDeliveryCharge } from '../ledger/delivery-charge';
@@ -60,7 +62,7 @@ export async function loadSaleVoidInputs(
     loadRecordsWhere('productVariants', 'id', variantIds, pendingChanges),
     loadRecordsWhere('payments', 'id', paymentIds, pendingChanges),
     loadRecordsWhere('paymentAllocations', 'paymentId', paymentIds, pendingChanges),
-    isReturn ? loadMovedPieces(variantIds, pendingChanges) : undefined,
+    isReturn ? loadPiecesNow(variantIds, pendingChanges) : undefined,
   ]);
   const known = byId([...salePayments, ...payments]);
   const isPaidElsewhere =
@@ -85,6 +87,22 @@ export async function loadSaleVoidInputs(
     ...(customerAccountingRows && { customerAccountingRows }),
   });
   return { sale, saleLines, preview };
+}
+
+/** A seller's phone may lack what others have moved in his store: how much lies there is what the server counts. */
+async function loadPiecesNow(
+  variantIds: readonly string[],
+  pendingChanges: readonly LocalPendingChange[],
+): Promise<MovedLotPieces[]> {
+  const [{ isSeller }, moved] = await Promise.all([
+    loadCurrentCapabilities(),
+    loadMovedPieces(variantIds, pendingChanges),
+  ]);
+  const counted = isSeller ? await loadStockAvailabilityProjections(pendingChanges, variantIds) : [];
+  if (counted.length === 0) return moved;
+  const known = moved.map((pieces) => ({ ...pieces, lotId: null, quantityDelta: -pieces.quantityDelta }));
+  const inAll = counted.map((stock) => ({ ...stock, lotId: null, quantityDelta: stock.quantityOnHand }));
+  return [...moved, ...known, ...inAll];
 }
 
 /** What was brought back here may have paid a debt in another store, and what was paid there a sale of this one. */

@@ -1,7 +1,8 @@
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
+import { defaultStoreLocationId } from '../../domain/records/locations';
 import { loadEditableVariant, setVariantActive } from '../../inventory/variant-settings';
 import { posDatabase } from '../../store/database';
-import { testId, testNow, testStoreId } from '../../store/test-device';
+import { testBusinessId, testId, testNow, testStoreId } from '../../store/test-device';
 import {
   allocation,
   closeShop,
@@ -214,6 +215,22 @@ test('a seller takes back only what was sold today', async () => {
   await expect(openCorrectionDraft(saleId)).rejects.toThrow(tooLate);
 });
 
+test('a seller takes back a return though he has sold more than what he knows to have come', async () => {
+  await openShop('seller');
+  await posDatabase.stockMovements.clear();
+  await posDatabase.stockAvailabilityProjections.put({
+    ...{ id: testId(95), businessId: testBusinessId, storeId: testStoreId, variantId: shopVariant.id },
+    ...{ locationId: defaultStoreLocationId, quantityOnHand: 5, opaqueLotKey: null, updatedAt: 1 },
+  });
+  const draftId = await fillDraft({ saleType: 'return', quantity: 3 });
+  const asCash = { paymentAmountNow: 0, paymentMethod: null, refundMethod: 'cash' } as const;
+  const { saleId } = await finalizeSale({ draftId, ...asCash });
+  await sell(0, 4);
+  await voidSale({ saleId, reason });
+  expect(await lastCommand()).toMatchObject({ type: 'sale.void' });
+  await expect(sell(0, 2)).rejects.toThrow('не хватает остатка');
+});
+
 const elsewhere = { customerId, storeId: testId(9) };
 
 test.each([
@@ -245,6 +262,27 @@ test.each([
   expect(balance).toMatchObject({ outstandingBalance: 250, creditBalance: 0 });
 });
 
+test('a return pays a debt in another store also after one that was taken back', async () => {
+  await openShop('seller');
+  await posDatabase.table('customerPurchaseSales').add(sale(8, 250, testNow - 9, elsewhere));
+  await posDatabase.customerDebtProjections.put(debtProjection(customerId, { outstandingBalance: 250 }));
+  const takenBack = { customerId, saleId: testId(7) };
+  await posDatabase.payments.bulkAdd([
+    payment(5, 'return-debt-offset', 200, testNow - 8, takenBack),
+    payment(6, 'void-reversal', 200, testNow - 7, takenBack),
+  ]);
+  await posDatabase.customerPurchasePaymentAllocations.add(allocation(5, 8, 200, testNow - 8));
+  await posDatabase.paymentAllocations.add(allocation(6, 8, 200, testNow - 7));
+  await finalizeSale({
+    draftId: await fillDraft({ saleType: 'return' }),
+    paymentAmountNow: 0,
+    paymentMethod: null,
+    returnResolution: 'debt-offset',
+  });
+  const { paymentAllocations } = await readShop();
+  expect(paymentAllocations.map(({ saleId, amount }) => [saleId, amount])).toContainEqual([testId(8), 100]);
+});
+
 test('a seller sells for an advance from another store, and takes that back at once', async () => {
   await openShop('seller');
   await posDatabase.customerDebtProjections.put(debtProjection(customerId, { creditBalance: 300 }));
@@ -259,6 +297,18 @@ test('a seller sells for an advance from another store, and takes that back at o
   expect(await lastCommand()).toMatchObject({
     payload: { creditReleasePayments: [{ amount: 300, note: `sale-correction-credit:${testId(6)}` }] },
   });
+});
+
+test('a seller takes back a sale with a delivery that an advance has paid in part', async () => {
+  let number = 90_000;
+  const uuid = vi.spyOn(crypto, 'randomUUID');
+  uuid.mockImplementation(() => testId(--number) as ReturnType<typeof crypto.randomUUID>);
+  await openShop('seller');
+  await recordSettlement({ customerId, paymentAmount: 100, paymentMethod: 'cash' });
+  vi.setSystemTime(testNow + 1_000);
+  const saleId = await sell(0, 2, 50);
+  await voidSale({ saleId, reason });
+  expect(await lastCommand()).toMatchObject({ payload: { creditReleasePayments: [{ amount: 100 }] } });
 });
 
 test('without the balance of the customer a seller can’t void, and the owner sends none', async () => {

@@ -4,7 +4,7 @@ import type { Sale, VoidReason } from '../../domain/records/sales';
 import { beginWrite } from '../../session/begin-write';
 import { writeChange } from '../../sync/queue/write-change';
 import { buildDebtEntry } from '../finalize/debt-entries';
-import { offerReturnedGoods } from '../finalize/returned-goods';
+import { withReturnedGoods } from '../finalize/returned-goods';
 import { loadCustomerDebtProjection } from '../ledger/accounting-rows';
 import { settledChange } from '../ledger/credit-offset';
 import { changeBalance, projectDebtAfterVoid } from '../ledger/debt-projection-rules';
@@ -61,10 +61,12 @@ export async function voidSale(input: VoidInput): Promise<{ reversalSaleId: stri
       { type: 'sale.void', payload: records },
       { session, customerId, storeId, pendingChanges, projected },
     );
-    const offered = await offerReturnedGoods(records.reversalStockMovements, { writer, pendingChanges });
     return {
       ...settled,
-      commands: [...settled.commands, ...offered],
+      ...(await withReturnedGoods(settled.commands, records.reversalStockMovements, {
+        writer,
+        pendingChanges,
+      })),
       result: { reversalSaleId: records.reversalSale.id },
     };
   });

@@ -103,6 +103,8 @@ test("the server's balance wins, and what the store at work cannot explain is ow
   });
   const rows = buildCustomerListRows(source).map(({ row }) => row);
   expect(rows.map(({ outstandingBalance }) => outstandingBalance)).toEqual([300, 50]);
+  const paidElsewhere = { ...source, customerDebtProjections: [debtProjection(ali.id)] };
+  expect(buildCustomerListRows(paidElsewhere)[0]?.row.openFinalizedSalesCount).toBe(0);
   const owed = (customerId: string, storeId: string, outstandingAmount: number) => ({
     ...{ id: testId(outstandingAmount), customerId, storeId, outstandingAmount },
     dayKey: '2026-12-24',

@@ -115,7 +115,8 @@ function buildListEntry({
       linkedDraftsCount: drafts.length,
       isPendingSync,
       outstandingBalance: balance.overallBalance,
-      openFinalizedSalesCount: openSalesCount,
+      // Who owes nothing has paid: a seller's phone may lack the money that another store took.
+      openFinalizedSalesCount: balance.outstandingBalance > 0 ? openSalesCount : 0,
       recentActivityAt: activeAt || customer.createdAt,
       hasRecentActivity: activeAt > 0,
     },

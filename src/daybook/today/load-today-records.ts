@@ -8,6 +8,7 @@ import type { Payment, PaymentAllocation } from '../../domain/records/payments';
 import type { Product, ProductVariant } from '../../domain/records/products';
 import type { Sale, SaleLine } from '../../domain/records/sales';
 import type { BusinessStaffProfile } from '../../domain/records/staff';
+import { type CustomerPurchases, loadPaidElsewhere } from '../../store/other-stores';
 import { readTables } from '../../store/read-tables';
 import { uniqueById } from '../../store/record-lists';
 import type { Tables } from '../../store/stored-tables';
@@ -26,6 +27,8 @@ export interface TodayRecords {
   staffProfiles: readonly BusinessStaffProfile[];
   paymentMethodLabels: PaymentMethodLabels | undefined;
   voidedSettlementPaymentIds: ReadonlySet<string>;
+  /** What a seller's phone knows of other stores' money for these sales. */
+  paidElsewhere: Pick<CustomerPurchases, 'payments' | 'paymentAllocations'>;
 }
 
 /** Everything is found by index: a year of sales must not make the day slower. */
@@ -38,7 +41,12 @@ export async function loadTodayRecords(
     loadLocalAppSettings(pendingChanges),
     loadBusinessStaffProfiles(),
   ]);
-  return { ...records, staffProfiles, paymentMethodLabels: settings?.paymentMethodLabels };
+  return {
+    ...records,
+    staffProfiles,
+    paymentMethodLabels: settings?.paymentMethodLabels,
+    paidElsewhere: await loadPaidElsewhere(records),
+  };
 }
 
 const dayTables = [

@@ -229,17 +229,29 @@ describe('with several stores', () => {
   const elsewhere = { storeId: testId(9), dayKey };
   const here = { storeId: testStoreId, dayKey, customerId };
 
-  test.each([
-    { mode: 'owner', debtLabel: 'Долг 70 сум' },
-    // Payments of other stores are none of a seller's business.
-    { mode: 'seller', debtLabel: 'Долг 100 сум' },
-  ] as const)('the day of the $mode is that of his store', async ({ mode, debtLabel }) => {
+  test.each(['owner', 'seller'] as const)('the day of the %s is that of his store', async (mode) => {
     await openShop(mode);
-    await posDatabase.sales.bulkAdd([sale(81, 100, testNow, here), sale(82, 900, testNow, elsewhere)]);
-    await posDatabase.payments.add(payment(83, 'settlement', 30, testNow, { ...elsewhere, customerId }));
-    await posDatabase.paymentAllocations.add(allocation(83, 81, 30, testNow));
+    const { payments, paymentAllocations, customerPurchasePayments, customerPurchasePaymentAllocations } =
+      posDatabase;
+    const sellers = [customerPurchasePayments, customerPurchasePaymentAllocations] as const;
+    const [paidThere, usedThere] = mode === 'seller' ? sellers : [payments, paymentAllocations];
+    await posDatabase.sales.bulkAdd([
+      sale(81, 100, testNow, here),
+      sale(82, 900, testNow, elsewhere),
+      sale(84, 20, testNow, { ...here, saleType: 'return' }),
+    ]);
+    await paidThere.add(payment(83, 'settlement', 30, testNow, { ...elsewhere, customerId }));
+    await paymentAllocations.add(allocation(83, 81, 30, testNow));
+    await payments.add(payment(85, 'return-debt-offset', 20, testNow, { ...here, saleId: testId(84) }));
+    await usedThere.add(allocation(85, 82, 20, testNow));
     const day = await readDay();
-    expect(day).toMatchObject({ soldTotal: 100, outstandingCreatedToday: 100, sales: [{ debtLabel }] });
+    expect(day).toMatchObject({
+      soldTotal: 80,
+      outstandingCreatedToday: 100,
+      // Whatever store took the money, it is paid.
+      sales: [{ debtLabel: 'Долг 70 сум' }],
+      returns: [{ debtLabel: 'Вычтено из долга' }],
+    });
     expect(day.owner).toMatchObject({ settlementsCollectedToday: 0, settlementRows: [] });
   });
 

@@ -85,11 +85,13 @@ export function buildTodayViewModel(input: TodayInput): TodayViewModel {
 }
 
 /**
- * A seller's phone holds the payments of his own store only. It takes the word of a reversal for the void of a
- * settlement, since the sales that it had paid may lie elsewhere.
+ * A seller's phone takes the word of a reversal for the void of a settlement, since the sales that it had paid may lie
+ * elsewhere. What is still owed for a sale does not depend on the store that took the money.
  */
 function narrowToStore(input: TodayInput): OwnDay {
   const { records, currentStoreContext } = input;
+  const { paidElsewhere } = records;
+  const paymentAllocations = [...records.paymentAllocations, ...paidElsewhere.paymentAllocations];
   const own = filterToCurrentStore({ ...records, stockMovements: [], currentStoreContext });
   const isSeller = currentStoreContext?.source === 'seller-assignment';
   return {
@@ -101,9 +103,10 @@ function narrowToStore(input: TodayInput): OwnDay {
     ]),
     saleBalanceRows: paymentsForSales({
       saleIds: own.sales.map(({ id }) => id),
-      ...(isSeller ? own : records),
+      payments: [...records.payments, ...paidElsewhere.payments],
+      paymentAllocations,
     }),
-    returnOffsets: records.paymentAllocations,
+    returnOffsets: paymentAllocations,
     correctedSaleIds: new Set(own.sales.map(({ correctsSaleId }) => correctsSaleId)),
   };
 }

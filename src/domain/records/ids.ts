@@ -12,6 +12,15 @@ export function generateUuid(): string {
   return formatUuidBytes(bytes);
 }
 
+let latestTime = 0;
+
+/** The later ones are higher: what is read by its ids comes in the order in which it was entered. */
+export function generateOrderedUuid(): string {
+  latestTime = Math.max(Date.now(), latestTime + 1);
+  const time = latestTime.toString(16).padStart(12, '0');
+  return `${time.slice(0, 8)}-${time.slice(8)}${generateUuid().slice(13)}`;
+}
+
 /** Always the same for the same record, so that whatever it gives rise to is one thing on every phone. `mark` is 1 to 15. */
 export function relatedUuid(id: string, mark: number): string {
   return (Number.parseInt(id.slice(0, 1), 16) ^ mark).toString(16) + id.slice(1);

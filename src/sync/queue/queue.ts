@@ -96,9 +96,10 @@ function storeCommand<Result>(request: SyncEnqueueRequest<Result>): Promise<Resu
     const queued = { ...buildQueuedMutation(command, userId, businessId), basis };
     const result = await request.applyLocal?.();
     const mutation = await takeOverUnsentSave(queued);
-    const following = (request.followedBy ?? []).map((command) =>
-      buildQueuedMutation(command, userId, businessId),
-    );
+    const following = (request.followedBy ?? []).map((command) => ({
+      ...buildQueuedMutation(command, userId, businessId),
+      basis,
+    }));
 
     const mutations = [mutation, ...following];
     await Promise.all(

@@ -34,7 +34,7 @@ export interface Change<Result> {
   /** Rows that only the server can make for good; these are shown until it has. The demo never needs them. */
   expectedRows?: readonly ExtraPendingChange[];
   /**
-   * What the first command changes or is made for, of a customer or product a list of its rows: refused, it can then be
+   * What the commands change or are made for, of customers and products a list of their rows: refused, they can then be
    * made anew over newer data. Without it he decides anew, such as whether somebody owes nothing and can be hidden.
    */
   basis?: object | undefined;
