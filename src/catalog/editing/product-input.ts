@@ -1,10 +1,11 @@
 import { type FormStates, mergeTypedRows, mergeTypedValues } from '../../domain/form-changes';
 import { collectionSizeLimits, productTextLimits } from '../../domain/records/limits';
-import { pickCanonicalVariant } from '../../domain/records/merged-goods';
+import { livingVariants, pickCanonicalVariant } from '../../domain/records/merged-goods';
 import { dedupeLabels, normalizeProductField, normalizeSearchText } from '../../domain/records/names';
 import type { Product, ProductVariant } from '../../domain/records/products';
 
 import { assertMaxLength, assertRequiredField } from '../../store/field-guards';
+import { productColorList } from '../variant-labels';
 
 /** What is entered for a product; a form has turned typed digits into numbers. */
 export interface ProductInput {
@@ -62,7 +63,7 @@ export function productInputOf(product: Product, variants: readonly ProductVaria
   return {
     modelName: product.modelName,
     category: product.category,
-    colors: product.colors,
+    colors: dedupeLabels(productColorList(product, livingVariants(variants))),
     sizeRangeText: variant?.sizeRangeText ?? null,
     piecesPerPack: variant?.piecesPerPack ?? null,
     notes: product.notes,

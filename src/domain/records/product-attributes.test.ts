@@ -56,6 +56,12 @@ test.each<[string, Described, Described, Described]>([
     { sizeRuns: ['58–62', 'S–L', 'XL'] },
   ],
   [
+    'a word was only written anew',
+    { tags: [...opened.tags.slice(0, 3), 'новинка'] },
+    {},
+    { tags: [...opened.tags.slice(0, 3), 'новинка'] },
+  ],
+  [
     'together they have taken away every season',
     { seasons: ['winter'], tagsConfirmedAt: 9 },
     { seasons: ['summer'], tagsConfirmedAt: 8 },

@@ -46,7 +46,7 @@ export function mergeAttributes(states: KnownStates<Described>): ProductAttribut
     const elsewhere: readonly string[] = stored[name];
     const isLeft = (value: string) =>
       !before.includes(value) || (here.includes(value) && elsewhere.includes(value));
-    return dedupeLabels([...elsewhere, ...here]).filter(isLeft);
+    return dedupeLabels([...elsewhere, ...here].filter(isLeft));
   }
   const seasons = withoutContradiction(all('seasons'), typed.seasons.at(-1));
   return {

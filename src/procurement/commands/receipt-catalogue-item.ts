@@ -8,9 +8,11 @@ import { loadRecordsWhere } from '../../store/table-readers';
 import { linesOfSameGoods } from '../rules/purchase-lines';
 import {
   catalogItemFromLine,
+  type GoodsIds,
   goodsIdsOf,
   isNewKind,
   matchCatalogProductByModelName,
+  newKindIdsOf,
   pickLinkedVariant,
   productWithLineColor,
   type ReceiptPrices,
@@ -50,7 +52,7 @@ export async function resolveReceiptCatalogItem(
   if (!productId) {
     // Another phone may receive another colour at the same time: what either sells of them must be the same goods.
     const [first = line] = linesOfSameGoods(line, orderedLines);
-    const ids = await newGoodsIds(first, pendingChanges);
+    const ids = await unlessTaken(goodsIdsOf(first), pendingChanges);
     const { product, variant } = catalogItemFromLine({ line, ids, now, ...prices });
     return {
       product,
@@ -70,17 +72,17 @@ export async function resolveReceiptCatalogItem(
 
   const product = await requireUnmergedProduct(productId, pendingChanges);
   const productVariants = await loadRecordsWhere('productVariants', 'productId', [productId], pendingChanges);
-  const changedProduct = productWithLineColor({ product, line, now });
+  const changedProduct = productWithLineColor({ product, productVariants, line, now });
   const changes = {
     product: changedProduct,
     productBaseUpdatedAt: baseUpdatedAtWhenChanged(changedProduct, product.updatedAt),
     linkedProductId: productId,
   };
   if (!existingVariantId && !linkedVariantId && isNewKind(productVariants, line)) {
-    const { variantId: id } = await newGoodsIds(line, pendingChanges);
+    const kind = variantKind(productVariants);
+    const { variantId: id } = await unlessTaken(newKindIdsOf(product, line[kind]), pendingChanges);
     // Ordered without sizes, a new colour comes in those of the others.
     const sizeRangeText = line.sizeRangeText ?? pickCanonicalVariant(productVariants)?.sizeRangeText ?? null;
-    const kind = variantKind(productVariants);
     const sized = { ...line, sizeRangeText };
     const variant = variantFromLine({ line: sized, product, id, kind, now, ...prices });
     return { ...changes, variant, variantBaseUpdatedAt: null, linkedVariantId: id };
@@ -101,9 +103,8 @@ export async function resolveReceiptCatalogItem(
   };
 }
 
-/** Goods that came of the line before, and go by another name by now, stay what they are. */
-async function newGoodsIds(line: PurchaseLine, pendingChanges: readonly LocalPendingChange[]) {
-  const ids = goodsIdsOf(line);
+/** Goods that came before, and go by another name by now, stay what they are. */
+async function unlessTaken(ids: GoodsIds, pendingChanges: readonly LocalPendingChange[]): Promise<GoodsIds> {
   const taken = await loadRecordsWhere('productVariants', 'id', [ids.variantId], pendingChanges);
   return taken.length === 0 ? ids : { productId: generateUuid(), variantId: generateUuid() };
 }

@@ -5,6 +5,8 @@ import { localizedValidationMessage } from '../../domain/text/validation-texts';
 import { setVariantActive } from '../../inventory/variant-settings';
 import { posDatabase } from '../../store/database';
 import { testId, testNow } from '../../store/test-device';
+import { markRetryable, sortMutationsByCreation } from '../../sync/queue/mutations';
+import { selectPushBatch } from '../../sync/queue/push-batch';
 import { closeDevice } from '../../sync/test-modes';
 import { saveCargo } from './cargoes';
 import { archivePurchase } from './purchase-archive';
@@ -271,20 +273,48 @@ test('a receipt from before there were cargoes and voids can be voided', async (
   expect(await onHand()).toBe(startingStock);
 });
 
+/** What the receipts bring of the same goods; each is made on a phone that knows nothing of the others. */
+async function receivedVariantIds(lines: readonly OrderedLine[]) {
+  const waitingBefore = await posDatabase.syncMutations.toCollection().primaryKeys();
+  const variantIds = new Set<string | null | undefined>();
+  for (const line of lines) {
+    await receive(line, 10);
+    variantIds.add((await readBooks()).receipts[0]?.variantId);
+    await posDatabase.syncMutations.where('id').noneOf(waitingBefore).delete();
+    await posDatabase.localPendingChanges.where('mutationId').noneOf(waitingBefore).delete();
+  }
+  return [...variantIds];
+}
+
 test('new goods are the same on every phone and after a refusal, whichever colour of the order comes first', async () => {
   await openProcurementShop('owner');
   const colors = ['Чёрный', 'Белый'].map((color) => lineInput({ modelName: 'Куртка', color }));
   const head = { supplierId, mode: 'operational', orderedDayKey: today(), note: null } as const;
   const purchaseId = await savePurchase({ ...head, lines: colors });
-  const waitingBefore = await posDatabase.syncMutations.toCollection().primaryKeys();
-  const variantIds = new Set<string | null | undefined>();
-  for (const { id: purchaseLineId } of [...(await readBooks()).lines, ...(await readBooks()).lines]) {
-    await receive({ purchaseId, purchaseLineId }, 10);
-    variantIds.add((await readBooks()).receipts[0]?.variantId);
-    await posDatabase.syncMutations.where('id').noneOf(waitingBefore).delete();
-    await posDatabase.localPendingChanges.where('mutationId').noneOf(waitingBefore).delete();
-  }
-  expect(variantIds.size).toBe(1);
+  const lines = (await readBooks()).lines.map(({ id: purchaseLineId }) => ({ purchaseId, purchaseLineId }));
+  expect(await receivedVariantIds([...lines, ...lines])).toHaveLength(1);
+});
+
+test('a colour that two phones receive for the first time, each from another purchase, is one', async () => {
+  await openProcurementShop('owner');
+  await posDatabase.productVariants.update(shopVariant.id, { color: 'Чёрный', variantKey: 'чёрный' });
+  await posDatabase.products.update(shopProduct.id, { colors: ['Чёрный', 'Белый', 'Синий'] });
+  const lineOf = (color: string) => order({ ...linked, color });
+  expect(await receivedVariantIds([await lineOf('Белый'), await lineOf('белый')])).toHaveLength(1);
+  expect(await receivedVariantIds([await lineOf('Белый'), await lineOf('Синий')])).toHaveLength(2);
+});
+
+test('a cargo with pieces that were missing waits until the server knows that they are not', async () => {
+  await openProcurementShop('owner');
+  const line = await order({ ...linked, orderedQuantityPieces: 10 });
+  const shortage = { ...line, quantityPieces: 10, dayKey: today(), note: null };
+  await deletePurchaseShortage(await recordPurchaseShortage(shortage));
+  await sendByCargo(line, 10);
+  const [deletion, cargo] = sortMutationsByCreation(await posDatabase.syncMutations.toArray()).slice(-2);
+  if (!deletion || !cargo) throw new Error('Both are queued.');
+  const lost = markRetryable(deletion, 'network-error', 'Нет связи', testNow);
+  const pendingChanges = await posDatabase.localPendingChanges.toArray();
+  expect(selectPushBatch([lost, cargo], pendingChanges, testNow + 2_000)).toEqual([]);
 });
 
 test('whoever reads Uzbek learns what has to be done first', async () => {

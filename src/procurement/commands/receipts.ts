@@ -25,6 +25,7 @@ import { writeChange } from '../../sync/queue/write-change';
 import { calculateLandedCost } from '../rules/landed-cost';
 import { lineOpenQuantity, lineUnassignedQuantity } from '../rules/line-quantities';
 import { dayKeyToNoonUtc, nextActionTimestamp } from '../rules/moments';
+import { goodsIdsOf } from '../rules/receipt-catalogue';
 import { assertNoLaterReceipt } from '../rules/receipt-order';
 import { refusal } from '../rules/refusal-texts';
 import { isArchivedPurchase } from '../rules/statuses';
@@ -69,13 +70,17 @@ export const renewReceipt: RenewCommand<'purchase.receive'> = async (
   pendingChanges,
 ) => {
   const writer = await requireProcurementOwner();
-  const { receipts } = await requirePurchaseBundle(made.receipt.purchaseId, pendingChanges);
+  const { receipts, lines } = await requirePurchaseBundle(made.receipt.purchaseId, pendingChanges);
   const count = bookedMeanwhile(receipts, made.receipt, madeOver, pendingChanges)
     .filter((receipt) => isNotVoided(receipt) && receipt.cargoItemId === made.receipt.cargoItemId)
     .reduce((pieces, { receivedQuantityPieces }) => pieces + receivedQuantityPieces, 0);
   if (count > 0) throw refusal('receipt.receivedMeanwhile', { count });
   const basis = await loadPricedGoods(made, pendingChanges);
-  const input = { ...receiveInputOf(made), ...pricesOfToday(made.receipt, openedGoods, basis) };
+  const input = {
+    ...receiveInputOf(made),
+    ...pricesOfToday(made.receipt, openedGoods, basis),
+    ...(!basis && goodsOfOrder(made.receipt, lines)),
+  };
   const { payload, baseUpdatedAt } = await receiveCommand(input, writer, pendingChanges);
   const { id, stockLotId, stockMovementId } = made.receipt;
   return {
@@ -91,6 +96,17 @@ export const renewReceipt: RenewCommand<'purchase.receive'> = async (
     basis,
   };
 };
+
+/** They were to come with another receipt of the order. Where that was given up, this one brings them. */
+function goodsOfOrder({ productId, variantId }: PurchaseReceipt, lines: readonly PurchaseLine[]) {
+  const made = lines.map(goodsIdsOf).find((ids) => ids.variantId === variantId);
+  return (
+    made && {
+      existingProductId: made.productId === productId ? null : productId,
+      existingVariantId: null,
+    }
+  );
+}
 
 /**
  * Whoever has tagged the goods since has done so over this receipt, and the server compares the times. They stay, unless

@@ -92,10 +92,10 @@ async function shortageCommand(
 /** It stays in the books, as void. */
 export async function deletePurchaseShortage(shortageId: string): Promise<void> {
   const { session } = await requireProcurementOwner();
-  return writeChange(session, async (pendingChanges) => ({
-    commands: [await shortageDeletion(shortageId, pendingChanges)],
-    result: undefined,
-  }));
+  return writeChange(session, async (pendingChanges) => {
+    const { basis, ...command } = await shortageDeletion(shortageId, pendingChanges);
+    return { commands: [command], basis, result: undefined };
+  });
 }
 
 export const renewShortageDeletion: RenewCommand<'purchase.delete-shortage'> = async (
@@ -123,5 +123,6 @@ async function shortageDeletion(shortageId: string, pendingChanges: readonly Loc
       deletedAt,
     },
     baseUpdatedAt: purchase.updatedAt,
+    basis: shortage,
   } as const;
 }

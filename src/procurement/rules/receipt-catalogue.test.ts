@@ -48,12 +48,21 @@ test('a name finds its product while only one that is sold has it', () => {
 });
 
 test('a product learns a new colour and stays as it is for one that it has', () => {
-  const colored = (color: string | null) =>
-    productWithLineColor({ product, line: testPurchaseLine({ color }), now: testNow });
+  const colored = (color: string | null, ofProduct = product) =>
+    productWithLineColor({
+      product: ofProduct,
+      productVariants: [black, blue],
+      line: testPurchaseLine({ color }),
+      now: testNow,
+    });
   expect(colored('чёрный')).toBeNull();
   expect(colored('Черный')).toBeNull();
   expect(colored(null)).toBeNull();
   expect(colored('Синий')).toMatchObject({ colors: ['Чёрный', 'Синий'], searchText: 'куртка чёрный синий' });
+
+  const namedByVariants = sampleProduct({ colors: [] });
+  expect(colored('Чёрный', namedByVariants)).toBeNull();
+  expect(colored('Белый', namedByVariants)?.colors).toEqual(['Чёрный', 'Синий', 'Белый']);
 });
 
 test('a new receipt starts from the last one of its product in the same money, else of its supplier', () => {

@@ -1,6 +1,7 @@
 // Onto which goods of the catalogue a received line goes.
 
-import { variantDifference } from '../../catalog/variant-labels';
+import { productColorList, variantDifference } from '../../catalog/variant-labels';
+import { hashCanonicalJson } from '../../domain/commands/payload-hash';
 import { relatedUuid } from '../../domain/records/ids';
 import { livingProducts, livingVariants } from '../../domain/records/merged-goods';
 import {
@@ -135,12 +136,23 @@ function onlyOne(variants: readonly ProductVariant[]): ProductVariant | null {
   return variant && others.length === 0 ? variant : null;
 }
 
+export interface GoodsIds {
+  productId: string;
+  variantId: string;
+}
+
 /**
  * A receipt may be refused after pieces of it were sold: received again, the line must become the same goods, or that
  * sale would never find them.
  */
-export function goodsIdsOf({ id }: Pick<PurchaseLine, 'id'>): { productId: string; variantId: string } {
+export function goodsIdsOf({ id }: Pick<PurchaseLine, 'id'>): GoodsIds {
   return { productId: relatedUuid(id, 1), variantId: relatedUuid(id, 2) };
+}
+
+/** Two phones may receive the same new colour of a product at the same time, each from another purchase. */
+export function newKindIdsOf({ id }: Product, colorOrSize: string | null): GoodsIds {
+  const digits = hashCanonicalJson(keyOf(colorOrSize));
+  return { productId: id, variantId: `${digits.slice(0, 8)}-${digits.slice(8, 12)}${id.slice(13)}` };
 }
 
 /** The colour lies on the product: its one variant counts the pieces of all colours. */
@@ -149,7 +161,7 @@ export function catalogItemFromLine({
   ids,
   now,
   ...prices
-}: ReceiptPrices & { line: PurchaseLine; ids: ReturnType<typeof goodsIdsOf>; now: number }): {
+}: ReceiptPrices & { line: PurchaseLine; ids: GoodsIds; now: number }): {
   product: Product;
   variant: ProductVariant;
 } {
@@ -203,16 +215,20 @@ export function variantFromLine({
 /** Null when the product has the line's colour already, or the line has none. */
 export function productWithLineColor({
   product,
+  productVariants,
   line,
   now,
 }: {
   product: Product;
+  productVariants: readonly ProductVariant[];
   line: PurchaseLine;
   now: number;
 }): Product | null {
-  const known = ['', ...product.colors.map(keyOf)];
+  // Once it names a colour itself, those that only its variants name are no longer shown.
+  const ownColors = productColorList(product, livingVariants(productVariants));
+  const known = ['', ...ownColors.map(keyOf)];
   if (known.includes(keyOf(line.color))) return null;
-  const colors = dedupeLabels([...product.colors, line.color]);
+  const colors = dedupeLabels([...ownColors, line.color]);
   return productSchema.parse({
     ...product,
     colors,

@@ -81,7 +81,8 @@ test('whoever corrects the note takes back no price that came in meanwhile', asy
   await expect.element(page.getByRole('dialog')).not.toBeInTheDocument();
   const saved = (await storedProduct('2512 Классик')).input;
   // The colour was typed, but not added with its button.
-  expect(saved).toMatchObject({ defaultWholesalePrice: 270_000, notes: 'Маломерит', colors: ['Белый'] });
+  expect(saved).toMatchObject({ defaultWholesalePrice: 270_000, notes: 'Маломерит' });
+  expect(saved.colors).toEqual(['Песочный', 'Чёрный', 'Белый']);
 });
 
 test('where old books count each size, an edit gives them no common one', async () => {

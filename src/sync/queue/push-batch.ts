@@ -1,6 +1,8 @@
 import { groupBy } from '../../domain/collections';
+import { keys } from '../../domain/commands/record-keys';
 import type { LocalPendingChange, SyncMutation } from '../../domain/commands/sync-records';
 import { maxCommandsPerPush, maxPushBodyBytes } from '../../domain/commands/wire';
+import { purchaseShortageSchema } from '../../domain/records/procurement';
 import type { StockMovement } from '../../domain/records/stock';
 import { posDatabase } from '../../store/database';
 import { collectCreatedRecordKeys, collectTouchedRecordKeys } from '../../store/implied-changes';
@@ -194,7 +196,7 @@ function followEarlier(
   const prospect = isStuckItself ? [mutation.id] : follows.stuckBehind;
   const isStuck = prospect.length > 0;
   for (const key of effects.changes) changed.set(key, prospect);
-  for (const key of collectCreatedRecordKeys(mutation.command)) created.set(pendingChangeKey(key), prospect);
+  for (const key of awaitedKeysOf(mutation)) created.set(key, prospect);
   for (const place of places) {
     if (isFailed(mutation)) refusedMoves.set(place, [...(refusedMoves.get(place) ?? []), mutation]);
     else if (!moved.get(place)?.length) moved.set(place, prospect);
@@ -207,6 +209,14 @@ function followEarlier(
   if (effects.isCount) for (const place of places) awaitedCounts.add(place);
   for (const key of effects.comparedWith) awaitedReaders.add(key);
   return follows;
+}
+
+/** The deletion of a shortage does not name the line whose pieces a cargo may then bring: what it was made over does. */
+function awaitedKeysOf({ command, basis }: SyncMutation): string[] {
+  const isDeletion = command.type === 'purchase.delete-shortage';
+  const shortage = isDeletion ? purchaseShortageSchema.safeParse(basis).data : undefined;
+  const ofLine = keys('procurementCargoItems', [shortage?.purchaseLineId]);
+  return [...collectCreatedRecordKeys(command), ...ofLine].map(pendingChangeKey);
 }
 
 /** Of refused ones only those whose pieces were still shown to him who counted: now he sees what the server has. */

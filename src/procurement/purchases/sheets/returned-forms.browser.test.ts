@@ -172,6 +172,24 @@ test('a price that came with a refused receipt stays with the next one', async (
   expect(renewed.payload.variant?.defaultRetailPrice).toBe(150_000);
 });
 
+test('new goods come with the next receipt when the first one of them was given up', async () => {
+  const line = await order({ modelName: 'Куртка' });
+  await takeAll();
+  await receive(line, 12);
+  const [first] = await posDatabase.syncMutations.toArray();
+  await receive(line, 3);
+  await posDatabase.syncMutations.delete(first?.id ?? '');
+  const next = await posDatabase.syncMutations.orderBy('createdAt').last();
+  if (next?.command.type !== 'purchase.receive') throw new Error('The receipt waits for the server.');
+  await posDatabase.syncMutations.update(next.id, { status: 'conflict' });
+
+  expect((await readReturned()).form).not.toHaveProperty('existingProductId');
+  const { payload, baseUpdatedAt = null } = next.command;
+  const { productId, variantId } = payload.receipt;
+  const renewed = await renewReceipt({ payload, baseUpdatedAt, basis: next.basis }, []);
+  expect(renewed.payload).toMatchObject({ product: { id: productId }, variant: { id: variantId } });
+});
+
 const receipt: ReceiveForm = {
   receivedDayKey: '2026-11-30',
   receivedPackCount: '2',

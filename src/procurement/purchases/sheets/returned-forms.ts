@@ -44,9 +44,11 @@ export async function returnedProcurementForm(command: FormCommand, basis: unkno
     }
     case 'purchase.receive': {
       const { receipt, variantBaseUpdatedAt } = command.payload;
+      const pendingChanges = await loadOverlayPendingChanges();
+      const goods = await loadRecordsWhere('productVariants', 'id', [receipt.variantId], pendingChanges);
       return {
         name: receiptFormName(receipt),
-        form: typedReceiptOf(receipt, variantBaseUpdatedAt === null),
+        form: typedReceiptOf(receipt, variantBaseUpdatedAt === null || goods.length === 0),
         path: '/purchases',
         recordIds: [
           receipt.purchaseId,

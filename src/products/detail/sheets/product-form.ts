@@ -5,6 +5,7 @@ import type { ProductDetailSummary } from '../../../catalog/summary/product-deta
 import { readNumber } from '../../../domain/format/typed-numbers';
 import { dedupeLabels } from '../../../domain/records/names';
 import type { UiLocale } from '../../../domain/text/translate';
+import { productColors } from '../model/product-traits';
 
 export interface ProductForm extends ProductTexts {
   colors: readonly string[];
@@ -12,11 +13,12 @@ export interface ProductForm extends ProductTexts {
   pendingColor: string;
 }
 
-export function productFormOf({ product, ...facts }: ProductDetailSummary): ProductForm {
+export function productFormOf(summary: ProductDetailSummary): ProductForm {
+  const { product, ...facts } = summary;
   return {
     modelName: product.modelName,
     category: product.category ?? '',
-    colors: product.colors,
+    colors: productColors(summary),
     pendingColor: '',
     sizeRangeText: facts.sizeRangeText ?? '',
     piecesPerPack: facts.piecesPerPack?.toString() ?? '',
