@@ -31,6 +31,7 @@ export type Situation =
   | 'left-by-colleague'
   | 'awaits-ground'
   | 'already-sold'
+  | 'refused-payout'
   | 'refused-change'
   | 'refused-purchase-change';
 
@@ -118,6 +119,7 @@ export function situationOf(mutation: SyncMutation): Situation {
   if (isCart(mutation)) return situationOfSale(mutation);
   if (isOutdatedEdit(mutation)) return 'refused-over-newer-data';
   const { type } = mutation.command;
+  if (type === 'payment.credit-payout' && mutation.status === 'conflict') return 'refused-payout';
   if (isRenewable(type) && !isPurchaseEdit(mutation)) return renewableSituations[type];
   return purchaseChange.test(type) ? 'refused-purchase-change' : 'refused-change';
 }

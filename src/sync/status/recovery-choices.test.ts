@@ -116,6 +116,16 @@ test.each([
   expect(recoveryGuide(refused({}, { type }), 'ru', rights).confirmedChoice?.question).toMatch(question);
 });
 
+test('money given out of an advance that was gone is a debt, and not to be paid out again', () => {
+  const rights = { viewer: 'seller', canAcknowledgeManualReconciliation: false } as const;
+  const payout = refused({ status: 'conflict' }, { type: 'payment.credit-payout' });
+  expect(recoveryGuide(payout, 'ru', rights)).toMatchObject({
+    instructions: [expect.stringMatching(/ещё раз нельзя.*запишите клиенту в долг/)],
+    choice: null,
+    confirmedChoice: { question: expect.stringContaining('уже записаны в долг') },
+  });
+});
+
 test('does not call refused what nobody has sent yet', () => {
   expect(recoveryHeadline([leftByColleague], 'ru', 'owner')).toMatchObject({
     title: 'Не отправлены чужие записи: 1',

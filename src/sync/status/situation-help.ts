@@ -36,7 +36,7 @@ interface SituationHelp<Handler = keyof RecoveryHandlers> {
   choice: HelpfulChoice<Handler> | null;
   /** Cannot be taken back, so it is asked for first. */
   confirmedChoice: 'cancel' | 'discard' | 'acknowledge' | null;
-  /** Before the server's data are taken back, where what was refused can't be entered again first. */
+  /** Before the server's data are taken back, where what was refused can't be entered again first, or not as it was. */
   question?: AppShellTextKey;
 }
 
@@ -154,6 +154,12 @@ const situationHelp: { readonly [Name in Situation]: SituationHelp<HandlerIn<Nam
     advice: 'appShell.sync.user.newWarehouse',
     choice: refreshAndRetry,
     confirmedChoice: 'cancel',
+  },
+  'refused-payout': {
+    advice: 'appShell.sync.user.payoutAsDebt',
+    choice: null,
+    confirmedChoice: 'discard',
+    question: 'appShell.sync.recovery.restoreConfirmPayout',
   },
   'refused-change': { advice: 'appShell.sync.user.enterAgain', choice: null, confirmedChoice: 'discard' },
   'refused-purchase-change': {

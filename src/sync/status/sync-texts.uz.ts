@@ -181,6 +181,8 @@ export const syncTextsUz: Record<keyof typeof syncTextsRu, string> = {
     'Bu hali kerak boʻlsa, avval uni qaytadan qiling: yozuv shu yerda qoladi, qaytib qarash mumkin. Keyin «Server maʻlumotlarini qaytarish» tugmasini bosing.',
   'appShell.sync.user.enterAgainLater':
     'Bu yerdagi yozuvni eslab qolib, «Server maʻlumotlarini qaytarish» tugmasini bosing. Keyin buni qaytadan qilish mumkin.',
+  'appShell.sync.user.payoutAsDebt':
+    'Mijozning avansi allaqachon berilgan yoki ishlatilgan boʻlsa, uni yana berib boʻlmaydi. Bergan pulingizni mijozning qarziga yozing. Keyin «Server maʻlumotlarini qaytarish» tugmasini bosing.',
   'appShell.sync.user.newWarehouse':
     '«Yangilab, qayta yuborish» tugmasini bosing. Nomi band boʻlsa, unga raqam qoʻshiladi. Bu omborga qabul qilingan tovarlar saqlanadi.',
   'appShell.sync.user.duplicate':
@@ -290,6 +292,8 @@ export const syncTextsUz: Record<keyof typeof syncTextsRu, string> = {
     'Yozuv telefondan oʻchadi. Buni qaytadan qilgan boʻlsangiz yoki u endi kerak boʻlmasa, rozi boʻling.',
   'appShell.sync.recovery.restoreConfirmFirst':
     'Yozuv telefondan oʻchadi. Hali kerak boʻlsa, buni qaytadan qiling.',
+  'appShell.sync.recovery.restoreConfirmPayout':
+    'Yozuv telefondan oʻchadi. Berilgan pulni qarzga yozgan boʻlsangiz yoki pul bermagan boʻlsangiz, rozi boʻling.',
   'appShell.sync.recovery.restoreConfirmAction': 'Ha, qaytarish',
   'appShell.sync.recovery.leave': 'Qoldirish',
   'appShell.sync.recovery.cancelSale': 'Savdoni bekor qilish',
