@@ -1,4 +1,4 @@
-import { afterEach, expect, test } from 'vitest';
+import { afterEach, expect, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { closeShop, openShop, shopVariant } from '../../accounting/accounting-fixtures';
 import { posDatabase } from '../../store/database';
@@ -18,8 +18,8 @@ afterEach(() => {
   localStorage.clear();
 });
 
-const openSheet = (canManage: boolean) => {
-  view = renderInTest(<StorageLocationsSheet canManage={canManage} onClose={() => {}} />);
+const openSheet = (canManage: boolean, onClose = () => {}) => {
+  view = renderInTest(<StorageLocationsSheet canManage={canManage} onClose={onClose} />);
 };
 const nameField = (label: string) => page.getByRole('textbox', { name: `Название склада ${label}` });
 const labelOf = async (id: string) => (await posDatabase.stockLocations.get(id))?.label;
@@ -74,6 +74,22 @@ test('what is placed on the map has no stock summed up again', async () => {
   await receiveStock({ variantId: shopVariant.id, locationId, quantity: 3, note: null });
   const { stock } = await loadStorage(null, true);
   expect(stock.byVariantAndPlace.get(shopVariant.id)?.get(locationId)).toBe(3);
+});
+
+test('“back” closes the open shelf before it leaves the map', async () => {
+  await openShop('demo');
+  await saveWarehouseMapLevel(createMapLevel({ locationId: await createContainerLocation('C1') }));
+  const onClose = vi.fn();
+  openSheet(true, onClose);
+  await page.getByRole('tab', { name: 'Карта склада' }).click();
+  await page.getByRole('button', { name: 'Р2 М2' }).click();
+  const shelf = page.getByRole('heading', { name: 'Ряд 2 · место 2' });
+  await expect.element(shelf).toBeVisible();
+  await userEvent.keyboard('{Escape}');
+  await expect.element(shelf).not.toBeInTheDocument();
+  expect(onClose).not.toHaveBeenCalled();
+  await userEvent.keyboard('{Escape}');
+  await expect.poll(() => onClose.mock.calls.length).toBe(1);
 });
 
 test('others than the owner only look at what is in use', async () => {

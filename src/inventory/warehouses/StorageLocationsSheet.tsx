@@ -1,5 +1,5 @@
 // Where the goods lie: the warehouses in their order, and what stands on their shelves.
-import { useMemo, useState } from 'react';
+import { type Ref, useMemo, useRef, useState } from 'react';
 import type { WarehouseMapLevel } from '../../domain/records/warehouse-map';
 import { useCurrentStore } from '../../session/use-current-store';
 import { loadLocalWarehouseMapLevels } from '../../store/table-readers';
@@ -28,6 +28,7 @@ export interface StorageLocationsSheetProps {
 export function StorageLocationsSheet({ canManage, onClose }: StorageLocationsSheetProps) {
   const t = useText(translateStorageText);
   const [tab, setTab] = useState<StorageTab>('warehouses');
+  const mapStepBackRef = useRef<() => boolean>(null);
   const currentStore = useCurrentStore();
   const storage = useLiveQuery(
     async () => (currentStore === undefined ? undefined : loadStorage(currentStore, canManage)),
@@ -38,6 +39,7 @@ export function StorageLocationsSheet({ canManage, onClose }: StorageLocationsSh
     <BottomSheet
       fullScreen
       title={t(`mobileStorage.title.${canManage ? 'owner' : 'seller'}.${tab}`)}
+      onStepBack={() => mapStepBackRef.current?.() ?? false}
       onClose={onClose}
     >
       <TabStrip
@@ -56,7 +58,7 @@ export function StorageLocationsSheet({ canManage, onClose }: StorageLocationsSh
           <WarehouseList storage={storage} levels={levels} canManage={canManage} />
         )}
         {storage && levels && tab === 'map' && (
-          <StorageMap storage={storage} levels={levels} canManage={canManage} />
+          <StorageMap storage={storage} levels={levels} canManage={canManage} stepBackRef={mapStepBackRef} />
         )}
       </TabPanel>
     </BottomSheet>
@@ -67,9 +69,10 @@ interface StorageMapProps {
   storage: Storage;
   levels: readonly WarehouseMapLevel[];
   canManage: boolean;
+  stepBackRef: Ref<() => boolean>;
 }
 
-function StorageMap({ storage, levels, canManage }: StorageMapProps) {
+function StorageMap({ storage, levels, canManage, stepBackRef }: StorageMapProps) {
   const { locale } = useLocale();
   const t = useText(translateStorageText);
   const { products, variants, stock } = storage;
@@ -87,6 +90,7 @@ function StorageMap({ storage, levels, canManage }: StorageMapProps) {
       stockByVariantLocation={stock.byVariantAndPlace}
       canEdit={canManage}
       canEditCellContents={canManage}
+      stepBackRef={stepBackRef}
       onSaveLevel={saveWarehouseMapLevel}
       onDeleteLevel={deleteWarehouseMapLevel}
     />

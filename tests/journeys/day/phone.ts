@@ -79,8 +79,11 @@ export function holdPhone(page: Page, locale: UiLocale, isOwner: boolean) {
         .getByRole('navigation', { name: words('Основная навигация') })
         .getByRole('link', { name: words(section) })
         .click(),
+    /** A sheet first closes what is open in it. */
     async putAway() {
       await page.keyboard.press('Escape');
+      await page.waitForTimeout(500);
+      if (await page.getByRole('dialog').first().isVisible()) await page.keyboard.press('Escape');
       await sheetsGone();
     },
   };

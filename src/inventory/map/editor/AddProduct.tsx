@@ -46,9 +46,9 @@ export function AddProduct({ cell, editor }: OpenCellProps) {
   }, [isMobilePlacement]);
 
   async function add(variantId: string) {
-    if (!(await addProduct(cell, variantId))) return;
     setQuery('');
     if (isMobilePlacement && fieldRef.current) focusWithoutScroll(fieldRef.current);
+    if (!(await addProduct(cell, variantId))) setQuery(query);
   }
 
   const searched = query.trim();

@@ -29,10 +29,11 @@ export function CreateMapLevelDialog({
   const t = useText(translateMapText);
   const formId = useId();
   const nameRef = useRef<HTMLInputElement>(null);
-  const [typedLabel, setTypedLabel] = useState<string | null>(null);
+  // Once it is saved, the next one would be suggested.
+  const [typedLabel, setTypedLabel] = useState(suggestedLabel);
   const [rows, setRows] = useState(String(newMapLevelSide));
   const [columns, setColumns] = useState(String(newMapLevelSide));
-  const label = (typedLabel ?? suggestedLabel).trim();
+  const label = typedLabel.trim();
 
   function submit(event: FormEvent) {
     event.preventDefault();
@@ -66,7 +67,7 @@ export function CreateMapLevelDialog({
           ref={nameRef}
           label={t('warehouseMap.createLevel.name')}
           maxLength={textLengthLimits.short}
-          value={typedLabel ?? suggestedLabel}
+          value={typedLabel}
           disabled={saving}
           onText={setTypedLabel}
         />

@@ -9,7 +9,9 @@ import { CloseIcon } from '../../../ui/icons';
 import { ButtonRow } from '../../../ui/ListRow';
 import { useLocale } from '../../../ui/LocaleProvider';
 import { classNames } from '../../../ui/styles';
+import { useRoomForTyping } from '../../../ui/use-room-for-typing';
 import { useText } from '../../../ui/use-text';
+import { lowWindow, readVisibleArea } from '../../../ui/use-visual-viewport';
 import { adjacentShelves } from '../grid/map-rows';
 import { type MapCoordinate, mapCellKey, mapCellWidth } from '../map-cells';
 import { fullCoordinateLabel, translateMapText } from '../map-texts';
@@ -48,9 +50,13 @@ export function ShelfPanel({ editor }: { editor: MapEditor }) {
   useEffect(() => {
     if (isMobile && cellKey && panelRef.current) return keepCellOverPanel(panelRef.current, cellKey);
   }, [isMobile, cellKey]);
+  /** Over an open keyboard it would cover the search of the map and what that finds. */
+  const isAway = useRoomForTyping(
+    (field) => isMobile && readVisibleArea().height < lowWindow && !panelRef.current?.contains(field),
+  );
   if (!cell && place !== 'side') return null;
   return (
-    <section ref={panelRef} className={classNames('bg-surface', lookByPlace[place])}>
+    <section ref={panelRef} hidden={isAway} className={classNames('bg-surface', lookByPlace[place])}>
       {isMobile && <MapStatus editor={editor} floats />}
       {/* Over the rest, which then stays where it is: the panel grows upwards. */}
       {isMobile && <UndoRow editor={editor} />}

@@ -89,6 +89,16 @@ const productsAt = (row: number, column: number) =>
 const withCoat = (row: number, column: number) =>
   addProductToMapCell(first(), row - 1, column - 1, coat, Date.now() + 1_000);
 
+/** As on a phone that is busy; answers with what lets them go on. */
+function holdSaves(): () => void {
+  let finish = () => {};
+  const finished = new Promise<void>((resolve) => {
+    finish = resolve;
+  });
+  saving = () => finished;
+  return finish;
+}
+
 test('a picked product waits until a shelf takes it; an aisle refuses it', async () => {
   open();
   await button('Товары без места на карте: 1').click();
@@ -102,6 +112,36 @@ test('a picked product waits until a shelf takes it; an aisle refuses it', async
   await button('Отменить').click();
   await expect.poll(() => productsAt(2, 2)).toEqual([]);
   await expect.element(button('Отменить')).not.toBeInTheDocument();
+});
+
+test('a picked product goes to one shelf; what is tapped and typed before it is saved is meant for the next', async () => {
+  const finish = holdSaves();
+  open();
+  await button('Товары без места на карте: 1').click();
+  await button(/Худи/).click();
+  await cell(2, 2).click();
+  await cell(3, 3).click();
+  await button('Добавить товар').click();
+  const search = page.getByRole('searchbox', { name: 'Добавить товар в эту полку' });
+  await search.fill('Паль');
+  await button(/Пальто/).click();
+  await search.fill('Джинсы');
+  finish();
+  await expect.poll(() => saves.length).toBe(2);
+  await expect.element(button('Отменить')).toBeVisible();
+  await expect.element(search).toHaveValue('Джинсы');
+  expect([productsAt(2, 2), productsAt(3, 3)]).toEqual([[hoodie], [coat]]);
+});
+
+test('over an open keyboard the open shelf leaves its room to the search of the map', async () => {
+  open();
+  await cell(2, 2).click();
+  await expect.element(button('Добавить товар')).toBeVisible();
+  await page.getByRole('searchbox', { name: 'Поиск товара на карте' }).fill('Джинсы');
+  await page.viewport(360, 330);
+  await expect.element(button('Добавить товар')).not.toBeInTheDocument();
+  (document.activeElement as HTMLElement).blur();
+  await expect.element(button('Добавить товар')).toBeVisible();
 });
 
 test('what is typed to fill a shelf outlives a turn of the phone, but not its shelf', async () => {
@@ -183,11 +223,7 @@ test('a save that fails shows the stored level again and keeps the step before i
 });
 
 test('each tap shows and counts at once, also while what was tapped before it is being saved', async () => {
-  let finish = () => {};
-  const finished = new Promise<void>((resolve) => {
-    finish = resolve;
-  });
-  saving = () => finished;
+  const finish = holdSaves();
   await openWide();
   await button('Правка формы').click();
   await page.getByRole('textbox', { name: 'Название уровня' }).fill('Чердак');
@@ -278,6 +314,14 @@ test('the mouse shows the new place by itself, and one click moves the block', a
   await expect.element(button('Перенести сюда')).toBeEnabled();
   await cell(3, 3).click();
   await expect.poll(() => productsAt(3, 3)).toEqual([jeans]);
+});
+
+test('with a mouse, which can push nothing aside, a map wider than its frame has a bar', async () => {
+  stored = [createMapLevel({ locationId: north, label: 'Пол', rows: 1, columns: 20, now: 1 })];
+  await openWide();
+  const frame = document.querySelector('[data-map-frame]') ?? document.body;
+  expect(frame.scrollWidth).toBeGreaterThan(frame.clientWidth);
+  expect(getComputedStyle(frame).scrollbarWidth).toBe('thin');
 });
 
 test('a drop moves a product of the shown level; whatever else is dropped changes nothing', async () => {

@@ -1,6 +1,6 @@
 // Where the goods of a warehouse stand, shelf by shelf: to find them, to place them and to draw the shelves themselves.
 import { Map as MapIcon } from 'lucide-react';
-import { useMemo } from 'react';
+import { useImperativeHandle, useMemo } from 'react';
 import { ConfirmSheet } from '../../../ui/ConfirmSheet';
 import { EmptyState } from '../../../ui/EmptyState';
 import { useLocale } from '../../../ui/LocaleProvider';
@@ -17,6 +17,7 @@ import { LayoutBanner, LevelHeader, LevelTabs } from './LevelHeader';
 import { MapBanners } from './MapBanners';
 import { AddLevelButton, MapToolbar } from './MapToolbar';
 import type { WarehouseMapEditorProps } from './map-editor-props';
+import { noOpenCell } from './map-view';
 import { ShelfPanel } from './ShelfPanel';
 import { UnplacedStock } from './UnplacedStock';
 import { type MapEditor, useMapEditor } from './use-map-editor';
@@ -25,6 +26,11 @@ export function WarehouseMapEditor(props: WarehouseMapEditorProps) {
   const t = useText(translateMapText);
   const editor = useMapEditor(props);
   const { isFinder, isMobile, isMobilePlacement, isMobileLayout, data, shown, search } = editor;
+  useImperativeHandle(props.stepBackRef, () => () => {
+    const isShelfOverMap = isMobile && shown.openCell !== null;
+    if (isShelfOverMap) shown.update(noOpenCell);
+    return isShelfOverMap;
+  });
   if (data.warehouses.length === 0) {
     return (
       <EmptyState icon={<MapIcon className="size-7" />} title={t('warehouseMap.empty.noWarehouse.title')}>

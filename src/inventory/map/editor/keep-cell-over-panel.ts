@@ -6,6 +6,7 @@ const clearance = 12;
 export function keepCellOverPanel(panel: HTMLElement, cellKey: string): () => void {
   const scroller = panel.closest<HTMLElement>('[data-mobile-sheet-scroll]') ?? document.documentElement;
   function look() {
+    if (panel.hidden) return;
     const cell = scroller.querySelector<HTMLElement>(`[data-map-cell="${cellKey}"]`);
     const frame = cell?.closest<HTMLElement>('[data-map-frame]');
     if (!cell || !frame) return;

@@ -1,3 +1,4 @@
+import type { Ref } from 'react';
 import type { StockLocation } from '../../../domain/records/locations';
 import type { WarehouseMapLevel } from '../../../domain/records/warehouse-map';
 import type { MapProductOption } from '../finding/map-product-options';
@@ -25,6 +26,8 @@ export interface WarehouseMapEditorProps {
   focusRequest?: MapFocusRequest | null;
   /** Told while something is begun that closing would lose. */
   onPendingWorkChange?: (isPending: boolean) => void;
+  /** For "back": closes what lies over the map and answers whether there was anything. */
+  stepBackRef?: Ref<() => boolean>;
   /** An edit comes with the level that it was made on. */
   onSaveLevel: (level: WarehouseMapLevel, opened?: WarehouseMapLevel) => Promise<void>;
   onDeleteLevel: (levelId: string) => Promise<void>;

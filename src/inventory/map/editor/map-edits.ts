@@ -183,7 +183,12 @@ const places =
   (count: number): Parameters =>
   (locale) => ({ count: formatPlaceCount(count, locale) });
 
-export const addProductEdit = (cell: MapCoordinate, product: NamedProduct): MapEdit => ({
+/** Where a phone is used to place one product after another, the search stays ready for the next. */
+export const addProductEdit = (
+  cell: MapCoordinate,
+  product: NamedProduct,
+  isOneOfSeveral: boolean,
+): MapEdit => ({
   change(level) {
     const { kind, variantIds } = mapCellAt(level, cell.row, cell.column);
     if (kind === 'blocked') throw refusal('warehouseMap.error.storageRequired');
@@ -192,7 +197,11 @@ export const addProductEdit = (cell: MapCoordinate, product: NamedProduct): MapE
   },
   done: withProduct('warehouseMap.undo.productAdded', product),
   errorKey: 'warehouseMap.error.addProduct',
-  next: () => ({ selectedCell: cell }),
+  next: () => ({
+    selectedCell: cell,
+    placementVariantId: null,
+    ...(isOneOfSeveral && { addProductOpen: true }),
+  }),
 });
 
 export const removeProductEdit = ({ row, column }: MapCoordinate, product: NamedProduct): MapEdit => ({

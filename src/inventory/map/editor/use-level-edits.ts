@@ -41,23 +41,24 @@ export function useLevelEdits(shown: ShownLevel, saving: LevelSaving) {
     }
   }
 
-  /** Answers whether it was saved. */
+  /** What shows afterwards shows at once: the next tap is meant for that. Answers whether it was saved. */
   async function apply(edit: MapEdit): Promise<boolean> {
     const { level: before, view: viewBefore, updateLevel } = latest.current;
     const after = changedLevel(edit);
     if (!before || !after) return false;
-    if (after !== before) {
-      const { selectedCell } = viewBefore;
-      updateLevel(before.id, {
-        undoEntry: edit.done && { before, after, selectedCell, message: edit.done },
-      });
-      if (!(await saving.saveLevel(after, before))) {
-        updateLevel(before.id, { undoEntry: viewBefore.undoEntry });
-        return false;
-      }
+    const next = edit.next?.(after) ?? {};
+    if (after === before) {
+      updateLevel(before.id, next);
+      return true;
     }
-    updateLevel(before.id, edit.next?.(after) ?? {});
-    return true;
+    const { selectedCell } = viewBefore;
+    updateLevel(before.id, {
+      ...next,
+      undoEntry: edit.done && { before, after, selectedCell, message: edit.done },
+    });
+    const isSaved = await saving.saveLevel(after, before);
+    if (!isSaved) updateLevel(before.id, viewBefore);
+    return isSaved;
   }
 
   function ask(question: MapQuestion, onConfirm: () => Promise<unknown>): void {
@@ -73,8 +74,8 @@ export function useLevelEdits(shown: ShownLevel, saving: LevelSaving) {
   async function undo(): Promise<void> {
     if (!level || !undoEntry) return;
     const { before, selectedCell } = undoEntry;
-    const isUndone = await saving.saveLevel(asNewest({ ...before, updatedAt: Date.now() }, level), level);
-    if (isUndone) shown.updateLevel(before.id, { selectedCell });
+    shown.updateLevel(before.id, { selectedCell });
+    await saving.saveLevel(asNewest({ ...before, updatedAt: Date.now() }, level), level);
   }
 
   async function confirm(): Promise<void> {

@@ -94,15 +94,11 @@ export function useMapEditor(props: WarehouseMapEditorProps) {
     });
   }
 
-  /** Where a phone is used to place one product after another, the search stays ready for the next. */
   async function addProduct(cell: MapCoordinate, variantId: string): Promise<boolean> {
-    if (!level || !(await edits.apply(addProductEdit(cell, data.namedProduct(variantId))))) return false;
-    shown.updateLevel(level.id, {
-      placementVariantId: null,
-      ...(isMobilePlacement && { addProductOpen: true }),
-    });
-    if (isMobilePlacement) vibrateTick();
-    return true;
+    const edit = addProductEdit(cell, data.namedProduct(variantId), isMobilePlacement);
+    const isAdded = await edits.apply(edit);
+    if (isAdded && isMobilePlacement) vibrateTick();
+    return isAdded;
   }
 
   function moveProduct(move: MapProductMove, to: MapCoordinate) {

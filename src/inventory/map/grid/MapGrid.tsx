@@ -72,7 +72,7 @@ export function MapGrid({ rows, marks, gestures, isMobile, shortLabelOf }: MapGr
       ref={frameRef}
       data-map-frame=""
       {...handlers}
-      className="overflow-x-auto bg-map-ground [scrollbar-width:none] in-sheet:-mx-4"
+      className="scrolls-sideways bg-map-ground in-sheet:-mx-4"
     >
       <div
         className="grid gap-1 px-4 py-2"
