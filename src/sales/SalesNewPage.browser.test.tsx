@@ -9,6 +9,8 @@ import {
   updateSaleDraftDetails,
 } from '../accounting/drafts/draft-store';
 import { finalizeSale } from '../accounting/finalize/finalize-sale';
+import { openCorrectionDraft } from '../accounting/voids/corrections';
+import { voidSale } from '../accounting/voids/void-mutators';
 import { createCustomer } from '../customers/editing/create-customer';
 import { sampleMovement, sampleProduct, sampleVariant } from '../domain/commands/sample-records';
 import { addDaysToDayKey, toDayKey } from '../domain/format/days';
@@ -217,6 +219,16 @@ test('after a sale the empty cart that stands open is taken for the next custome
   await button('Оплатить').click();
   await expect.element(page.getByText('Нет товаров')).toBeVisible();
   expect((await loadOpenSaleDrafts()).map(({ id }) => id)).toEqual([emptyDraftId]);
+});
+
+test('an open correction says when its sale has been voided meanwhile', async () => {
+  await updateSaleDraftDetails({ draftId, saleType: 'retail' });
+  const { saleId } = await finalizeSale({ draftId, paymentAmountNow: 400_000, paymentMethod: 'cash' });
+  await openCorrectionDraft(saleId);
+  await openPage();
+  await expect.element(page.getByRole('note')).toHaveTextContent('Исходная продажа пока действует.');
+  await voidSale({ saleId, reason: 'entry-error' });
+  await expect.element(page.getByRole('note')).toHaveTextContent('Исходная продажа уже аннулирована.');
 });
 
 test('who sells the same again reads why it is refused, also in Uzbek', async () => {

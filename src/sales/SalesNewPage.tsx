@@ -53,6 +53,7 @@ function SalesNewPageBody() {
       {isCorrectionDraft && !screen.isLoading && (
         <CorrectionBanner
           titleId={correctionTitleId}
+          isSourceVoided={view.correction?.isSourceVoided ?? false}
           disabled={isLocked || drafts.isBusy}
           onCancel={() => view.draft && tabs.askDraftRemoval(view.draft.id)}
         />

@@ -37,12 +37,11 @@ test('the voice sheet can be had again after it was asked for without a connecti
 
 test('what a refused command needs is there before the connection goes', async () => {
   const page = await app.openDemo();
+  const needed = ['command-renewals', 'returned-cart', 'returned-forms'];
   const loaded = () =>
-    page.evaluate(() => {
+    page.evaluate((needed) => {
       const files = performance.getEntriesByType('resource').map(({ name }) => name);
-      return ['command-renewals', 'returned-forms'].filter((code) =>
-        files.some((file) => file.includes(code)),
-      );
-    });
-  await expect.poll(loaded).toEqual(['command-renewals', 'returned-forms']);
+      return needed.filter((code) => files.some((file) => file.includes(code)));
+    }, needed);
+  await expect.poll(loaded).toEqual(needed);
 });

@@ -58,7 +58,7 @@ export function FinalizeReceiptSection({
         }
         note={selectedCustomer && <Badge className="wrap-anywhere">{selectedCustomer.name}</Badge>}
       >
-        <ul className="mb-2 max-h-[max(14rem,40dvh)] overflow-y-auto px-4">
+        <ul className="mb-2 max-h-[clamp(8rem,100dvh-30rem,40dvh)] overflow-y-auto px-4">
           {lines.map((line) => (
             <ReceiptLine key={line.id} line={line} checkout={checkout} words={words} onFixCost={onFixCost} />
           ))}

@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { closeShop, fillDraft, openShop } from '../../accounting/accounting-fixtures';
 import { newSaleDraft } from '../../accounting/drafts/draft-rules';
@@ -106,6 +106,27 @@ test('what was chosen for one customer does not count for the next, who shows on
   expect(submitFinalize).toHaveBeenLastCalledWith(expect.objectContaining({ paymentAmountNow: 1_000 }));
 });
 
+test('what was entered before a customer was chosen stays when he is', async () => {
+  const draft = newSaleDraft('wholesale', null, 1);
+  keepCheckoutEntries(draft, { ...startingEntries(null), paymentMode: 'debt', discountText: '100' });
+  const selectedCustomer = sampleCustomer();
+  view = renderInTest(
+    <Checkout draft={{ ...draft, customerId: selectedCustomer.id }} checkout={{ selectedCustomer }} />,
+  );
+  await button('В долг').click();
+  const entered = { paymentAmountNow: 0, purchaseDiscountAmount: 100 };
+  expect(submitFinalize).toHaveBeenLastCalledWith(expect.objectContaining(entered));
+});
+
+test('however much is sold, a small phone shows at once how it is paid', async () => {
+  onTestFinished(() => page.viewport(390, 844));
+  await page.viewport(360, 640);
+  const ids = Array.from({ length: 12 }, (_, index) => String(index));
+  const lines = ids.map((id) => sampleViewLine({ id, variantId: id }));
+  openSheet({ lines });
+  await expect.element(page.getByText('Долг', { exact: true })).toBeInViewport({ ratio: 1 });
+});
+
 test('an amount written with spaces between its digits is taken, and not marked as a mistake', async () => {
   openSheet();
   await payPart('1 000');
@@ -151,6 +172,7 @@ test('every blocked print window is announced until one opens', async () => {
     .mockReturnValueOnce(true);
   const alert = page.getByRole('alert');
   await button('Печать / PDF').click();
+  await expect.element(alert).toBeInTheDocument();
   const first = alert.element();
   await button('Печать / PDF').click();
   await expect.poll(() => first.isConnected).toBe(false);

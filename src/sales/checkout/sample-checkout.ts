@@ -63,6 +63,7 @@ export function sampleCustomer(outstandingBalance = 0): SelectedCustomer {
 
 export function sampleCorrection(fields: Partial<CorrectionSummary> = {}): CorrectionSummary {
   return {
+    isSourceVoided: false,
     sourceCustomerId: 'customer',
     originalTotal: 800,
     originalDiscountAmount: 0,

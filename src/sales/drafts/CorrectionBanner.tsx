@@ -5,12 +5,13 @@ import { translateSalesText } from '../texts/sales-texts';
 
 export interface CorrectionBannerProps {
   titleId: string;
+  isSourceVoided: boolean;
   disabled: boolean;
   onCancel: () => void;
 }
 
-/** The draft replaces a finalized sale, which stands until the correction is saved. */
-export function CorrectionBanner({ titleId, disabled, onCancel }: CorrectionBannerProps) {
+/** The draft replaces a finalized sale, which stands until the correction is saved or somebody voids it. */
+export function CorrectionBanner({ titleId, isSourceVoided, disabled, onCancel }: CorrectionBannerProps) {
   const t = useText(translateSalesText);
   return (
     <section aria-labelledby={titleId} className="px-4 pt-2 pb-1">
@@ -26,7 +27,7 @@ export function CorrectionBanner({ titleId, disabled, onCancel }: CorrectionBann
         <h2 id={titleId} className="font-semibold">
           {t('sales.new.correction.banner.title')}
         </h2>
-        {t('sales.new.correction.banner.detail')}
+        {t(isSourceVoided ? 'sales.new.correction.banner.voided' : 'sales.new.correction.banner.detail')}
       </Alert>
     </section>
   );

@@ -76,10 +76,7 @@ export function DraftTabs({
   return (
     <nav aria-label={t('sales.new.drafts.navigation')} className="flex gap-2 pt-1 pr-4 pb-3">
       {/* The way to a new draft stays in reach however many tabs scroll beside it. */}
-      <div
-        ref={stripRef}
-        className="-my-1 flex min-w-0 gap-2 overflow-x-auto py-1 pl-4 [scrollbar-width:none]"
-      >
+      <div ref={stripRef} className="scrolls-sideways -my-1 flex min-w-0 gap-2 py-1 pr-px pl-4">
         {drafts.map((draft, position) => {
           const isActive = draft.id === activeDraftId;
           return (

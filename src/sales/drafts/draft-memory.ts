@@ -44,10 +44,14 @@ export function rememberOfDraft(draftId: string, changes: DraftMemory): void {
   persistentStore.write(storageKey, JSON.stringify(Object.fromEntries([...drafts].slice(-maxDrafts))));
 }
 
-/** As long as the cart and its customer are the same, its checkout opens with what was entered. */
+/**
+ * As long as the cart and its customer are the same, its checkout opens with what was entered. What was entered for
+ * nobody yet counts for whoever is chosen then: the checkout itself sends back for a customer.
+ */
 export function readCheckoutEntries({ id, customerId }: SaleDraft): CheckoutEntries | undefined {
   const { checkout } = readDraftMemory(id);
-  return checkout?.customerId === customerId ? checkout.entries : undefined;
+  const isMeant = checkout?.customerId === null || checkout?.customerId === customerId;
+  return isMeant ? checkout?.entries : undefined;
 }
 
 export function keepCheckoutEntries({ id, customerId }: SaleDraft, entries: CheckoutEntries): void {

@@ -23,6 +23,8 @@ export const saleScreenMessagesRu = {
   'sales.new.correction.banner.title': 'Исправление оформленной продажи',
   'sales.new.correction.banner.detail':
     'Исходная продажа пока действует. Она будет аннулирована только вместе с успешным сохранением исправления.',
+  'sales.new.correction.banner.voided':
+    'Исходная продажа уже аннулирована. Сохранить исправление нельзя, его можно только отменить.',
   'sales.new.correction.banner.action.cancel': 'Отменить исправление',
   'sales.new.operation.label': 'Вид операции',
   'sales.new.operation.sale': 'Продажа',

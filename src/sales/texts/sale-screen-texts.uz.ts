@@ -25,6 +25,8 @@ export const saleScreenMessagesUzLatn: Record<keyof typeof saleScreenMessagesRu,
   'sales.new.correction.banner.title': 'Rasmiylashtirilgan savdoni tuzatish',
   'sales.new.correction.banner.detail':
     'Dastlabki savdo hozircha kuchda. U faqat tuzatish saqlanganda bekor boʻladi.',
+  'sales.new.correction.banner.voided':
+    'Dastlabki savdo allaqachon bekor qilingan. Tuzatishni saqlab boʻlmaydi, uni faqat bekor qilish mumkin.',
   'sales.new.correction.banner.action.cancel': 'Tuzatishni bekor qilish',
   'sales.new.operation.label': 'Amal turi',
   'sales.new.operation.sale': 'Savdo',

@@ -28,6 +28,7 @@ export function summarizeCorrectionSource({
     addToSum(restoredQuantityByVariant, variantId, quantity, 'Correction restored stock quantity');
   }
   return {
+    isSourceVoided: sale.status === 'voided',
     sourceCustomerId: sale.customerId,
     originalTotal: sale.total,
     originalDiscountAmount: Math.max(

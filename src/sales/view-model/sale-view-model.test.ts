@@ -202,6 +202,7 @@ test('a correction knows how its sale was paid, and what credit the sale used an
   };
   const correcting = draftOf({ correctionSourceSaleId: sale.id });
   expect(viewOf(correcting, { correctionSourceData: source }).correction).toEqual({
+    isSourceVoided: false,
     sourceCustomerId: sale.customerId,
     originalTotal: 90,
     originalDiscountAmount: 10,

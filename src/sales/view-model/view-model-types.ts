@@ -52,6 +52,8 @@ export interface SelectedCustomer extends ShownCustomerBalance {
 
 /** How the sale that a correction replaces was made and paid. */
 export interface CorrectionSummary {
+  /** Since the correction was opened: it can no longer be saved. */
+  isSourceVoided: boolean;
   sourceCustomerId: string | null;
   originalTotal: number;
   originalDiscountAmount: number;

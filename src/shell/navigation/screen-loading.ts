@@ -21,6 +21,7 @@ const screenModules: (() => Promise<unknown>)[] = [
   () => import('../../store/demo/seed-demo-data'),
   () => import('../sync-sheet/returned-forms'),
   () => import('../sync-sheet/command-renewals'),
+  () => import('../../sales/checkout/returned-cart'),
 ];
 
 /** The screen's code loads on its first visit, or earlier when the phone has nothing else to do. */
