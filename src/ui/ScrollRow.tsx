@@ -12,7 +12,9 @@ export function ScrollRow({ chosen, className, ...row }: ScrollRowProps) {
   const rowRef = useRef<HTMLDivElement>(null);
   // biome-ignore lint/correctness/useExhaustiveDependencies: another choice is the reason to look
   useLayoutEffect(() => {
-    const item = rowRef.current?.querySelector<HTMLElement>('[aria-selected="true"], [aria-pressed="true"]');
+    const item = rowRef.current?.querySelector<HTMLElement>(
+      '[aria-selected="true"], [aria-pressed="true"], [aria-current="true"]',
+    );
     if (rowRef.current && item) scrollIntoRow(rowRef.current, item);
   }, [chosen]);
   return (

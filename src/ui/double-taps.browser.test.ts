@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, test } from 'vitest';
+import { userEvent } from 'vitest/browser';
 import { ignoreTapsOnNewcomers } from './double-taps';
 import { lockBodyScroll, unlockBodyScroll } from './scroll-lock';
 
@@ -149,6 +150,17 @@ test('a quick tap on the neighbour counts', () => {
   tap(50);
   tap(70);
   expect(pressed).toEqual(['minus', 'plus']);
+});
+
+test('a double click of a mouse opens a sheet and does not close it at once, while a stepper takes both', async () => {
+  const more = addButton('more', undefined, 60);
+  const open = addButton('open', () => addButton('scrim'));
+  await userEvent.dblClick(more);
+  await userEvent.dblClick(open);
+  expect(pressed).toEqual(['more', 'more', 'open']);
+
+  await userEvent.click(document.elementFromPoint(20, 20) ?? open);
+  expect(pressed).toEqual(['more', 'more', 'open', 'scrim']);
 });
 
 test('a label still clicks its field', () => {

@@ -16,14 +16,17 @@ interface Place {
   y: number;
 }
 
-interface Tap extends Place {
-  pointerId: number;
+interface Aim {
   /** What stood there when the thumb first came down. */
   control: Element | null;
   /** Those that looked like it then: a line that moves up brings its own «Удалить» along. */
   others: readonly Element[];
   /** Whether it had opened what it opens; null where it opens nothing. */
   expanded: string | null;
+}
+
+interface Tap extends Place, Aim {
+  pointerId: number;
   /** Until then another tap is meant for the same control. */
   until: number;
   /** When he first tapped on what had come in its place. */
@@ -33,12 +36,15 @@ interface Tap extends Place {
 /**
  * A thumb in a hurry taps twice. When the first tap took its button away, the second one would press whatever came
  * in its place: a customer in the list that has just opened, the navigation under the sheet that saved, or the next
- * draft's ×. Such a tap does nothing, and neither do those that follow it without a pause.
+ * draft's ×. Such a tap does nothing, and neither do those that follow it without a pause. Nor does the second half of
+ * a double click: it would close the sheet that the first has opened.
  */
 export function ignoreTapsOnNewcomers(): () => void {
   let last: Tap | null = null;
   /** Without their click yet: a busy phone hears of several taps before it gets to the first click. */
   let openTaps: readonly Tap[] = [];
+  /** What the first of several clicks of a mouse was for. */
+  let clicked: Aim | null = null;
   let sheetsChangedAt = Number.NEGATIVE_INFINITY;
 
   // Unlike a click it also comes from a disabled button, which is what most impatient taps meet.
@@ -71,13 +77,19 @@ export function ignoreTapsOnNewcomers(): () => void {
     const place = { x: event.clientX, y: event.clientY };
     const tap = [...openTaps].reverse().find((open) => distance(open, place) < thumbWidth);
     if (tap) stopStray(event, tap);
+    else if (event.detail > 1) stopSecondClick(event);
+    else clicked = event.target instanceof Element ? controlBefore(event.target) : null;
+  }
+
+  function stopSecondClick(event: MouseEvent) {
+    if (clicked && event.detail > 1) stopStray(event, clicked);
   }
 
   function onClick(event: MouseEvent) {
     const tap = openTaps.find(
       ({ pointerId }) => event instanceof PointerEvent && event.pointerId === pointerId,
     );
-    if (!tap) return;
+    if (!tap) return stopSecondClick(event);
     // What was tapped earlier had no click of its own.
     openTaps = openTaps.slice(openTaps.indexOf(tap) + 1);
     stopStray(event, tap);
@@ -111,8 +123,8 @@ function strayed(last: Tap, pointerId: number, now: number): Tap {
   return { ...last, pointerId, strayingSince, until: now + (isBlind ? blindHurryMs : hurryMs) };
 }
 
-function stopStray(event: MouseEvent, tap: Tap): void {
-  if (event.target instanceof Element && isStillIt(controlOf(event.target), tap)) return;
+function stopStray(event: MouseEvent, aim: Aim): void {
+  if (event.target instanceof Element && isStillIt(controlOf(event.target), aim)) return;
   event.preventDefault();
   event.stopPropagation();
 }
@@ -124,20 +136,20 @@ const controlAt = ({ x, y }: Place) => controlOf(document.elementFromPoint(x, y)
 
 const distance = (left: Place, right: Place) => Math.hypot(left.x - right.x, left.y - right.y);
 
-function controlBefore(target: Element): Pick<Tap, 'control' | 'others' | 'expanded'> {
+function controlBefore(target: Element): Aim {
   const control = controlOf(target);
   const others = control ? [...document.getElementsByClassName(control.className)] : [];
   return { control, others, expanded: control?.ariaExpanded ?? null };
 }
 
 /**
- * For the eye «Далее» stays «Далее», also when the next step has drawn it anew. What has just opened something would
- * close it now.
+ * For the eye «Далее» stays «Далее», also when the next step has drawn it anew, unless it has another id. What has just
+ * opened something would close it now.
  */
-function isStillIt(control: Element | null, { control: tapped, others, expanded }: Tap): boolean {
+function isStillIt(control: Element | null, { control: tapped, others, expanded }: Aim): boolean {
   if (control === null || tapped === null) return control === tapped;
   if (control === tapped) return control.ariaExpanded === expanded;
-  return wordsOf(control) === wordsOf(tapped) && !others.includes(control);
+  return wordsOf(control) === wordsOf(tapped) && control.id === tapped.id && !others.includes(control);
 }
 
 const wordsOf = (control: Element) => control.getAttribute('aria-label') ?? (control.textContent || control);

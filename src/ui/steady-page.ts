@@ -1,6 +1,7 @@
 // What was tapped stays where it is, whatever appears or goes above and below it.
 import { controlOf } from './double-taps';
 import { isTextField } from './keep-in-view';
+import { isAnySheetOpen, subscribeToSheets } from './scroll-lock';
 import { readVisibleArea } from './use-visual-viewport';
 
 const pageScroller = () => document.documentElement;
@@ -56,6 +57,8 @@ export function keepTappedInPlace(): () => void {
   /** He scrolls himself, or is led somewhere: from there on that is the place to keep. */
   function follow({ target }: Event) {
     const scroller = target instanceof HTMLElement ? target : pageScroller();
+    // Under a sheet only the browser does: its "back", caught for the sheet, shows for a moment where another page was.
+    if (scroller === pageScroller() && isAnySheetOpen()) return;
     if (tapped?.scroller === scroller) {
       const range = rangeOf(scroller);
       // What got too short was pushed back by the browser, not by him.
@@ -66,10 +69,21 @@ export function keepTappedInPlace(): () => void {
     if (scroller.style.getPropertyValue(keptHeight) !== '') keepHeight(scroller, scroller.scrollTop);
   }
 
+  /**
+   * What is done in a sheet may empty the page below: kept any longer, its room would be all that is seen. Where nothing
+   * was tapped since the sheet opened, the page would only jump away and back.
+   */
+  function giveRoomBack() {
+    const isPageUntouched = tapped?.scroller === pageScroller() && tapped.control.isConnected;
+    if (!isAnySheetOpen() && !isPageUntouched) pageScroller().style.removeProperty(keptHeight);
+  }
+
   document.addEventListener('pointerdown', remember, true);
   document.addEventListener('scroll', follow, true);
   window.visualViewport?.addEventListener('resize', onResize);
+  const stopWatchingSheets = subscribeToSheets(giveRoomBack);
   return () => {
+    stopWatchingSheets();
     sizes.disconnect();
     document.removeEventListener('pointerdown', remember, true);
     document.removeEventListener('scroll', follow, true);

@@ -52,6 +52,7 @@ export function BulkProductForm({ bulk, places }: BulkProductFormProps) {
           {/* With a button of its own for each product, a second quick tap spares the one that comes into its place. */}
           <IconButton
             key={shownRow.id}
+            id={shownRow.id}
             label={[t('mobileProducts.create.action.remove', { index: number }), name]
               .filter(Boolean)
               .join(': ')}

@@ -299,13 +299,21 @@ test('a row that is removed gives way to its neighbour, and the last one to an e
   await expect.element(button('Удалить товар 1')).toBeDisabled();
 });
 
-test('a hurried second tap on «Удалить» spares the next product', async () => {
+test('the dot of the shown product stays in sight among many', async () => {
+  open();
+  await choose('Несколько товаров');
+  for (let count = 1; count < 12; count += 1) await button('Дубль').click();
+  await expect.element(button('Перейти к товару 12')).toBeInViewport({ ratio: 1 });
+});
+
+test('a hurried second tap on «Удалить» spares the next product, also one that is called the same', async () => {
   const stopIgnoring = ignoreTapsOnNewcomers();
   open();
   await choose('Несколько товаров');
-  for (const name of ['Один', 'Два', 'Три']) {
-    if (name !== 'Один') await button('Пустой товар').click();
-    await field('Название').fill(name);
+  await field('Название').fill('Один');
+  for (const color of ['Чёрный', 'Белый', 'Синий']) {
+    await field('Цвета').fill(color);
+    if (color !== 'Синий') await button('Дубль').click();
   }
   await button('Перейти к товару 1').click();
   const { x, y } = button(/^Удалить товар 1/)
@@ -315,9 +323,13 @@ test('a hurried second tap on «Удалить» spares the next product', async
     const place = { clientX: x + 20, clientY: y + 20 };
     const touch = { ...place, pointerId, pointerType: 'touch', bubbles: true, cancelable: true };
     const tapped = document.elementFromPoint(place.clientX, place.clientY);
-    for (const type of ['pointerdown', 'click']) tapped?.dispatchEvent(new PointerEvent(type, touch));
+    for (const type of ['pointerdown', 'click']) {
+      // On a busy machine the second tap would come too late to be a hurried one.
+      const event = Object.defineProperty(new PointerEvent(type, touch), 'timeStamp', { value: pointerId });
+      tapped?.dispatchEvent(event);
+    }
     await new Promise(requestAnimationFrame);
   }
   stopIgnoring();
-  await expect.element(page.getByText('1. Два')).toBeVisible();
+  await expect.element(field('Цвета')).toHaveValue('Белый');
 });

@@ -56,7 +56,7 @@ export function TimelineRow({ item, books, isOpen, onToggle, actions }: Timeline
             {/* Beside the icon a narrow phone has room for a short title and an amount of seven digits. */}
             <RowLine
               end={<BalanceChange direction={balanceDirection(item)}>{amount}</BalanceChange>}
-              className="*:first:basis-[6.5rem]"
+              className="*:first:basis-[11.6ch]"
             >
               {title}
             </RowLine>
