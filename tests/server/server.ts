@@ -91,6 +91,7 @@ async function answer(request: IncomingMessage, response: ServerResponse, state:
   );
   response.setHeader('Access-Control-Allow-Methods', 'GET, POST, PUT, PATCH, DELETE');
   response.setHeader('Access-Control-Max-Age', '600');
+  response.setHeader('Access-Control-Expose-Headers', 'Retry-After');
   if (request.method === 'OPTIONS') return void response.writeHead(204).end();
 
   const { pathname } = new URL(request.url ?? '/', 'https://localhost');

@@ -33,8 +33,9 @@ export const syncCommandSchema = payload(() => ({
   deviceId: uuidSchema,
   createdAt: timestampSchema,
   /**
-   * The record's time when it was changed here: the server refuses a change of what has been changed since. A customer's
-   * photo has a way of its own: it leaves that time as it is, and the `photoId` in a "customer.upsert" counts for nothing.
+   * The record's time when it was changed here: the server refuses a change of what has been changed since. It stores
+   * the record's new `updatedAt` as it comes: the phone's next change already names it. A customer's photo has a way of
+   * its own: it leaves that time as it is, and the `photoId` in a "customer.upsert" counts for nothing.
    */
   baseUpdatedAt: timestampSchema.nullable().default(null),
   payloadHash: nonBlankTextSchema.nullable().default(null),
@@ -48,19 +49,29 @@ export interface PushRequest {
   readonly commands: readonly PushCommand[];
 }
 
+/**
+ * "conflict": somebody was faster, and over today's data the same may pass; "rejected": it never will; "duplicate": it
+ * came again and was not applied twice.
+ */
 export const pushCommandStatusSchema = z.enum(['applied', 'rejected', 'duplicate', 'retryable', 'conflict']);
 export type PushCommandStatus = z.infer<typeof pushCommandStatusSchema>;
 
 export const pushCommandResultSchema = record(() => ({
   commandId: uuidSchema,
   status: pushCommandStatusSchema,
+  /** "duplicate-sale" when the same cart has been sold already. Codes of other refusals are the server's own. */
   errorCode: nonBlankTextSchema.nullable(),
+  /** Shown as it is, in Russian. For some sentences the app knows the remedy: `sync/queue/server-explanations.ts`. */
   errorMessage: nonBlankTextSchema.nullable(),
 }));
 export type PushCommandResult = z.infer<typeof pushCommandResultSchema>;
 
 export const pushResponseSchema = record(() => ({
   results: z.array(pushCommandResultSchema),
+  /**
+   * Where the rows of these commands end, counted as in a pull. The one that follows at once must bring them: after it the
+   * phone no longer shows its own.
+   */
   latestCursor: nonNegativeSafeIntegerSchema,
 }));
 export type PushResponse = z.infer<typeof pushResponseSchema>;
@@ -84,6 +95,7 @@ export const snapshotPhaseSchema = z.enum(['tables', 'catch-up']);
 export type SnapshotPhase = z.infer<typeof snapshotPhaseSchema>;
 
 export const pullResponseFields = {
+  /** The rows of one command follow each other. */
   changes: z.array(changeRecordSchema),
   latestCursor: nonNegativeSafeIntegerSchema,
   hasMore: z.boolean().optional(),
@@ -94,9 +106,12 @@ export const pullResponseFields = {
     .max(4_096)
     .regex(/^v1(\.[A-Za-z0-9_-]+){3}$/)
     .optional(),
+  /** A new one only when other data have replaced the business's: phones then stop what they have not sent. */
   businessGeneration: uuidSchema.optional(),
+  /** A new one only after a restore from a backup: phones then send again what they have sent in three weeks. */
   databaseEpoch: uuidSchema.optional(),
   legacyTimelineClosed: z.boolean().optional(),
+  /** From page to page of one pull it never goes back. */
   serverTime: timestampSchema.optional(),
   cacheShapeVersion: nonNegativeSafeIntegerSchema.optional(),
 };
