@@ -32,6 +32,7 @@ import { requireProcurementOwner } from './procurement-owner';
 import {
   assertReceivedCovers,
   bookedMeanwhile,
+  bookedSoFar,
   changedPurchase,
   requirePurchaseBundle,
   requirePurchaseLine,
@@ -55,36 +56,34 @@ export async function correctProcurement(input: ProcurementCorrectionInput): Pro
   const writer = await requireProcurementOwner();
   assertCorrectionInRange(input);
   return writeChange(writer.session, async (pendingChanges) => {
-    const command = await correctionCommand(input, writer, pendingChanges);
-    return { commands: [command], result: command.payload.correction.id };
+    const { basis, ...command } = await correctionCommand(input, writer, pendingChanges);
+    return { commands: [command], basis, result: command.payload.correction.id };
   });
 }
 
 /** Its lot keeps its id: what was sold of it meanwhile names it. */
-export const renewCorrection: RenewCommand<'procurement.correct'> = async (
-  { payload: made, baseUpdatedAt: madeOver },
-  pendingChanges,
-) => {
+export const renewCorrection: RenewCommand<'procurement.correct'> = async (refused, pendingChanges) => {
   const writer = await requireProcurementOwner();
+  const { payload: made } = refused;
   const { id, purchaseId, purchaseLineId, stockLotId } = made.correction;
   // Without a line it is no correction of this form.
-  if (purchaseLineId === null) return { payload: made, baseUpdatedAt: madeOver };
+  if (purchaseLineId === null) return refused;
   const { corrections } = await requirePurchaseBundle(purchaseId, pendingChanges);
-  if (bookedMeanwhile(corrections, made.correction, madeOver, pendingChanges).length > 0) {
+  if (bookedMeanwhile(corrections, made.correction, refused).length > 0) {
     throw refusal('purchase.bookedMeanwhile');
   }
   const input = { ...made.correction, purchaseLineId };
-  const { payload, baseUpdatedAt } = await correctionCommand(input, writer, pendingChanges);
+  const { payload, ...command } = await correctionCommand(input, writer, pendingChanges);
   const { correction, lot, movements } = payload;
   const withLot = lot && stockLotId ? { lot: { ...lot, id: stockLotId }, lotId: stockLotId } : null;
   return {
+    ...command,
     payload: {
       ...payload,
       correction: { ...correction, id, stockLotId: withLot?.lotId ?? correction.stockLotId },
       lot: withLot?.lot ?? lot,
       movements: movements.map((movement) => ({ ...movement, lotId: withLot?.lotId ?? movement.lotId })),
     },
-    baseUpdatedAt,
   };
 };
 
@@ -117,6 +116,7 @@ async function correctionCommand(
     type: 'procurement.correct',
     payload: { purchase: changedPurchase(after, createdAt), correction, lot, movements },
     baseUpdatedAt: purchase.updatedAt,
+    basis: bookedSoFar(bundle.corrections, line),
   } as const;
 }
 

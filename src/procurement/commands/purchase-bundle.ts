@@ -1,3 +1,4 @@
+import type { CommandType } from '../../domain/commands/command-payloads';
 import type { LocalPendingChange } from '../../domain/commands/sync-records';
 import {
   type ProcurementCargoItem,
@@ -9,6 +10,7 @@ import {
   purchaseSchema,
 } from '../../domain/records/procurement';
 import { loadRecordsWhere, loadRecordsWhereEither } from '../../store/table-readers';
+import type { MadeCommand } from '../../sync/exchange/renewal';
 import { lineReceivedQuantity } from '../rules/line-quantities';
 import { refusal } from '../rules/refusal-texts';
 import { purchaseStatus } from '../rules/statuses';
@@ -73,10 +75,11 @@ export function assertReceivedCovers(
   }
 }
 
-interface BookedRow {
-  id: string;
-  purchaseLineId: string | null;
-  createdAt: number;
+type BookedRow = Pick<PurchaseReceipt, 'id' | 'createdAt'> & { purchaseLineId: string | null };
+
+/** What the line had when a record was booked on it; it stays with the command. */
+export function bookedSoFar(rows: readonly BookedRow[], line: PurchaseLine): { bookedIds: string[] } {
+  return { bookedIds: rows.filter((row) => row.purchaseLineId === line.id).map(({ id }) => id) };
 }
 
 /**
@@ -85,13 +88,12 @@ interface BookedRow {
  */
 export function bookedMeanwhile<Row extends BookedRow>(
   rows: readonly Row[],
-  { purchaseLineId }: Pick<BookedRow, 'purchaseLineId'>,
-  madeOver: number | null,
-  pendingChanges: readonly LocalPendingChange[],
+  made: Pick<BookedRow, 'id' | 'purchaseLineId'>,
+  { baseUpdatedAt, basis }: Pick<MadeCommand<CommandType>, 'baseUpdatedAt' | 'basis'>,
 ): Row[] {
-  const own = new Set(pendingChanges.map(({ recordId }) => recordId));
-  return rows.filter(
-    (row) =>
-      row.purchaseLineId === purchaseLineId && row.createdAt > (madeOver ?? Infinity) && !own.has(row.id),
-  );
+  const { bookedIds } = (basis ?? {}) as Partial<ReturnType<typeof bookedSoFar>>;
+  // Commands of older versions only know when the purchase had last been changed.
+  const isKnown = ({ id, createdAt }: Row) =>
+    id === made.id || (bookedIds ? bookedIds.includes(id) : createdAt <= (baseUpdatedAt ?? Infinity));
+  return rows.filter((row) => row.purchaseLineId === made.purchaseLineId && !isKnown(row));
 }

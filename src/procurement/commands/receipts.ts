@@ -33,6 +33,7 @@ import { assertNonNegativeInt32, assertPositiveInt32 } from '../rules/whole-quan
 import { requireProcurementOwner } from './procurement-owner';
 import {
   bookedMeanwhile,
+  bookedSoFar,
   changedPurchase,
   type PurchaseBundle,
   requirePurchaseBundle,
@@ -58,32 +59,30 @@ export async function receivePurchaseLine(input: PurchaseReceiveInput): Promise<
     const ids = input.id ? [input.id] : [];
     const [received] = await loadRecordsWhere('purchaseReceipts', 'id', ids, pendingChanges);
     if (received) return { commands: [], result: received.id };
-    const command = await receiveCommand(input, writer, pendingChanges);
-    const basis = await loadPricedGoods(command.payload, pendingChanges);
+    const { basis, ...command } = await receiveCommand(input, writer, pendingChanges);
     return { commands: [command], basis, result: command.payload.receipt.id };
   });
 }
 
 /** Its records keep their ids: what was sold of the goods meanwhile names them. */
-export const renewReceipt: RenewCommand<'purchase.receive'> = async (
-  { payload: made, baseUpdatedAt: madeOver, basis: openedGoods },
-  pendingChanges,
-) => {
+export const renewReceipt: RenewCommand<'purchase.receive'> = async (refused, pendingChanges) => {
   const writer = await requireProcurementOwner();
+  const { payload: made } = refused;
   const { receipts, lines } = await requirePurchaseBundle(made.receipt.purchaseId, pendingChanges);
-  const count = bookedMeanwhile(receipts, made.receipt, madeOver, pendingChanges)
+  const count = bookedMeanwhile(receipts, made.receipt, refused)
     .filter((receipt) => isNotVoided(receipt) && receipt.cargoItemId === made.receipt.cargoItemId)
     .reduce((pieces, { receivedQuantityPieces }) => pieces + receivedQuantityPieces, 0);
   if (count > 0) throw refusal('receipt.receivedMeanwhile', { count });
-  const basis = await loadPricedGoods(made, pendingChanges);
+  const goods = await loadPricedGoods(made, pendingChanges);
   const input = {
     ...receiveInputOf(made),
-    ...pricesOfToday(made.receipt, openedGoods, basis),
-    ...(!basis && goodsOfOrder(made.receipt, lines)),
+    ...pricesOfToday(made.receipt, refused.basis, goods),
+    ...(!goods && goodsOfOrder(made.receipt, lines)),
   };
-  const { payload, baseUpdatedAt } = await receiveCommand(input, writer, pendingChanges);
+  const { payload, ...command } = await receiveCommand(input, writer, pendingChanges);
   const { id, stockLotId, stockMovementId } = made.receipt;
   return {
+    ...command,
     payload: {
       ...payload,
       ...asOldAsMade(payload, made),
@@ -92,8 +91,6 @@ export const renewReceipt: RenewCommand<'purchase.receive'> = async (
       movement: payload.movement &&
         made.movement && { ...payload.movement, id: made.movement.id, lotId: made.movement.lotId },
     },
-    baseUpdatedAt,
-    basis,
   };
 };
 
@@ -207,6 +204,10 @@ async function receiveCommand(
       ...stocked,
     },
     baseUpdatedAt: bundle.purchase.updatedAt,
+    basis: {
+      ...(await loadPricedGoods({ receipt, ...stocked }, pendingChanges)),
+      ...bookedSoFar(bundle.receipts, line),
+    },
   } as const;
 }
 

@@ -18,6 +18,7 @@ import { assertPositiveInt32 } from '../rules/whole-quantities';
 import { requireProcurementOwner } from './procurement-owner';
 import {
   bookedMeanwhile,
+  bookedSoFar,
   changedPurchase,
   requirePurchaseBundle,
   requirePurchaseLine,
@@ -35,22 +36,20 @@ export async function recordPurchaseShortage(input: PurchaseShortageInput): Prom
   const writer = await requireProcurementOwner();
   assertPositiveInt32(input.quantityPieces, 'shortage.noQuantity');
   return writeChange(writer.session, async (pendingChanges) => {
-    const command = await shortageCommand(input, writer, pendingChanges);
-    return { commands: [command], result: command.payload.shortage.id };
+    const { basis, ...command } = await shortageCommand(input, writer, pendingChanges);
+    return { commands: [command], basis, result: command.payload.shortage.id };
   });
 }
 
-export const renewShortage: RenewCommand<'purchase.record-shortage'> = async (
-  { payload: { shortage: made }, baseUpdatedAt: madeOver },
-  pendingChanges,
-) => {
+export const renewShortage: RenewCommand<'purchase.record-shortage'> = async (refused, pendingChanges) => {
   const writer = await requireProcurementOwner();
+  const { shortage: made } = refused.payload;
   const { shortages } = await requirePurchaseBundle(made.purchaseId, pendingChanges);
-  if (bookedMeanwhile(shortages, made, madeOver, pendingChanges).some(isNotVoided)) {
+  if (bookedMeanwhile(shortages, made, refused).some(isNotVoided)) {
     throw refusal('purchase.bookedMeanwhile');
   }
-  const { payload, baseUpdatedAt } = await shortageCommand(made, writer, pendingChanges);
-  return { payload: { ...payload, shortage: { ...payload.shortage, id: made.id } }, baseUpdatedAt };
+  const { payload, ...command } = await shortageCommand(made, writer, pendingChanges);
+  return { ...command, payload: { ...payload, shortage: { ...payload.shortage, id: made.id } } };
 };
 
 async function shortageCommand(
@@ -86,6 +85,7 @@ async function shortageCommand(
     type: 'purchase.record-shortage',
     payload: { purchase: changedPurchase(after, createdAt), shortage },
     baseUpdatedAt: purchase.updatedAt,
+    basis: bookedSoFar(bundle.shortages, line),
   } as const;
 }
 

@@ -20,7 +20,7 @@ import { testId } from '../../store/test-device';
 import { releaseWhatHasGround } from '../../sync/exchange/held-commands';
 import { discardFailedMutation } from '../../sync/exchange/recovery';
 import { type RenewCommand, renewCommandsBy } from '../../sync/exchange/renewal';
-import { loadUnresolvedMutations } from '../../sync/queue/mutation-store';
+import { loadUnresolvedMutations, pendingChangesOf } from '../../sync/queue/mutation-store';
 import { isRenewable } from '../../sync/queue/situation';
 import { commandRenewals } from './command-renewals';
 
@@ -123,4 +123,78 @@ test('what was typed when a refused purchase was entered anew holds over its old
     ['Товар 2', 15],
     ['Товар 4', 7],
   ]);
+});
+
+test('what waits for a refused receipt goes out over the purchase of today, and is not received twice', async () => {
+  await openProcurementShop('owner');
+  renewCommandsBy(async () => commandRenewals);
+  const head = { supplierId, mode: 'operational', orderedDayKey: today(), note: null } as const;
+  const colours = ['Красный', 'Чёрный', 'Синий'].map((color) => lineInput({ color }));
+  const purchaseId = await savePurchase({ ...head, lines: colours });
+  const { purchases, lines } = await readBooks();
+  await posDatabase.purchases.bulkPut(purchases);
+  await posDatabase.purchaseLines.bulkPut(lines);
+  await posDatabase.syncMutations.clear();
+  await posDatabase.localPendingChanges.clear();
+
+  const elsewhere = Date.now() + 1_000;
+  vi.setSystemTime(elsewhere + 1_000);
+  for (const { id } of lines) await receive({ purchaseId, purchaseLineId: id }, 5);
+  const [red] = await loadUnresolvedMutations();
+  if (red?.command.type !== 'purchase.receive') throw new Error('The receipts wait for the server.');
+  const { receipt } = red.command.payload;
+  for (const [place, line] of [lines[0], lines[2]].entries()) {
+    const other = { id: testId(300 + place), purchaseLineId: line?.id ?? '', createdAt: elsewhere };
+    await posDatabase.purchaseReceipts.add({ ...receipt, ...other });
+  }
+  await posDatabase.purchases.update(purchaseId, { updatedAt: elsewhere });
+  const refusal = { status: 'conflict', lastErrorCode: 'x', authoritativeRefreshAt: 1 } as const;
+  await posDatabase.syncMutations.update(red.id, refusal);
+  await discardFailedMutation(red.id, () => undefined);
+
+  const [renewed, repeated] = await loadUnresolvedMutations();
+  expect(renewed?.command).toMatchObject({ type: 'purchase.receive', baseUpdatedAt: elsewhere });
+  if (repeated?.command.type !== 'purchase.receive') throw new Error('It goes out as it was.');
+  const { payload, baseUpdatedAt } = repeated.command;
+  const made = { payload, baseUpdatedAt, basis: repeated.basis };
+  await expect(commandRenewals['purchase.receive'](made, [])).rejects.toThrow('уже приняли: 5 шт.');
+});
+
+test('two deliveries of a purchase that was entered anew go out one after the other over what it is then', async () => {
+  await openProcurementShop('owner');
+  renewCommandsBy(async () => commandRenewals);
+  const [purchaseId, purchaseLineId] = [testId(200), testId(201)];
+  const enter = () => {
+    vi.setSystemTime(Date.now() + 1_000);
+    const lines = [lineInput({ id: purchaseLineId, modelName: 'Куртка' })];
+    const head = { supplierId, mode: 'operational', orderedDayKey: today(), note: null } as const;
+    return savePurchase({ ...head, lines, newPurchaseId: purchaseId });
+  };
+  /** As the server does, which refuses what was made over an older purchase. */
+  const takeQueued = async () => {
+    for (const mutation of await loadUnresolvedMutations()) {
+      if (mutation.status !== 'queued') continue;
+      const purchase = await posDatabase.purchases.get(purchaseId);
+      expect(mutation.command.baseUpdatedAt).toBe(purchase?.updatedAt ?? null);
+      for (const { table, payload } of pendingChangesOf(mutation))
+        await posDatabase.table(table).put(payload);
+      await posDatabase.syncMutations.delete(mutation.id);
+      await posDatabase.localPendingChanges.where('mutationId').equals(mutation.id).delete();
+    }
+  };
+
+  await enter();
+  for (const pieces of [5, 3]) await receive({ purchaseId, purchaseLineId }, pieces);
+  const [refused] = await loadUnresolvedMutations();
+  const refusal = { status: 'rejected', lastErrorCode: 'x', authoritativeRefreshAt: 1 } as const;
+  await posDatabase.syncMutations.update(refused?.id ?? '', refusal);
+  await discardFailedMutation(refused?.id ?? '', () => undefined);
+  await enter();
+  await takeQueued();
+  while (await releaseWhatHasGround(await loadUnresolvedMutations())) await takeQueued();
+
+  expect(await loadUnresolvedMutations()).toEqual([]);
+  const { receipts, onHand } = await readBooks();
+  expect(receipts.map(({ receivedQuantityPieces }) => receivedQuantityPieces)).toEqual([5, 3]);
+  expect(onHand.get(receipts[0]?.variantId ?? '')).toBe(8);
 });

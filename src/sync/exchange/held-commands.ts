@@ -1,5 +1,4 @@
 import type { SyncMutation } from '../../domain/commands/sync-records';
-import { waitMs } from '../../platform/idle';
 import { withCrossTabLock } from '../../platform/locks';
 import { posDatabase } from '../../store/database';
 import { loadGrounded } from '../queue/given-up-grounds';
@@ -8,27 +7,17 @@ import { changeQueue, storeMutations } from '../queue/mutation-store';
 import { awaitsGround, markRequeued } from '../queue/mutations';
 import { isMadeAnew } from '../queue/situation';
 import { balanceTables, followBalances } from '../queue/waiting-balances';
-import { fetchRenewals, replaceWithWhatWaits } from './renewal';
-
-const longestFetchMs = 5_000;
+import { areRenewalsAtHand, replaceWithWhatWaits } from './renewal';
 
 /** Once the server has what they need they go out by themselves. Answers whether there were any. */
 export async function releaseWhatHasGround(unresolved: readonly SyncMutation[]): Promise<boolean> {
   const grounded = await loadGrounded(unresolved);
+  // Else they wait for the next run.
   if (grounded.length === 0 || !(await areRenewalsAtHand())) return false;
   await withCrossTabLock(writeTurnLockName, async () => {
     for (const held of grounded) await release(held);
   });
   return true;
-}
-
-/** Else they wait for the next run. */
-function areRenewalsAtHand(): Promise<boolean> {
-  const fetched = fetchRenewals().then(
-    () => true,
-    () => false,
-  );
-  return Promise.race([fetched, waitMs(longestFetchMs).then(() => false)]);
 }
 
 /** What was made over a record that has been entered anew is made anew as well. */

@@ -35,13 +35,13 @@ import {
 import { startSyncRun } from '../queue/queue';
 import { recoveryRefusal } from '../queue/recovery-refusals';
 import { joinRefusedEntries, refusalTables } from '../queue/refused-entries';
-import { isRenewableEdit } from '../queue/situation';
+import { isMadeAnew, isRenewableEdit } from '../queue/situation';
 import { assertSessionIdentity, loadAuthSession, NotSignedInError } from '../queue/sync-state';
 import { followBalances } from '../queue/waiting-balances';
 import { authorizedRequest } from '../server/authorized-request';
 import { pullChanges, refreshAuthoritatively } from './pull';
 import { recordPushResult, storeAnswered } from './push';
-import { loadCommandsBehind, renewEach } from './renewal';
+import { areRenewalsAtHand, loadCommandsBehind, renewEach } from './renewal';
 
 const locallyRemovedMessage = 'Локальные несохранённые данные удалены после проверки серверного журнала.';
 
@@ -62,7 +62,8 @@ export async function discardFailedMutation(mutationId: string, keep?: KeepWhatI
     throw recoveryRefusal('reconcileFirst');
   }
   if (awaitsAuthoritativeRefresh(failed)) await refreshFor(mutationId);
-  const waiting = await loadCommandsBehind(failed);
+  const waiting = (await loadCommandsBehind(failed)).filter(isMadeAnew);
+  const canRenewAll = waiting.every(isRenewableEdit) || (await areRenewalsAtHand());
 
   const wasDiscarded = await changeQueue(async () => {
     const current = await posDatabase.syncMutations.get(mutationId);
@@ -81,8 +82,9 @@ export async function discardFailedMutation(mutationId: string, keep?: KeepWhatI
     return true;
   }, tablesOfGivingUp);
   if (!wasDiscarded) return;
-  // Edits made over what was given up are made without it.
-  await withCrossTabLock(writeTurnLockName, () => renewEach(waiting.filter(isRenewableEdit)));
+  // What was made over it is made without it.
+  const renewed = waiting.filter((mutation) => canRenewAll || isRenewableEdit(mutation));
+  await withCrossTabLock(writeTurnLockName, () => renewEach(renewed));
   const run = startSyncRun();
   // Whoever goes on with what he had typed does not wait for the server.
   if (!keep) await run;

@@ -10,6 +10,7 @@ import type { LocalPendingChange, SyncMutation } from '../../domain/commands/syn
 import { type SyncCommand, syncCommandSchema } from '../../domain/commands/wire';
 import { generateUuid } from '../../domain/records/ids';
 import { customerDebtProjectionSchema } from '../../domain/records/projections';
+import { waitMs } from '../../platform/idle';
 import { posDatabase } from '../../store/database';
 import { loadOverlayPendingChanges } from '../../store/overlay';
 import { readAllRows } from '../../store/rows';
@@ -34,6 +35,8 @@ import {
 } from '../queue/situation';
 import { loadAuthSession, loadOrCreateSyncState } from '../queue/sync-state';
 import { followBalances } from '../queue/waiting-balances';
+
+const longestFetchMs = 5_000;
 
 /** A command as it was made, with what its form had been opened over. */
 export interface MadeCommand<Type extends CommandType> {
@@ -63,6 +66,15 @@ export function renewCommandsBy(load: () => Promise<CommandRenewals>): void {
 /** Before a turn is taken: the code may come over a bad line, and whoever sells must not wait for it. */
 export async function fetchRenewals(): Promise<void> {
   await loadRenewals();
+}
+
+/** For what must not fail, nor take long, for want of them. */
+export function areRenewalsAtHand(): Promise<boolean> {
+  const fetched = fetchRenewals().then(
+    () => true,
+    () => false,
+  );
+  return Promise.race([fetched, waitMs(longestFetchMs).then(() => false)]);
 }
 
 /**

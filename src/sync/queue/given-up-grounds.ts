@@ -92,20 +92,11 @@ function isWaitedFor({ table }: Ground, { command }: SyncMutation): boolean {
   return table === 'purchases' || !isRenewable(command.type);
 }
 
-/**
- * What can go out now, because the server has what it needs. The second delivery of a purchase goes along with the first,
- * which brings its goods: made anew only after that had arrived, it would take it for another phone's.
- */
+/** What can go out now, because the server has what it needs. */
 export async function loadGrounded(unresolved: readonly SyncMutation[]): Promise<SyncMutation[]> {
   const grounded: SyncMutation[] = [];
-  const broughtAlong = new Set<string>();
   for (const mutation of unresolved.filter(awaitsGround)) {
-    const grounds = isRenewable(mutation.command.type)
-      ? groundsOf(mutation).filter((ground) => !broughtAlong.has(pendingChangeKey(ground)))
-      : groundsOf(mutation);
-    if (!(await areStored(grounds))) continue;
-    grounded.push(mutation);
-    for (const key of collectCreatedRecordKeys(mutation.command)) broughtAlong.add(pendingChangeKey(key));
+    if (await areStored(groundsOf(mutation))) grounded.push(mutation);
   }
   return grounded;
 }
