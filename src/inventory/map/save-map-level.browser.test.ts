@@ -39,6 +39,14 @@ test('a tap keeps what another phone has put on the level before the screen coul
   );
 });
 
+test('a tap on a level that was deleted meanwhile does not bring it back', async () => {
+  await openDevice('owner');
+  await saveWarehouseMapLevel(level);
+  await deleteWarehouseMapLevel(level.id);
+  await expect(saveWarehouseMapLevel(furnished, level)).rejects.toThrow('Карту только что изменили');
+  expect(await loadLocalWarehouseMapLevels()).toEqual([]);
+});
+
 test('the server learns which version was changed, and gets several unsent saves as one', async () => {
   await openDevice('owner');
   await posDatabase.warehouseMapLevels.add({ ...level, updatedAt: 5 });

@@ -23,7 +23,7 @@ export async function saveWarehouseMapLevel(
   const { session } = await beginWrite('canCreateInventoryLocations');
   return writeChange(session, async (pendingChanges) => {
     const stored = await loadMapLevel(typed.id, pendingChanges);
-    const level = stored && opened ? mergeMapLevel({ typed, opened, stored }) : typed;
+    const level = opened ? stored && mergeMapLevel({ typed, opened, stored }) : typed;
     if (!level) throw new TranslatedError((locale) => changedMapTexts[locale]);
     return {
       commands: [

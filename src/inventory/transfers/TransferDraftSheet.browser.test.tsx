@@ -2,15 +2,20 @@ import { afterEach, expect, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { closeShop, openShop, shopVariant } from '../../accounting/accounting-fixtures';
 import { defaultStoreLocationId as shopId } from '../../domain/records/locations';
+import { withCrossTabLock } from '../../platform/locks';
 import { loadLocalStockMovements } from '../../store/large-tables-in-test';
 import { onHandAtLocation } from '../../store/stock-balances';
 import { loadLocalStockLocations } from '../../store/table-readers';
+import { writeTurnLockName } from '../../sync/queue/lock-names';
 import { type RenderedView, renderInTest } from '../../ui/render-in-test';
 import { createContainerLocation } from '../stock/location-mutators';
 import { deleteTransferDraft } from '../transfer-lists/delete-transfer-draft';
 import { saveTransferDraft } from '../transfer-lists/save-transfer-draft';
 import { loadTransferLists } from '../transfer-lists/stored-drafts';
+import { setVariantPiecesPerPack } from '../variant-settings';
 import { TransferDraftSheet } from './TransferDraftSheet';
+
+vi.mock('../variant-settings', { spy: true });
 
 let view: RenderedView | undefined;
 afterEach(() => {
@@ -23,14 +28,17 @@ const goods = {
   variantId: shopVariant.id,
   productLabel: 'Куртка',
   variantLabel: 'Чёрный',
-  piecesPerPack: 10,
+  piecesPerPack: 10 as number | null,
 };
 
-async function openSheet({ onClose = () => {}, variantLabel = goods.variantLabel } = {}) {
+async function openSheet({
+  onClose = () => {},
+  ...label
+}: Partial<typeof goods & { onClose: () => void }> = {}) {
   const warehouseId = await createContainerLocation('C9');
   const locations = await loadLocalStockLocations();
-  const label = { ...goods, variantLabel };
-  const row = { ...label, productId: '', category: null, searchText: 'куртка', totalOnHand: 40 };
+  const shownGoods = { ...goods, ...label };
+  const row = { ...shownGoods, productId: '', category: null, searchText: 'куртка', totalOnHand: 40 };
   view = renderInTest(
     <TransferDraftSheet
       drafts={[]}
@@ -42,7 +50,7 @@ async function openSheet({ onClose = () => {}, variantLabel = goods.variantLabel
       locationOptions={locations}
       defaultToLocationId={warehouseId}
       rows={[{ ...row, onHandByLocationId: { [shopId]: 40 } }]}
-      lineLabels={[label]}
+      lineLabels={[shownGoods]}
       storeSelectionRequired={false}
       currentStoreLabel={null}
       onConfirmCurrentStore={async () => {}}
@@ -85,6 +93,49 @@ test('a list is put together, follows another phone, and is carried over with tw
   await button('Перенести · 15 шт.').dblClick();
   await expect.element(page.getByText('Перенос сохранён: 15 шт.')).toBeVisible();
   expect(onHandAtLocation(await loadLocalStockMovements(), shopVariant.id, warehouseId)).toBe(15);
+});
+
+test('a list that is being carried over can no longer be changed', async () => {
+  await openShop('owner');
+  await openSheet();
+  await putTogether();
+  const removal = button(/^Убрать из списка/);
+  await expect.element(removal).toBeVisible();
+  let finish = () => {};
+  const finished = new Promise<void>((resolve) => {
+    finish = resolve;
+  });
+  void withCrossTabLock(writeTurnLockName, () => finished);
+  await button('Перенести · 12 шт.').click();
+  expect(removal.element().closest('[inert]')).not.toBeNull();
+  finish();
+  await expect.element(page.getByText('Перенос сохранён: 12 шт.')).toBeVisible();
+});
+
+test('what is typed for the next list stays when the pack of the one before is saved', async () => {
+  await openShop('demo');
+  await openSheet({ piecesPerPack: null });
+  let finish = () => {};
+  const saving = new Promise<void>((resolve) => {
+    finish = resolve;
+  });
+  vi.mocked(setVariantPiecesPerPack).mockReturnValueOnce(saving);
+  const openGoods = async () => {
+    await button('Новый список').click();
+    await button('Добавить товар').click();
+    await button('Настроить Куртка Чёрный').click();
+  };
+  await openGoods();
+  await page.getByLabelText('Штук в пачке для Куртка Чёрный').fill('12');
+  await page.getByLabelText('Штуки для Куртка Чёрный').fill('1');
+  await userEvent.keyboard('{Enter}');
+  await savedLists().toHaveLength(1);
+  await page.getByRole('tab', { name: 'Черновики' }).click();
+  await openGoods();
+  await page.getByLabelText('Штуки для Куртка Чёрный').fill('5');
+  finish();
+  await userEvent.keyboard('{Enter}');
+  await savedLists().toHaveLength(2);
 });
 
 test('what another phone adds at the same moment is shown before it is carried over', async () => {

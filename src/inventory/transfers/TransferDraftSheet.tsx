@@ -49,7 +49,12 @@ export function TransferDraftSheet(props: TransferDraftSheetProps) {
         />
         <TabPanel id={tabsId} value={shownTab}>
           {tab === 'drafts' && <DraftListView {...props} sheet={sheet} />}
-          {tab === 'draft' && <DraftRoutesView {...props} sheet={sheet} />}
+          {tab === 'draft' && (
+            // What is being carried over can't be changed any more.
+            <div className="contents" inert={sheet.busyAction === 'execute'}>
+              <DraftRoutesView {...props} sheet={sheet} />
+            </div>
+          )}
           {tab === 'add' && <AddGoodsView adding={adding} sheet={sheet} />}
           {tab === 'map' && <TransferMapView {...props} focusRequest={sheet.mapFocus} />}
         </TabPanel>

@@ -87,7 +87,10 @@ export function useAddGoods(props: TransferDraftSheetProps, sheet: TransferSheet
       const fallback = t('mobileProducts.transferDraft.error.packSave');
       sheet.fail(localizedValidationMessage(failure, locale, fallback));
     }
-    change({ savingPackOf: null });
+    // By then another list may be open, with what was typed there.
+    setStateOfList((last) =>
+      last.listId === form.id ? { ...last, state: { ...last.state, savingPackOf: null } } : last,
+    );
   }
 
   return {

@@ -1,7 +1,11 @@
 import { afterEach, expect, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { closeShop, openShop, shopVariant } from '../../accounting/accounting-fixtures';
+import type { StockLocation } from '../../domain/records/locations';
+import { withCrossTabLock } from '../../platform/locks';
 import { posDatabase } from '../../store/database';
+import { loadLocalStockLocations } from '../../store/table-readers';
+import { writeTurnLockName } from '../../sync/queue/lock-names';
 import { storeUiLocale } from '../../ui/locale-choice';
 import { type RenderedView, renderInTest } from '../../ui/render-in-test';
 import { createMapLevel } from '../map/map-level';
@@ -10,6 +14,7 @@ import { createContainerLocation, updateLocation } from '../stock/location-mutat
 import { receiveStock } from '../stock/receive-stock';
 import { loadStorage } from './load-storage';
 import { StorageLocationsSheet } from './StorageLocationsSheet';
+import { orderStorageLocations } from './storage-rows';
 
 let view: RenderedView | undefined;
 afterEach(() => {
@@ -22,6 +27,8 @@ const openSheet = (canManage: boolean, onClose = () => {}) => {
   view = renderInTest(<StorageLocationsSheet canManage={canManage} onClose={onClose} />);
 };
 const nameField = (label: string) => page.getByRole('textbox', { name: `Название склада ${label}` });
+const textOf = (field: Element) => (field as HTMLTextAreaElement).value;
+const labelIn = ({ label }: StockLocation) => label;
 const labelOf = async (id: string) => (await posDatabase.stockLocations.get(id))?.label;
 
 test('a name follows the warehouse until another one is typed', async () => {
@@ -53,6 +60,60 @@ test('a name follows the warehouse until another one is typed', async () => {
   await nameField('C4').fill('C5');
   await userEvent.keyboard('{Escape}');
   await expect.poll(() => labelOf(id)).toBe('C5');
+});
+
+/** As on a phone that is busy; answers with what lets them go on. */
+function holdSaves(): () => void {
+  let finish = () => {};
+  const finished = new Promise<void>((resolve) => {
+    finish = resolve;
+  });
+  void withCrossTabLock(writeTurnLockName, () => finished);
+  return finish;
+}
+
+test('a name that is typed while the one before it is being saved stays, and is saved as well', async () => {
+  await openShop('owner');
+  const id = await createContainerLocation('C1');
+  openSheet(true);
+  const savedLabel = async () => (await loadLocalStockLocations()).find((place) => place.id === id)?.label;
+  const name = page.getByRole('textbox', { name: /^Название склада/ });
+  let finish = holdSaves();
+  await name.fill('C1 Север');
+  await userEvent.keyboard('{Enter}');
+  await name.fill('C1 Север, верх');
+  finish();
+  await expect.poll(savedLabel).toBe('C1 Север');
+  await expect.element(nameField('C1 Север')).toHaveValue('C1 Север, верх');
+
+  finish = holdSaves();
+  await userEvent.keyboard('{Enter}');
+  await name.fill('C1 Юг');
+  await userEvent.keyboard('{Enter}');
+  finish();
+  await expect.element(nameField('C1 Юг')).toHaveValue('C1 Юг');
+  expect(await savedLabel()).toBe('C1 Юг');
+});
+
+test('each move of a warehouse shows at once and counts', async () => {
+  await openShop('owner');
+  for (const label of ['C1', 'C2', 'C3']) await createContainerLocation(label);
+  openSheet(true);
+  const up = page.getByRole('group', { name: 'C3' }).getByRole('button', { name: 'Выше' });
+  const order = () =>
+    page
+      .getByRole('textbox', { name: /^Название склада/ })
+      .elements()
+      .map(textOf);
+  const finish = holdSaves();
+  await up.click();
+  await up.click();
+  expect(order()).toEqual(['C3', 'C1', 'C2']);
+  finish();
+  await expect
+    .poll(async () => orderStorageLocations(await loadLocalStockLocations()).warehouses.map(labelIn))
+    .toEqual(['C3', 'C1', 'C2']);
+  expect(order()).toEqual(['C3', 'C1', 'C2']);
 });
 
 test('a name that is taken is refused in the language of the phone', async () => {

@@ -1,6 +1,6 @@
 import { type FormEvent, useState } from 'react';
 import { textLengthLimits } from '../../domain/records/limits';
-import { labelStoreLocations } from '../../domain/records/locations';
+import { labelStoreLocations, type StockLocation } from '../../domain/records/locations';
 import type { WarehouseMapLevel } from '../../domain/records/warehouse-map';
 import { Alert } from '../../ui/Alert';
 import { Badge } from '../../ui/Badge';
@@ -27,13 +27,23 @@ interface WarehouseListProps {
 
 export function WarehouseList({ storage, levels, canManage }: WarehouseListProps) {
   const t = useText(translateStorageText);
-  const shown = storage.locations.filter(({ isActive }) => canManage || isActive);
+  /** A move shows at once, or a second tap would take it back. Kept until the list brings it. */
+  const [movedTo, setMovedTo] = useState<ReadonlyMap<string, number>>(new Map());
+  const placeOf = ({ id, sortOrder }: StockLocation) => movedTo.get(id) ?? sortOrder;
+  if (movedTo.size > 0 && storage.locations.every((stored) => placeOf(stored) === stored.sortOrder)) {
+    setMovedTo(new Map());
+  }
+  const shown = storage.locations
+    .filter(({ isActive }) => canManage || isActive)
+    .map((location) => ({ ...location, sortOrder: placeOf(location) }));
   const { stores, warehouses } = orderStorageLocations(shown);
 
   function swap(index: number, otherIndex: number) {
     const [moved, other] = [warehouses[index], warehouses[otherIndex]];
+    if (!moved || !other) return;
+    setMovedTo(new Map([...movedTo, [moved.id, other.sortOrder], [other.id, moved.sortOrder]]));
     // The list says by itself whether it went well.
-    if (moved && other) void swapLocations([moved.id, other.id]).catch(() => undefined);
+    swapLocations([moved.id, other.id]).catch(() => setMovedTo(new Map()));
   }
 
   return (

@@ -37,40 +37,34 @@ export function WarehouseRow({ location, deletion, canMoveUp, canMoveDown, onSwa
   const { id, label, isActive } = location;
   const [failure, setFailure] = useState<StorageFailure | null>(null);
   const [isAskingToDelete, setAskingToDelete] = useState(false);
-  const changing = useSingleRun();
-  /** Begins with the very tap that leaves the field: whatever that tap is meant for must not wait. */
-  const renaming = useSingleRun();
-  const { isRunning } = changing;
+  const { isRunning, run } = useSingleRun();
 
-  async function attempt(action: () => Promise<void>, { run } = changing): Promise<boolean> {
-    let isDone = false;
-    await run(async () => {
-      setFailure(null);
-      try {
-        await action();
-        isDone = true;
-      } catch (error) {
-        setFailure(storageActionErrorState(error, locale));
-      }
-    });
-    return isDone;
+  async function attempt(action: () => Promise<void>): Promise<boolean> {
+    setFailure(null);
+    try {
+      await action();
+      return true;
+    } catch (error) {
+      setFailure(storageActionErrorState(error, locale));
+      return false;
+    }
   }
 
-  const name = useTypedName(label, (next) => attempt(() => updateLocation(id, { label: next }), renaming));
+  const changeOnce = (action: () => Promise<void>) =>
+    run(async () => {
+      await attempt(action);
+    });
+
+  // Begins with the very tap that leaves the field: neither that tap nor the next name may wait for it.
+  const name = useTypedName(label, (next) => attempt(() => updateLocation(id, { label: next })));
   return (
     <fieldset aria-label={label} className="min-w-0 px-4 pt-1 pb-3">
-      <WarehouseName
-        name={name}
-        label={label}
-        isHidden={!isActive}
-        isBusy={renaming.isRunning}
-        onType={() => setFailure(null)}
-      />
+      <WarehouseName name={name} label={label} isHidden={!isActive} onType={() => setFailure(null)} />
       <div className="flex flex-wrap items-center gap-2">
         <Chip
           chosen={isActive}
           disabled={isRunning}
-          onClick={() => attempt(() => updateLocation(id, { isActive: !isActive }))}
+          onClick={() => changeOnce(() => updateLocation(id, { isActive: !isActive }))}
           className={classNames('min-h-11! min-w-36 gap-2! px-3!', !isActive && 'text-ink-muted!')}
         >
           {isActive ? <Eye className="size-5" /> : <EyeOff className="size-5" />}
@@ -102,7 +96,7 @@ export function WarehouseRow({ location, deletion, canMoveUp, canMoveDown, onSwa
       <div className="relative mt-1 text-small text-ink-muted">
         {t(`mobileStorage.hint.delete.${deletion.reason}`)}
         {/* Covers the line instead of pushing the rows below, which may be tapped next. */}
-        {name.isChanged && !renaming.isRunning && (
+        {name.isChanged && (
           <p className="absolute inset-x-0 top-0 min-h-full bg-surface text-micro">
             {t('mobileStorage.hint.saveRename')}
           </p>
@@ -121,7 +115,7 @@ export function WarehouseRow({ location, deletion, canMoveUp, canMoveDown, onSwa
           isConfirming={isRunning}
           onCancel={() => setAskingToDelete(false)}
           onConfirm={async () => {
-            await attempt(() => deleteLocation(id));
+            await changeOnce(() => deleteLocation(id));
             setAskingToDelete(false);
           }}
         />
@@ -134,12 +128,11 @@ interface WarehouseNameProps {
   name: TypedName;
   label: string;
   isHidden: boolean;
-  isBusy: boolean;
   onType: () => void;
 }
 
 /** Looks like a heading, and like a field while it is typed in. */
-function WarehouseName({ name, label, isHidden, isBusy, onType }: WarehouseNameProps) {
+function WarehouseName({ name, label, isHidden, onType }: WarehouseNameProps) {
   const t = useText(translateStorageText);
   const [isFocused, setFocused] = useState(false);
   return (
@@ -156,7 +149,7 @@ function WarehouseName({ name, label, isHidden, isBusy, onType }: WarehouseNameP
         onFocus={() => setFocused(true)}
         onBlur={() => {
           setFocused(false);
-          if (!isBusy) void name.save();
+          void name.save();
         }}
         onKeyDown={(event) => {
           if (event.key !== 'Enter') return;

@@ -10,7 +10,7 @@ export interface TypedName {
 /** The name as it is stored by now, until somebody types another one here. */
 export function useTypedName(label: string, rename: (name: string) => Promise<boolean>): TypedName {
   const [typed, setTyped] = useState<string | null>(null);
-  /** Was saved, and is on its way into the list. */
+  /** Is on its way into the list. */
   const [savedName, setSavedName] = useState<string | null>(null);
   if (savedName === label) {
     setSavedName(null);
@@ -28,8 +28,10 @@ export function useTypedName(label: string, rename: (name: string) => Promise<bo
     },
     async save() {
       if (typed === null || !isChanged) return;
-      if (name && (await rename(name))) setSavedName(name);
-      else setTyped(null);
+      setSavedName(name);
+      if (name && (await rename(name))) return;
+      setSavedName((now) => (now === name ? null : now));
+      setTyped((now) => (now === typed ? null : now));
     },
   };
 }

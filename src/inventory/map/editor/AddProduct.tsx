@@ -32,6 +32,7 @@ export function AddProduct({ cell, editor }: OpenCellProps) {
   const { locale } = useLocale();
   const t = useText(translateMapText);
   const fieldRef = useRef<HTMLInputElement>(null);
+  const rowsRef = useRef<HTMLDivElement>(null);
   const { isMobilePlacement, isBusy, data, shown, unplacedHere, addProduct } = editor;
   const { productQuery: query, setProductQuery: setQuery } = editor;
 
@@ -46,9 +47,13 @@ export function AddProduct({ cell, editor }: OpenCellProps) {
   }, [isMobilePlacement]);
 
   async function add(variantId: string) {
+    // Without the room of the row that goes, the others would move under the thumb at the end of the list.
+    if (rowsRef.current) rowsRef.current.style.minHeight = `${rowsRef.current.offsetHeight}px`;
     setQuery('');
     if (isMobilePlacement && fieldRef.current) focusWithoutScroll(fieldRef.current);
-    if (!(await addProduct(cell, variantId))) setQuery(query);
+    const isAdded = await addProduct(cell, variantId);
+    // By then he may look for something else, or on another shelf.
+    if (!isAdded && fieldRef.current) setQuery((now) => now || query);
   }
 
   const searched = query.trim();
@@ -113,29 +118,31 @@ export function AddProduct({ cell, editor }: OpenCellProps) {
           <p className="pt-2 text-small text-ink-muted">{emptyHint()}</p>
         )}
       </div>
-      {shelfSuggestions.slice(0, shelfSuggestionLimit).map(({ variantId, label: name }) => (
-        <ProductButton
-          key={variantId}
-          label={name}
-          facts={[t('warehouseMap.stock.unplaced'), stockLine(variantId)]}
-          disabled={isBusy}
-          onClick={() => void add(variantId)}
-        />
-      ))}
-      {suggestions.map(({ variantId, label: name, metaLabel }) => (
-        <ProductButton
-          key={variantId}
-          label={name}
-          facts={[
-            isUnplacedHere.has(variantId) ? t('warehouseMap.stock.unplaced') : null,
-            stockLine(variantId),
-            placesLine(variantId),
-            metaLabel,
-          ]}
-          disabled={isBusy}
-          onClick={() => void add(variantId)}
-        />
-      ))}
+      <div key={searched} ref={rowsRef}>
+        {shelfSuggestions.slice(0, shelfSuggestionLimit).map(({ variantId, label: name }) => (
+          <ProductButton
+            key={variantId}
+            label={name}
+            facts={[t('warehouseMap.stock.unplaced'), stockLine(variantId)]}
+            disabled={isBusy}
+            onClick={() => void add(variantId)}
+          />
+        ))}
+        {suggestions.map(({ variantId, label: name, metaLabel }) => (
+          <ProductButton
+            key={variantId}
+            label={name}
+            facts={[
+              isUnplacedHere.has(variantId) ? t('warehouseMap.stock.unplaced') : null,
+              stockLine(variantId),
+              placesLine(variantId),
+              metaLabel,
+            ]}
+            disabled={isBusy}
+            onClick={() => void add(variantId)}
+          />
+        ))}
+      </div>
     </section>
   );
 }

@@ -107,7 +107,9 @@ function LevelNameField({ level, editor: { edits, isBusy, typedName, setTypedNam
 
   async function save() {
     const label = typedName?.trim() ?? '';
-    if (label === '' || label === level.label || (await edits.apply(renameEdit(label)))) setTypedName(null);
+    const isDone = label === '' || label === level.label || (await edits.apply(renameEdit(label)));
+    // He may be typing another one by now.
+    if (isDone) setTypedName((now) => (now === typedName ? null : now));
   }
 
   return (

@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { createRef, useState } from 'react';
 import { afterEach, beforeEach, expect, test } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { sampleId } from '../../../domain/commands/sample-records';
@@ -114,6 +114,33 @@ test('a picked product waits until a shelf takes it; an aisle refuses it', async
   await expect.element(button('Отменить')).not.toBeInTheDocument();
 });
 
+test('“back” puts a picked product back, and then has nothing left to do on the map', async () => {
+  const stepBackRef = createRef<() => boolean>();
+  open({ stepBackRef });
+  await button('Товары без места на карте: 1').click();
+  await button(/Худи/).click();
+  expect(stepBackRef.current?.()).toBe(true);
+  await expect.poll(() => stepBackRef.current?.()).toBe(false);
+  await cell(2, 2).click();
+  await expect.element(button('Добавить товар')).toBeVisible();
+  expect(saves).toEqual([]);
+});
+
+test('the products to choose from stay where they are when the last one of them is put on the shelf', async () => {
+  await page.viewport(390, 420);
+  open({ stockByVariantLocation: new Map([hoodie, coat, jeans].map((id) => [id, new Map([[north, 7]])])) });
+  await cell(2, 2).click();
+  await button('Добавить товар').click();
+  const [last, other] = [/^Худи/, /^Пальто/].map((name) => button(name).last());
+  last?.element().scrollIntoView({ block: 'end' });
+  const placeOfOther = () => other?.element().getBoundingClientRect();
+  const before = placeOfOther();
+  await last?.click();
+  await expect.poll(() => productsAt(2, 2)).toEqual([hoodie]);
+  // The same tap would still meet the same product.
+  expect(before?.top).toBeGreaterThan((placeOfOther()?.top ?? 0) - (before?.height ?? 0) / 2);
+});
+
 test('a picked product goes to one shelf; what is tapped and typed before it is saved is meant for the next', async () => {
   const finish = holdSaves();
   open();
@@ -220,6 +247,82 @@ test('a save that fails shows the stored level again and keeps the step before i
   await expect.element(page.getByText('Добавлен ряд.')).toBeInTheDocument();
   await expect.element(cell(1, 4)).not.toBeInTheDocument();
   await expect.element(cell(4, 1)).toBeInTheDocument();
+});
+
+test('a save that fails takes back nothing that was tapped or typed since', async () => {
+  let fail = () => {};
+  saving = () =>
+    new Promise((_resolve, reject) => {
+      fail = () => reject(new Error('Память телефона заполнена.'));
+    });
+  open();
+  await cell(2, 2).click();
+  await button('Добавить товар').click();
+  const search = page.getByRole('searchbox', { name: 'Добавить товар в эту полку' });
+  await search.fill('Паль');
+  await button(/Пальто/).click();
+  await search.fill('Джинсы');
+  fail();
+  await expect.element(page.getByRole('alert')).toHaveTextContent('Память телефона заполнена.');
+  await expect.element(search).toHaveValue('Джинсы');
+
+  await search.fill('Паль');
+  await button(/Пальто/).click();
+  await cell(3, 3).click();
+  await button('Добавить товар').click();
+  fail();
+  await expect.element(page.getByRole('alert')).toHaveTextContent('Память телефона заполнена.');
+  await expect.element(page.getByRole('heading', { name: 'Ряд 3 · место 3' })).toBeVisible();
+  await expect.element(search).toHaveValue('');
+});
+
+test('a name that is typed while the one before it is being saved stays', async () => {
+  const finish = holdSaves();
+  await openWide();
+  await button('Правка формы').click();
+  const name = page.getByRole('textbox', { name: 'Название уровня' });
+  await name.fill('Чердак');
+  await userEvent.keyboard('{Enter}');
+  await name.fill('Чердак 2');
+  finish();
+  await expect.poll(() => first().label).toBe('Чердак');
+  await expect.element(name).toHaveValue('Чердак 2');
+  await userEvent.keyboard('{Enter}');
+  await expect.poll(() => first().label).toBe('Чердак 2');
+});
+
+test('a new level shows at once, and a deleted one is gone; neither calls back who has gone elsewhere', async () => {
+  const finish = holdSaves();
+  const onDeleteLevel = async (levelId: string) => {
+    await saving();
+    setStored(stored.filter(({ id }) => id !== levelId));
+  };
+  await openWide({ onDeleteLevel });
+  const level = (name: string) => page.getByRole('tab', { name });
+  await button('Добавить уровень').click();
+  await expect.element(level('Уровень 2')).toHaveAttribute('aria-selected', 'true');
+  await level('Пол').click();
+  finish();
+  await expect.poll(() => stored.length).toBe(2);
+  await expect.element(level('Пол')).toHaveAttribute('aria-selected', 'true');
+
+  saving = async () => {
+    throw new Error('Память телефона заполнена.');
+  };
+  const confirmDeletion = async () => {
+    await button('Удалить уровень').click();
+    await page.getByRole('dialog').getByRole('button', { name: 'Удалить уровень' }).click();
+  };
+  await button('Правка формы').click();
+  await confirmDeletion();
+  await expect.element(page.getByRole('alert')).toHaveTextContent('Память телефона заполнена.');
+  await expect.element(level('Пол')).toHaveAttribute('aria-selected', 'true');
+  const finishDeletion = holdSaves();
+  await confirmDeletion();
+  await expect.element(level('Пол')).not.toBeInTheDocument();
+  await expect.element(level('Уровень 2')).toHaveAttribute('aria-selected', 'true');
+  finishDeletion();
+  await expect.poll(() => stored.length).toBe(1);
 });
 
 test('each tap shows and counts at once, also while what was tapped before it is being saved', async () => {

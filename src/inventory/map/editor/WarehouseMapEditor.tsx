@@ -17,7 +17,7 @@ import { LayoutBanner, LevelHeader, LevelTabs } from './LevelHeader';
 import { MapBanners } from './MapBanners';
 import { AddLevelButton, MapToolbar } from './MapToolbar';
 import type { WarehouseMapEditorProps } from './map-editor-props';
-import { noOpenCell } from './map-view';
+import { noOpenCell, noSelection } from './map-view';
 import { ShelfPanel } from './ShelfPanel';
 import { UnplacedStock } from './UnplacedStock';
 import { type MapEditor, useMapEditor } from './use-map-editor';
@@ -27,9 +27,13 @@ export function WarehouseMapEditor(props: WarehouseMapEditorProps) {
   const editor = useMapEditor(props);
   const { isFinder, isMobile, isMobilePlacement, isMobileLayout, data, shown, search } = editor;
   useImperativeHandle(props.stepBackRef, () => () => {
+    const { selectionMode, placementVariantId, pendingProductMove } = shown.view;
     const isShelfOverMap = isMobile && shown.openCell !== null;
-    if (isShelfOverMap) shown.update(noOpenCell);
-    return isShelfOverMap;
+    const isBegun = isShelfOverMap || selectionMode || Boolean(placementVariantId ?? pendingProductMove);
+    if (isBegun) {
+      shown.update({ ...noOpenCell, ...noSelection, placementVariantId: null, pendingProductMove: null });
+    }
+    return isBegun;
   });
   if (data.warehouses.length === 0) {
     return (

@@ -26,7 +26,7 @@ export interface WarehouseMapEditorProps {
   focusRequest?: MapFocusRequest | null;
   /** Told while something is begun that closing would lose. */
   onPendingWorkChange?: (isPending: boolean) => void;
-  /** For "back": closes what lies over the map and answers whether there was anything. */
+  /** For "back": closes what lies over the map or was begun on it, and answers whether there was anything. */
   stepBackRef?: Ref<() => boolean>;
   /** An edit comes with the level that it was made on. */
   onSaveLevel: (level: WarehouseMapLevel, opened?: WarehouseMapLevel) => Promise<void>;

@@ -43,21 +43,19 @@ export function useLevelEdits(shown: ShownLevel, saving: LevelSaving) {
 
   /** What shows afterwards shows at once: the next tap is meant for that. Answers whether it was saved. */
   async function apply(edit: MapEdit): Promise<boolean> {
-    const { level: before, view: viewBefore, updateLevel } = latest.current;
+    const { level: before, view: viewBefore, show } = latest.current;
     const after = changedLevel(edit);
     if (!before || !after) return false;
-    const next = edit.next?.(after) ?? {};
+    const next = { ...viewBefore, ...edit.next?.(after) };
     if (after === before) {
-      updateLevel(before.id, next);
+      show(next);
       return true;
     }
     const { selectedCell } = viewBefore;
-    updateLevel(before.id, {
-      ...next,
-      undoEntry: edit.done && { before, after, selectedCell, message: edit.done },
-    });
+    const undoEntry = edit.done && { before, after, selectedCell, message: edit.done };
+    const takeBack = show({ ...next, undoEntry });
     const isSaved = await saving.saveLevel(after, before);
-    if (!isSaved) updateLevel(before.id, viewBefore);
+    if (!isSaved) takeBack();
     return isSaved;
   }
 
@@ -74,7 +72,7 @@ export function useLevelEdits(shown: ShownLevel, saving: LevelSaving) {
   async function undo(): Promise<void> {
     if (!level || !undoEntry) return;
     const { before, selectedCell } = undoEntry;
-    shown.updateLevel(before.id, { selectedCell });
+    shown.update({ selectedCell });
     await saving.saveLevel(asNewest({ ...before, updatedAt: Date.now() }, level), level);
   }
 

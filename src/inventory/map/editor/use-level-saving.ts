@@ -8,8 +8,8 @@ import type { WarehouseMapEditorProps } from './map-editor-props';
 /** A level as it was sent to be stored, shown until it comes back from there. */
 interface SentLevel {
   level: WarehouseMapLevel;
-  /** It has no stored row yet; any other level without one was deleted meanwhile. */
-  isNew: boolean;
+  /** A new one has no stored row yet; any other without one was deleted meanwhile. */
+  change: 'new' | 'edited' | 'deleted';
 }
 
 export interface LevelSaving {
@@ -24,7 +24,7 @@ export interface LevelSaving {
   /** Answers whether it went well. An edit comes with the level that it was made on. */
   saveLevel: (level: WarehouseMapLevel, opened: WarehouseMapLevel) => Promise<boolean>;
   addLevel: (level: WarehouseMapLevel) => Promise<boolean>;
-  deleteLevel: (levelId: string) => Promise<boolean>;
+  deleteLevel: (level: WarehouseMapLevel) => Promise<boolean>;
 }
 
 interface LevelStore extends Pick<WarehouseMapEditorProps, 'onSaveLevel' | 'onDeleteLevel'> {
@@ -60,11 +60,13 @@ export function useLevelSaving({ levels, onSaveLevel, onDeleteLevel }: LevelStor
   }
 
   async function send(sent: SentLevel, opened?: WarehouseMapLevel): Promise<boolean> {
-    const { level } = sent;
+    const { level, change } = sent;
     setSentLevels((others) => [...others.filter((other) => other.level.id !== level.id), sent]);
-    const isSaved = await store(() => onSaveLevel(level, opened), 'warehouseMap.error.save');
-    if (!isSaved) setSentLevels((others) => others.filter((other) => other !== sent));
-    return isSaved;
+    const isStored = await (change === 'deleted'
+      ? store(() => onDeleteLevel(level.id), 'warehouseMap.error.deleteLevel')
+      : store(() => onSaveLevel(level, opened), 'warehouseMap.error.save'));
+    if (!isStored) setSentLevels((others) => others.filter((other) => other !== sent));
+    return isStored;
   }
 
   async function once(work: () => Promise<boolean>): Promise<boolean> {
@@ -82,20 +84,17 @@ export function useLevelSaving({ levels, onSaveLevel, onDeleteLevel }: LevelStor
     hasUnsaved: awaited.length > 0,
     error,
     setError,
-    saveLevel: (level, opened) => send({ level, isNew: !levels.some(({ id }) => id === level.id) }, opened),
-    addLevel: (level) => once(() => send({ level, isNew: true })),
-    deleteLevel: (levelId) =>
-      once(async () => {
-        const isDeleted = await store(() => onDeleteLevel(levelId), 'warehouseMap.error.deleteLevel');
-        if (isDeleted) setSentLevels((sent) => sent.filter(({ level }) => level.id !== levelId));
-        return isDeleted;
-      }),
+    saveLevel: (level, opened) =>
+      send({ level, change: levels.some(({ id }) => id === level.id) ? 'edited' : 'new' }, opened),
+    addLevel: (level) => once(() => send({ level, change: 'new' })),
+    deleteLevel: (level) => once(() => send({ level, change: 'deleted' })),
   };
 }
 
-function isAwaited({ level, isNew }: SentLevel, levels: readonly WarehouseMapLevel[]): boolean {
+function isAwaited({ level, change }: SentLevel, levels: readonly WarehouseMapLevel[]): boolean {
   const stored = levels.find(({ id }) => id === level.id);
-  return stored ? stored.updatedAt < level.updatedAt : isNew;
+  if (!stored) return change === 'new';
+  return change === 'deleted' || stored.updatedAt < level.updatedAt;
 }
 
 function layOver(
@@ -103,11 +102,13 @@ function layOver(
   sentLevels: readonly SentLevel[],
 ): readonly WarehouseMapLevel[] {
   if (sentLevels.length === 0) return levels;
-  const sent = new Map(sentLevels.map(({ level }) => [level.id, level]));
-  const newLevels = sentLevels.filter(({ isNew }) => isNew).map(({ level }) => level);
+  const sent = new Map(sentLevels.map((one) => [one.level.id, one]));
+  const newLevels = sentLevels.filter(({ change }) => change === 'new').map(({ level }) => level);
   const known = new Set(levels.map(({ id }) => id));
   return [
-    ...levels.map((level) => sent.get(level.id) ?? level),
+    ...levels
+      .filter(({ id }) => sent.get(id)?.change !== 'deleted')
+      .map((level) => sent.get(level.id)?.level ?? level),
     ...newLevels.filter(({ id }) => !known.has(id)),
   ];
 }

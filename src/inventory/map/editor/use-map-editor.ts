@@ -178,20 +178,18 @@ export function useMapEditor(props: WarehouseMapEditorProps) {
   }
 
   async function createLevel(size: { label: string; rows?: number; columns?: number }): Promise<void> {
-    if (!location || !canEdit) return;
+    if (!location || !canEdit || saving.isBusyNow()) return;
     const created = createMapLevel({ locationId: location.id, ...size });
-    if (!(await saving.addLevel(created))) return;
-    shown.showLevel(location.id, created.id);
+    const takeBack = shown.show({ ...idleView, locationId: location.id, levelId: created.id });
+    if (!(await saving.addLevel(created))) return takeBack();
     setCreatingLevel(false);
     setMobileMode('placement');
   }
 
-  function askToDeleteLevel({ id, label, locationId }: WarehouseMapLevel) {
+  function askToDeleteLevel(deleted: WarehouseMapLevel) {
     edits.ask(
-      mapQuestion('deleteLevel', () => ({ level: label })),
-      async () => {
-        if (await saving.deleteLevel(id)) update({ ...idleView, locationId });
-      },
+      mapQuestion('deleteLevel', () => ({ level: deleted.label })),
+      () => saving.deleteLevel(deleted),
     );
   }
 

@@ -24,15 +24,16 @@ export function useShownLevel(warehouses: readonly MapLocation[], levels: readon
     (change: Partial<MapView>) => setView((now) => ({ ...settle.current(now), ...change })),
     [settle],
   );
-  /** For what comes after a wait: by then another level may show. */
-  const updateLevel = useCallback(
-    (levelId: string, change: Partial<MapView>) =>
+  /** For what follows an edit. The answer takes it back, but nothing that was tapped since. */
+  function show(next: MapView): () => void {
+    setView(next);
+    return () =>
       setView((now) => {
-        const current = settle.current(now);
-        return current.levelId === levelId ? { ...current, ...change } : current;
-      }),
-    [settle],
-  );
+        if (now === next) return view;
+        const isLastStep = now.levelId === view.levelId && now.undoEntry === next.undoEntry;
+        return isLastStep ? { ...now, undoEntry: view.undoEntry } : now;
+      });
+  }
   const showLevel = useCallback(
     (locationId: string | null, levelId: string | null, change: Partial<MapView> = {}) =>
       setView((now) => {
@@ -47,7 +48,7 @@ export function useShownLevel(warehouses: readonly MapLocation[], levels: readon
   return {
     view,
     update,
-    updateLevel,
+    show,
     showLevel,
     location: warehouses.find(({ id }) => id === view.locationId) ?? null,
     levelsHere: useMemo(
