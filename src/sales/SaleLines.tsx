@@ -43,7 +43,12 @@ const SaleLineRow = memo(function SaleLineRow({ draftId, line, screen, ...look }
       onRemove={() => screen.current.removal.askLineRemoval(line)}
       onChangeQuantity={(change) => screen.current.changeLineQuantity(line, change)}
       shownCart={() => screen.current.view.draft}
-      onSaveUnitPrice={(price) => screen.current.lineSettings.saveLineUnitPrice(draftId, line.id, price)}
+      onSaveUnitPrice={(price) => {
+        const { lineSettings, quantities } = screen.current;
+        const storing = lineSettings.saveLineUnitPrice(draftId, line.id, price);
+        quantities.followPrice(draftId, line.id, price, storing);
+        return storing;
+      }}
       onPriceBlockingChange={(isBlocking) =>
         screen.current.lineSettings.setPriceEditBlocking(line.id, isBlocking)
       }

@@ -22,7 +22,7 @@ import { clearDevice, signInOnDevice, testSession } from '../store/test-device';
 import { uiLocaleStorageKey } from '../ui/locale-choice';
 import { type RenderedView, renderInTest } from '../ui/render-in-test';
 import { SalesNewPage } from './SalesNewPage';
-import { keepLineEdit } from './view-model/unstored-line-edits';
+import { keepLineEdit, readUnstoredLineEdits } from './view-model/unstored-line-edits';
 
 const variant = sampleVariant({ piecesPerPack: null, defaultWholesalePrice: 200_000 });
 const today = toDayKey(Date.now());
@@ -198,6 +198,91 @@ test('a kind of sale that was tapped by mistake does not come back to the screen
   }
   posDatabase.saleDrafts.hook('updating').unsubscribe(taps);
   expect(seen).not.toContain(true);
+});
+
+/** Without a wait: what is tapped next comes before anything is stored. */
+const tap = (name: string | RegExp, times = 1) => {
+  const tapped = page.getByRole('button', { name, exact: true }).first().element() as HTMLElement;
+  for (let count = 0; count < times; count += 1) tapped.click();
+  return tapped;
+};
+
+async function openBesideAnother() {
+  const otherDraftId = await createSaleDraft('retail');
+  await posDatabase.saleDrafts.update(otherDraftId, { updatedAt: 1 });
+  const customerId = await createCustomer({ name: 'Азиз', phone: null, shopName: null });
+  await updateSaleDraftDetails({ draftId, customerId });
+  await openPage();
+}
+
+test('a customer who was just taken off does not come back with the return', async () => {
+  await openBesideAnother();
+  tap(/^Убрать клиента/);
+  (page.getByRole('radio', { name: 'Возврат' }).element() as HTMLElement).click();
+  await expect.poll(async () => (await storedDraft()).saleType).toBe('return');
+  expect((await storedDraft()).customerId).toBeNull();
+});
+
+test.each([/^Убрать клиента/, /^Убрать черновик Розница/])(
+  'a picker that is opened right after «%s» stays open',
+  async (removal) => {
+    await openBesideAnother();
+    const removed = tap(removal);
+    tap(/^Сменить клиента/);
+    await expect.poll(() => removed.isConnected).toBe(false);
+    expect(page.getByRole('dialog').elements()).toHaveLength(1);
+  },
+);
+
+test('the sums follow a tapped price before it is stored', async () => {
+  await openPage();
+  tap(/^Увеличить цену/);
+  await Promise.resolve();
+  expect(readUnstoredLineEdits()).toMatchObject([{ unitPrice: 205_000 }]);
+  expect(document.body.textContent?.match(/410\s000/g)).toHaveLength(2);
+});
+
+test('a removed line comes back with all that was tapped before', async () => {
+  await openPage();
+  tap(/^Увеличить цену/, 10);
+  tap(/^Увеличить количество/, 10);
+  tap(/^Удалить/);
+  await new Promise(requestAnimationFrame);
+  tap('Удалить');
+  await expect.poll(readUnstoredLineEdits, { interval: 5 }).toEqual([]);
+  await button('Отменить').click();
+  await expect
+    .poll(async () => (await storedDraft()).lines)
+    .toMatchObject([{ quantity: 12, finalUnitPrice: 250_000 }]);
+});
+
+test('more of the same goods is added to all that was tapped before', async () => {
+  await posDatabase.productVariants.update(variant.id, { piecesPerPack: 1 });
+  await openPage();
+  tap(/^Увеличить количество/, 60);
+  tap('Добавить товар');
+  const dialog = page.getByRole('dialog');
+  const choose = async (name: RegExp) => {
+    const choice = dialog.getByRole('button', { name }).first();
+    await expect.element(choice).toBeInTheDocument();
+    (choice.element() as HTMLElement).click();
+  };
+  await choose(/^Добавить товар «/);
+  await choose(/^Увеличить/);
+  await expect.element(dialog).not.toBeInTheDocument();
+  await expect.element(page.getByText('Итого · 63 шт.')).toBeVisible();
+  expect((await storedDraft()).lines).toMatchObject([{ quantity: 63 }]);
+});
+
+test('who takes a removed line back while another draft closes can go on', async () => {
+  await openBesideAnother();
+  await button(/^Удалить/).click();
+  await page.getByRole('dialog').getByRole('button', { name: 'Удалить' }).click();
+  await expect.element(button('Отменить')).toBeVisible();
+  const undo = button('Отменить').element() as HTMLElement;
+  tap(/^Убрать черновик Розница/);
+  undo.click();
+  await expect.element(button('Оформить продажу')).toBeEnabled();
 });
 
 test('a checkout closes when its draft is finalized in another window', async () => {

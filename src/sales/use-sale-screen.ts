@@ -80,6 +80,7 @@ export function useSaleScreen() {
     drafts,
     messages,
     closeCustomerPicker: customer.closeCustomerPicker,
+    whenCustomerStored: customer.whenCustomerStored,
   });
 
   const quantities = useLineQuantities({ viewModel, locale, moneyConfig });
@@ -93,9 +94,19 @@ export function useSaleScreen() {
     messages,
     sheets,
     lineFocus,
+    whenQuantitiesStored: quantities.whenIdle,
     canManageProducts,
   });
-  const removal = useLineRemoval({ viewModel, messages, sheets, lineFocus, restore, setRestore });
+  const removal = useLineRemoval({
+    viewModel,
+    messages,
+    sheets,
+    lineFocus,
+    whenLinesStored: (draftId) =>
+      Promise.all([lineSettings.whenPricesStored(), quantities.whenIdle(draftId)]),
+    restore,
+    setRestore,
+  });
 
   const itemCountLabel = formatCount(
     sumSafeIntegers(

@@ -58,7 +58,15 @@ export function FinalizeReceiptSection({
         }
         note={selectedCustomer && <Badge className="wrap-anywhere">{selectedCustomer.name}</Badge>}
       >
-        <ul className="mb-2 max-h-[clamp(8rem,100dvh-30rem,40dvh)] overflow-y-auto px-4">
+        <ul
+          className={classNames(
+            'mb-2 overflow-y-auto px-4',
+            // On a small phone too it leaves room for how it is paid.
+            dayKeyLabel === null
+              ? 'max-h-[clamp(8rem,100dvh-30rem,40dvh)]'
+              : 'max-h-[clamp(5rem,100dvh-35rem,40dvh)]',
+          )}
+        >
           {lines.map((line) => (
             <ReceiptLine key={line.id} line={line} checkout={checkout} words={words} onFixCost={onFixCost} />
           ))}

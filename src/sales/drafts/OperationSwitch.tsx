@@ -1,3 +1,4 @@
+import { useEffect, useEffectEvent, useState } from 'react';
 import type { SaleType } from '../../domain/records/sales';
 import { Choice } from '../../ui/Choice';
 import { useText } from '../../ui/use-text';
@@ -19,6 +20,14 @@ export function OperationSwitch({
   onChange,
 }: OperationSwitchProps) {
   const t = useText(translateSalesText);
+  /** Tapped while a draft loads, it is meant for that draft. */
+  const [awaited, setAwaited] = useState<SaleOperation | null>(null);
+  const change = useEffectEvent(onChange);
+  useEffect(() => {
+    if (saleInteractionDisabled || awaited === null) return;
+    setAwaited(null);
+    change(awaited);
+  }, [saleInteractionDisabled, awaited]);
   const operations: SaleOperation[] = canCreateExpenses ? ['sale', 'expense', 'return'] : ['sale', 'return'];
   return (
     <div className="px-4 py-2">
@@ -28,10 +37,12 @@ export function OperationSwitch({
           value: operation,
           label: t(`sales.new.operation.${operation}`),
         }))}
-        value={value}
+        value={awaited ?? value}
         // Not disabled while a draft loads: that takes a moment, and the whole switch would flicker.
         onChange={(operation) => {
-          if (operation === 'expense' || !saleInteractionDisabled) onChange(operation);
+          const mayChange = operation === 'expense' || !saleInteractionDisabled;
+          setAwaited(mayChange ? null : operation);
+          if (mayChange) onChange(operation);
         }}
       />
     </div>

@@ -35,6 +35,7 @@ export function useDraftDetails({
   drafts,
   messages,
   closeCustomerPicker,
+  whenCustomerStored,
 }: {
   draft: SaleDraft | null;
   storedSaleType: SaleType;
@@ -42,6 +43,7 @@ export function useDraftDetails({
   drafts: SaleDrafts;
   messages: PageMessages;
   closeCustomerPicker: () => void;
+  whenCustomerStored: () => Promise<void>;
 }): DraftDetails {
   const t = useText(translateSalesText);
   /** Each draft is looked at once a day, so that a day chosen by hand stays. */
@@ -76,8 +78,10 @@ export function useDraftDetails({
       const asking: AskedSaleType = { draftId: draft?.id, saleType, storedAt: notStoredYet };
       setAsked(asking);
       const draftId = drafts.resolveActiveDraftId(saleType);
-      // Two quick taps are stored in their order.
-      const change = latestChange.current.then(async () => storeSaleType(await draftId, saleType));
+      // Two quick taps are stored in their order. The customer goes along: he may just be taken off.
+      const change = Promise.all([latestChange.current, whenCustomerStored()]).then(async () =>
+        storeSaleType(await draftId, saleType),
+      );
       latestChange.current = change.catch(() => undefined);
       try {
         const storedAt = await change;

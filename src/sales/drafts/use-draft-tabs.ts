@@ -105,10 +105,14 @@ export function useDraftTabs({
     messages.clearPageFeedback();
     const isShown = draftId === (shownDraftId ?? requestedDraftId);
     const next = isShown ? latestDraftIdExcept(viewModel.activeDrafts, draftId) : shownDraftId;
+    // What is opened from now on belongs to the draft that stays.
+    if (!isShown) onDraftLeft();
     try {
       await removeSaleDraft(draftId);
-      if (isShown) select(next);
-      onDraftLeft();
+      if (isShown) {
+        select(next);
+        onDraftLeft();
+      }
       if (next === null) setFocusTarget({ kind: 'create' });
       else focusTab(next);
     } catch {

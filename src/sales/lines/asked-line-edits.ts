@@ -1,29 +1,27 @@
-// The quantities that were tapped stand on screen at once, with everything that follows from them.
+// What was tapped on the lines stands on screen at once, with everything that follows from it.
 import { sumSafeIntegers } from '../../domain/format/integers';
 import type { MoneyConfig } from '../../domain/format/money';
 import { computeLineTotal, computeSaleTotals, formatMoneyAmount } from '../../domain/format/money';
 import { formatCount } from '../../domain/format/numbers';
 import type { UiLocale } from '../../domain/text/translate';
 import { pieceUnitForms } from '../../domain/text/unit-forms';
+import type { LineEdit } from '../view-model/unstored-line-edits';
 import type { SaleViewModel } from '../view-model/view-model-types';
 
-/** Pieces by line id. */
-export type AskedQuantities = ReadonlyMap<string, number>;
-
-export function showAskedQuantities(
+/** The price itself stands in its field, which follows what is stored. */
+export function showAskedEdits(
   view: SaleViewModel,
-  asked: AskedQuantities,
+  askedByLine: ReadonlyMap<string, LineEdit>,
   locale: UiLocale,
   moneyConfig: MoneyConfig,
 ): SaleViewModel {
-  const isChanged = view.lines.some(({ id, quantity }) => (asked.get(id) ?? quantity) !== quantity);
-  if (!isChanged) return view;
+  if (askedByLine.size === 0) return view;
   const money = (amount: number) => formatMoneyAmount(amount, locale, moneyConfig);
   try {
     const lines = view.lines.map((line) => {
-      const quantity = asked.get(line.id) ?? line.quantity;
-      if (quantity === line.quantity) return line;
-      const lineTotal = computeLineTotal(quantity, line.finalUnitPrice);
+      const { quantity = line.quantity, unitPrice = line.finalUnitPrice } = askedByLine.get(line.id) ?? {};
+      if (quantity === line.quantity && unitPrice === line.finalUnitPrice) return line;
+      const lineTotal = computeLineTotal(quantity, unitPrice);
       return {
         ...line,
         quantity,

@@ -21,6 +21,7 @@ import type { PageMessages } from '../screen/use-page-messages';
 import type { SalePageSheetState } from '../screen/use-sale-page-sheet-state';
 import { packSizeForEntry, parsePackSizeInput } from '../view-model/labels';
 import type { SaleViewModel } from '../view-model/view-model-types';
+import type { QuantityQueue } from './line-quantity-queue';
 import type { LineFocus } from './use-line-focus';
 
 /** The goods of one line: the same variant in another colour is something else. */
@@ -78,6 +79,7 @@ export function useLineAdding({
   messages,
   sheets,
   lineFocus,
+  whenQuantitiesStored,
   canManageProducts,
 }: {
   viewModel: SaleViewModel;
@@ -85,6 +87,7 @@ export function useLineAdding({
   messages: PageMessages;
   sheets: SalePageSheetState;
   lineFocus: LineFocus;
+  whenQuantitiesStored: QuantityQueue['whenIdle'];
   canManageProducts: boolean;
 }): LineAdding {
   const { locale } = useLocale();
@@ -96,12 +99,16 @@ export function useLineAdding({
   const latestDraft = useLatest(viewModel.draft);
 
   async function addToDraft(selection: VariantSelection, quantity: number, forceNewLine = false) {
+    const { isVariantSheetOpen: isPicked } = sheets;
     const draftId = await drafts.resolveActiveDraftId();
+    // More of the same goods is added to what was tapped on their line.
+    await whenQuantitiesStored(draftId);
     await addVariantToSaleDraft({ draftId, ...selection, quantity, forceNewLine });
     lastAdded.current = { selection, storedBehind: latestDraft.current };
     void triggerLightHaptic();
     lineFocus.focusLineOnceShown((line) => sameVariantSelection(line, selection));
-    closeVariantPicker();
+    // An offer is added without the picker, which may have been opened since.
+    if (isPicked) closeVariantPicker();
   }
 
   const addFromPicker = (selection: VariantSelection, quantity: number, forceNewLine?: boolean) =>

@@ -6,9 +6,9 @@ import type { UiLocale } from '../../domain/text/translate';
 import { triggerErrorHaptic } from '../../ui/haptics';
 import { useInstantMap } from '../../ui/use-instant-map';
 import { type AskedEdit, isAheadOf, notStoredYet } from '../view-model/asked-edits';
-import { forgetLineEdit, keepLineEdit } from '../view-model/unstored-line-edits';
+import { forgetLineEdit, keepLineEdit, type LineEdit } from '../view-model/unstored-line-edits';
 import type { SaleViewLine, SaleViewModel } from '../view-model/view-model-types';
-import { showAskedQuantities } from './asked-quantities';
+import { showAskedEdits } from './asked-line-edits';
 import type { QuantityChange } from './LineCard';
 import { createQuantityQueue, type QuantityQueue, quantityKey } from './line-quantity-queue';
 
@@ -19,17 +19,18 @@ export interface QuantityWriteFailure {
   itemLabel: string;
 }
 
-interface AskedQuantity extends AskedEdit {
+interface AskedLineEdit extends AskedEdit, LineEdit {
   lineId: string;
-  quantity: number;
 }
 
 export interface LineQuantities {
-  /** The view with the quantities that were tapped but are not stored yet. */
+  /** The view with what was tapped on its lines but is not stored yet. */
   view: SaleViewModel;
   /** The first failure of the draft on screen. */
   failure: QuantityWriteFailure | null;
   changeLineQuantity: (line: SaleViewLine, change: QuantityChange) => void;
+  /** The sums follow a new price at once, like a quantity. `storing` answers with the draft's new `updatedAt`. */
+  followPrice: (draftId: string, lineId: string, unitPrice: number, storing: Promise<number>) => void;
   forgetFailure: (failure: QuantityWriteFailure) => void;
   hasFailure: (draftId: string) => boolean;
   whenIdle: QuantityQueue['whenIdle'];
@@ -48,14 +49,17 @@ export function useLineQuantities({
   const [queue] = useState(() =>
     createQuantityQueue({ read: readStoredQuantity, write: setSaleDraftLineQuantity }),
   );
-  const asked = useInstantMap<AskedQuantity>();
+  const asked = useInstantMap<AskedLineEdit>();
   const failures = useInstantMap<QuantityWriteFailure>();
   const { set: setFailure } = failures;
 
   const view = useMemo(() => {
-    const ahead = [...asked.entries.values()].filter((each) => isAheadOf(viewModel.draft, each));
-    const quantities = new Map(ahead.map(({ lineId, quantity }) => [lineId, quantity]));
-    return showAskedQuantities(viewModel, quantities, locale, moneyConfig);
+    const askedByLine = new Map<string, LineEdit>();
+    for (const { lineId, storedAt, ...edit } of asked.entries.values()) {
+      if (isAheadOf(viewModel.draft, { storedAt }))
+        askedByLine.set(lineId, { ...askedByLine.get(lineId), ...edit });
+    }
+    return showAskedEdits(viewModel, askedByLine, locale, moneyConfig);
   }, [viewModel, asked.entries, locale, moneyConfig]);
   useLayoutEffect(() => {
     for (const [key, each] of asked.entries) {
@@ -93,6 +97,19 @@ export function useLineQuantities({
     );
   }
 
+  function followPrice(draftId: string, lineId: string, unitPrice: number, storing: Promise<number>) {
+    const key = `${quantityKey(draftId, lineId)} price`;
+    const asking = { lineId, unitPrice, storedAt: notStoredYet };
+    const settle = (settled: AskedLineEdit | null) => {
+      if (asked.now().get(key) === asking) asked.set(key, settled);
+    };
+    asked.set(key, asking);
+    storing.then(
+      (storedAt) => settle({ ...asking, storedAt }),
+      () => settle(null),
+    );
+  }
+
   const failure = [...failures.entries.values()].find(({ draftId }) => draftId === draft?.id) ?? null;
   const isLineGone = failure !== null && !viewModel.lines.some(({ id }) => id === failure.lineId);
   // A removed line takes its failure along: left behind, it would keep the draft from being finalized.
@@ -104,6 +121,7 @@ export function useLineQuantities({
     view,
     failure: isLineGone ? null : failure,
     changeLineQuantity,
+    followPrice,
     forgetFailure: ({ draftId, lineId }) => setFailure(quantityKey(draftId, lineId), null),
     hasFailure: (draftId) => [...failures.now().values()].some((failure) => failure.draftId === draftId),
     whenIdle: queue.whenIdle,

@@ -34,6 +34,7 @@ export function useLineRemoval({
   messages,
   sheets,
   lineFocus,
+  whenLinesStored,
   restore,
   setRestore,
 }: {
@@ -41,6 +42,8 @@ export function useLineRemoval({
   messages: PageMessages;
   sheets: SalePageSheetState;
   lineFocus: LineFocus;
+  /** What was tapped on a line comes back with it. */
+  whenLinesStored: (draftId: string) => Promise<unknown>;
   restore: UndoRestoreState;
   setRestore: (state: UndoRestoreState) => void;
 }): LineRemoval {
@@ -70,6 +73,7 @@ export function useLineRemoval({
     if (target === null) return;
     messages.clearPageFeedback();
     try {
+      await whenLinesStored(target.draftId);
       const line = await readStoredLine(target.draftId, target.line);
       await removeSaleDraftLine(target.draftId, line.id);
       wantsUndoFocusRef.current = true;
@@ -104,12 +108,12 @@ export function useLineRemoval({
       setRestore({ ...restore, kind: 'restoring' });
       try {
         await appendSaleDraftLine(pendingUndo.draftId, pendingUndo.line);
-        if (!isStillOffered()) return;
         setRestore(idleUndoRestore);
+        if (!isStillOffered()) return;
         sheets.clearUndo();
         lineFocus.focusLineOnceShown(({ id }) => id === pendingUndo.line.id);
       } catch {
-        if (!isStillOffered()) return;
+        if (!isStillOffered()) return setRestore(idleUndoRestore);
         setRestore({ ...restore, kind: 'error' });
         void triggerErrorHaptic();
         requestAnimationFrame(() => undoButtonRef.current?.focus({ preventScroll: true }));

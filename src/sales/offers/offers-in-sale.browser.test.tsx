@@ -79,3 +79,16 @@ test('a second tap before the new line is on screen adds nothing more', async ()
   expect(tapAgain).toHaveBeenCalled();
   expect(await lines()).toMatchObject([{ quantity: 1 }, { quantity: 6 }]);
 });
+
+test('the picker that is opened right after an offer was added stays open', async () => {
+  const lines = await openCart();
+  const add = page.getByRole('button', { name: 'Добавить Товар 2 в продажу' }).element() as HTMLElement;
+  const openPicker = page
+    .getByRole('button', { name: 'Добавить товар', exact: true })
+    .element() as HTMLElement;
+  add.click();
+  openPicker.click();
+  await expect.poll(() => add.isConnected).toBe(false);
+  expect(await lines()).toHaveLength(2);
+  expect(page.getByRole('dialog').elements()).toHaveLength(1);
+});

@@ -19,6 +19,10 @@ export function CustomerPickerSheet(props: CustomerPickerListProps) {
       fullScreen
       title={t(`sales.customerPicker.title.${isCreating ? 'create' : 'select'}`)}
       closeDisabled={customer.isCreatingCustomer}
+      onStepBack={() => {
+        if (isCreating && !customer.isCreatingCustomer) customer.cancelCreate();
+        return isCreating;
+      }}
       onClose={customer.closeCustomerPicker}
       footer={
         <>

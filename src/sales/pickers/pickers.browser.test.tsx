@@ -1,4 +1,5 @@
 import { afterEach, expect, test, vi } from 'vitest';
+import { userEvent } from 'vitest/browser';
 import type { VariantPickerRow } from '../../catalog/variant-picker-rows';
 import type { CustomerPickerRow } from '../../customers/balances/customer-picker-rows';
 import { capabilitiesForRole } from '../../session/roles';
@@ -46,10 +47,15 @@ const customerRow = (name: string): CustomerPickerRow => ({
   availableCredit: 0,
 });
 
-const customerSheet = (customer: Partial<DraftCustomer>, names = ['Азиз', 'Дилноза'], customerQuery = '') => (
+const customerSheet = (
+  customer: Partial<DraftCustomer>,
+  names = ['Азиз', 'Дилноза'],
+  customerQuery = '',
+  customerSheetMode: SalePageSheetState['customerSheetMode'] = 'search',
+) => (
   <CustomerPickerSheet
     customer={partOf<DraftCustomer>({ failure: null, createForm: emptyCustomerCreateForm, ...customer })}
-    sheets={partOf<SalePageSheetState>({ customerSheetMode: 'search', customerQuery })}
+    sheets={partOf<SalePageSheetState>({ customerSheetMode, customerQuery })}
     data={dataOf({ customerPickerRows: names.map(customerRow) })}
     capabilities={capabilities}
   />
@@ -81,6 +87,14 @@ test('whoever is not found can be created under the name that was typed', async 
   expect(document.body.textContent).toContain('По запросу «Шахло» клиент не найден.');
   button('Создать нового клиента').click();
   expect(startCreate).toHaveBeenCalledWith('Шахло ');
+});
+
+test('“back” leads from a new customer to the list, as his form’s own button does', async () => {
+  const [cancelCreate, closeCustomerPicker] = [vi.fn(), vi.fn()];
+  view = renderInTest(customerSheet({ cancelCreate, closeCustomerPicker }, [], '', 'create'));
+  await userEvent.keyboard('{Escape}');
+  expect(cancelCreate).toHaveBeenCalledOnce();
+  expect(closeCustomerPicker).not.toHaveBeenCalled();
 });
 
 const variantRow = (

@@ -83,7 +83,8 @@ export function useDraftCustomer({
     try {
       const draftId = await drafts.resolveActiveDraftId();
       await updateSaleDraftDetails({ draftId, customerId });
-      closeCustomerPicker();
+      // Whoever takes a customer off may have opened the picker for the next one.
+      if (customerId !== null) closeCustomerPicker();
     } catch {
       messages.show({ customerFailure: customerId === null ? 'remove' : 'select' });
     }
