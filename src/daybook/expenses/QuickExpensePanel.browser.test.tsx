@@ -3,9 +3,11 @@ import { page } from 'vitest/browser';
 import { addDaysToDayKey, toDayKey } from '../../domain/format/days';
 import { defaultMoneyConfig, setActiveMoneyConfig } from '../../domain/format/money';
 import { generateUuid } from '../../domain/records/ids';
+import { withCrossTabLock } from '../../platform/locks';
 import { posDatabase } from '../../store/database';
 import { loadLocalActiveExpenses } from '../../store/table-readers';
 import { keepTypedOnDisk, whenTypedIsOnDisk } from '../../store/typed-on-disk';
+import { writeTurnLockName } from '../../sync/queue/lock-names';
 import { closeDevice, openDevice } from '../../sync/test-modes';
 import { storeUiLocale } from '../../ui/locale-choice';
 import { type RenderedView, renderInTest } from '../../ui/render-in-test';
@@ -18,6 +20,7 @@ let view: RenderedView;
 const button = (name: string | RegExp) => page.getByRole('button', { name, exact: true });
 const field = (name: string | RegExp) => page.getByRole('textbox', { name });
 const amountField = () => field(/^Сумма расхода/);
+const isSaved = () => expect.element(page.getByText(/^Расход .* сохранен/)).toBeVisible();
 const savedExpenses = () => posDatabase.expenses.toArray();
 
 function open() {
@@ -73,7 +76,7 @@ test('what is typed survives a wrong tap on another operation, and goes once it 
   await expect
     .poll(savedExpenses)
     .toMatchObject([{ categoryLabel: 'Обед', amount: 35_000, dayKey: yesterday }]);
-  await expect.element(amountField()).toHaveValue('');
+  await isSaved();
   view.unmount();
   open();
   await expect.element(amountField()).toHaveValue('');
@@ -92,6 +95,33 @@ test('a panel that is left while it saves does not offer the same expense again'
   await expect.element(amountField()).toHaveValue('');
 });
 
+test('what is tapped and typed during a save is the next expense, also when the save fails', async () => {
+  await openDevice('owner');
+  await createExpenseCategory('Такси');
+  open();
+  await button('Такси').click();
+  await amountField().fill('30000');
+  const refusing = await withCrossTabLock(writeTurnLockName, async () => {
+    await button('Сохранить расход').click();
+    await button('Такси').click();
+    await amountField().fill('15000');
+    return vi.spyOn(posDatabase, 'transaction').mockRejectedValue(new Error('disk'));
+  });
+  await expect.element(page.getByRole('alert').filter({ hasText: /./ })).toBeVisible();
+  await expect.element(amountField()).toHaveValue('30000');
+  refusing.mockRestore();
+
+  await button('Сохранить расход').click();
+  await isSaved();
+  await expect.element(amountField()).toHaveValue('15000');
+  view.unmount();
+  open();
+  await button('Сохранить расход').click();
+  await isSaved();
+  await expect.element(amountField()).toHaveValue('');
+  expect((await loadLocalActiveExpenses()).map(({ amount }) => amount).sort()).toEqual([15_000, 30_000]);
+});
+
 test('a form that comes back in the morning because the battery died after its save books nothing twice', async () => {
   const type = async () => {
     await field('Название расхода').fill('Обед');
@@ -99,7 +129,7 @@ test('a form that comes back in the morning because the battery died after its s
   };
   const save = async () => {
     await button('Сохранить расход').click();
-    await expect.element(amountField()).toHaveValue('');
+    await isSaved();
   };
   open();
   await type();

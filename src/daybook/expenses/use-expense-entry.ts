@@ -9,6 +9,7 @@ import { generateUuid } from '../../domain/records/ids';
 import { normalizeOptionalText } from '../../domain/records/names';
 import { isRemoteSyncEnabled } from '../../platform/run-mode';
 import { triggerErrorHaptic, triggerSuccessHaptic } from '../../ui/haptics';
+import { useLatest } from '../../ui/use-latest';
 import { useLiveTodayDayKey } from '../../ui/use-live-today-day-key';
 import { useSingleRun } from '../../ui/use-single-run';
 import { type ReturnedForm, useUnsavedForm } from '../../ui/use-unsaved-form';
@@ -19,7 +20,7 @@ import {
   expenseErrorCodes,
   expenseFeedbackKinds,
 } from './expense-messages';
-import { createExpense } from './expense-mutators';
+import { createExpense, type NewExpense } from './expense-mutators';
 
 export const expenseFormName = 'expense:v1';
 const feedbackDurationMs = 3_000;
@@ -50,6 +51,12 @@ const emptyFields: EntryFields = {
   isDetailOpen: false,
   amountText: '',
 };
+
+const blankExpense = (chosenDay: DayKey | null = null): TypedExpense => ({
+  ...emptyFields,
+  id: generateUuid(),
+  chosenDay,
+});
 
 /** Its name stands in the form, should the category have gone meanwhile. */
 export function returnedExpenseForm(expense: Expense): ReturnedForm {
@@ -88,17 +95,15 @@ export function useExpenseEntry(
   fixedDay: DayKey | undefined,
 ): ExpenseEntry {
   const today = useLiveTodayDayKey();
-  const typed = useUnsavedForm(
-    expenseFormName,
-    typedExpenseSchema,
-    () => ({ ...emptyFields, id: generateUuid(), chosenDay: null }),
-    isBegun,
-  );
-  const { id, chosenDay, ...fields } = typed.form;
+  const typed = useUnsavedForm(expenseFormName, typedExpenseSchema, blankExpense, isBegun);
+  /** Stands in the form while the typed one goes into the book, which is only forgotten once it is there. */
+  const next = useUnsavedForm(null, typedExpenseSchema, blankExpense);
+  const latestNext = useLatest(next.form);
+  const saving = useSingleRun();
+  const { id, chosenDay, ...fields } = (saving.isRunning ? next : typed).form;
   const [error, setError] = useState<ExpenseErrorInfo | null>(null);
   const [feedback, setFeedback] = useState<ExpenseFeedback | null>(null);
   const feedbackTimer = useRef<number>(undefined);
-  const saving = useSingleRun();
   useEffect(() => () => window.clearTimeout(feedbackTimer.current), []);
   const forgetDayWithoutExpense = useEffectEvent(() => {
     if (chosenDay !== null && !isBegun(typed.form)) typed.change({ chosenDay: null });
@@ -111,7 +116,7 @@ export function useExpenseEntry(
   const label = selectedCategory?.label ?? fields.name.trim();
 
   function changeFields(changes: Partial<TypedExpense>) {
-    typed.change(changes);
+    (saving.isRunningNow() ? next : typed).change(changes);
     setError(null);
   }
 
@@ -120,7 +125,7 @@ export function useExpenseEntry(
     setError({ code });
   }
 
-  async function submitQuickExpense() {
+  function submitQuickExpense() {
     setError(null);
     setFeedback(null);
     if (label === '') return refuse(expenseErrorCodes.expenseLabelRequired);
@@ -129,26 +134,35 @@ export function useExpenseEntry(
     if (amount === 0) return refuse(expenseErrorCodes.expenseAmountPositive);
     if (!isCountableAmount(amount)) return refuse(expenseErrorCodes.expenseAmountTooLarge);
 
+    const expense: NewExpense = {
+      id,
+      categoryId: selectedCategory?.id ?? null,
+      categoryLabel: label,
+      amount,
+      dayKey: fixedDay ?? chosenDay ?? undefined,
+      // A detail belongs to its category; without one it is not on the screen either.
+      note: selectedCategory && normalizeOptionalText(fields.detail),
+    };
+    void saving.run(() => save(expense));
+  }
+
+  async function save(expense: NewExpense) {
+    // What was begun during a save that failed comes after it.
+    if (!isBegun(next.form)) next.change(blankExpense(chosenDay));
     const pendingServer = isRemoteSyncEnabled();
     try {
-      await createExpense({
-        id,
-        categoryId: selectedCategory?.id ?? null,
-        categoryLabel: label,
-        amount,
-        dayKey: fixedDay ?? chosenDay ?? undefined,
-        // A detail belongs to its category; without one it is not on the screen either.
-        note: selectedCategory && normalizeOptionalText(fields.detail),
-      });
+      await createExpense(expense);
     } catch (failure) {
       void triggerErrorHaptic();
       setError({ code: expenseErrorCodes.expenseSave, failure });
       return;
     }
     void triggerSuccessHaptic();
-    changeFields({ ...emptyFields, id: generateUuid() });
-    typed.forget();
-    setFeedback({ kind: expenseFeedbackKinds.created, amount, pendingServer });
+    const begun = latestNext.current;
+    typed.change(begun);
+    if (!isBegun(begun)) typed.forget();
+    next.change(blankExpense());
+    setFeedback({ kind: expenseFeedbackKinds.created, amount: expense.amount, pendingServer });
     window.clearTimeout(feedbackTimer.current);
     feedbackTimer.current = window.setTimeout(() => setFeedback(null), feedbackDurationMs);
   }
@@ -170,6 +184,6 @@ export function useExpenseEntry(
     },
     showError: setError,
     showFeedback: setFeedback,
-    submitQuickExpense: () => void saving.run(submitQuickExpense),
+    submitQuickExpense,
   };
 }

@@ -133,6 +133,19 @@ test('a sale to be corrected opens in the cart', async () => {
   expect(await posDatabase.saleDrafts.get(draftId)).toMatchObject({ correctionSourceSaleId: saleId });
 });
 
+test('whoever has left the page before the cart is ready is not led into it', async () => {
+  await openShop('demo');
+  const correctionSourceSaleId = await sell(2);
+  const router = openPage('demo');
+  await button(/^Клиент 1/).click();
+  await expect.element(button('Исправить')).toBeVisible();
+  (button('Исправить').element() as HTMLButtonElement).click();
+  view?.unmount();
+  const carts = () => posDatabase.saleDrafts.filter((draft) => draft.status === 'draft').toArray();
+  await expect.poll(carts).toMatchObject([{ correctionSourceSaleId }]);
+  expect(router.state.location.pathname).toBe('/');
+});
+
 test('a sale that can’t be corrected any more says so and stays', async () => {
   await openShop('demo');
   const saleId = await sell(2);

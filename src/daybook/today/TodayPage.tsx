@@ -57,14 +57,15 @@ function TodayView({ day }: { day: TodayViewModel }) {
       };
     },
   );
-  const openCorrection = useCorrection();
+  const correction = useCorrection();
   const [doomedExpenseId, setDoomedExpenseId] = useState<string | null>(null);
   const doomedExpense = day.owner?.expenseRows.find(({ id }) => id === doomedExpenseId);
   const duplicates = day.possibleAnonymousDuplicateSalesCount;
-  const actions = { onVoid: ({ id }: TodaySaleRow) => saleVoid.ask(id), onCorrect: openCorrection };
+  const actions = { onVoid: ({ id }: TodaySaleRow) => saleVoid.ask(id), onCorrect: correction.open };
 
   return (
     <>
+      {correction.draftId && <Navigate to={`/sales/new?draft=${encodeURIComponent(correction.draftId)}`} />}
       <TodaySummary day={day} summaryRef={summaryRef} />
       {duplicates > 0 && (
         <Band padded>
@@ -103,19 +104,19 @@ function TodayView({ day }: { day: TodayViewModel }) {
   );
 }
 
-/** The sale goes back into a cart, as it was. */
-function useCorrection(): (sale: TodaySaleRow) => void {
+/** The sale goes back into a cart, as it was. Whoever has left the page meanwhile is not led there. */
+function useCorrection() {
   const t = useText(translateTodayText);
   const toast = useToast();
-  const navigate = useNavigate();
+  const [draftId, setDraftId] = useState<string | null>(null);
   const opening = useSingleRun();
   async function open(saleId: string) {
     try {
-      navigate(`/sales/new?draft=${encodeURIComponent(await openCorrectionDraft(saleId))}`);
+      setDraftId(await openCorrectionDraft(saleId));
     } catch {
       void triggerErrorHaptic();
       toast.error(t('today.feedback.correction.openError'));
     }
   }
-  return ({ id }) => void opening.run(() => open(id));
+  return { draftId, open: ({ id }: TodaySaleRow) => void opening.run(() => open(id)) };
 }

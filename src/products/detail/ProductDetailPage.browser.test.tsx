@@ -55,6 +55,13 @@ async function openProduct(modelName: string, session: Partial<SyncContextValue>
   return router;
 }
 
+async function chooseDuplicate(modelName: string) {
+  await page.getByRole('button', { name: /^Управление товаром/ }).click();
+  await page.getByRole('button', { name: /^Выбрать дубликат для объединения/ }).click();
+  await field('Поиск дубликата по каталогу').fill(modelName);
+  await page.getByRole('button', { name: new RegExp(modelName) }).click();
+}
+
 async function openStockSheet(name: string) {
   await button('Дополнительные действия с товаром').click();
   await button(name).click();
@@ -105,22 +112,30 @@ test('where old books count each size, an edit gives them no common one', async 
 
 test('a duplicate of another colour is refused as soon as it is chosen', async () => {
   await openProduct('Kids Soft');
-  await page.getByRole('button', { name: /^Управление товаром/ }).click();
-  await page.getByRole('button', { name: /^Выбрать дубликат для объединения/ }).click();
-  await field('Поиск дубликата по каталогу').fill('лён');
-  await page.getByRole('button', { name: /2345 Лён/ }).click();
+  await chooseDuplicate('2345 Лён');
   await expect
     .element(page.getByRole('alert'))
     .toHaveTextContent(/«Kids Soft» — Розовый.*Оставьте две карточки/);
 });
 
+test('whoever has left a product before it is merged is not led into the one that remains', async () => {
+  const router = await openProduct('City Basic');
+  const { id } = (await storedProduct('City Basic')).product;
+  const address = router.state.location.pathname;
+  await chooseDuplicate('Kids Soft');
+  await expect.element(button('Объединить товары')).toBeEnabled();
+  (button('Объединить товары').element() as HTMLButtonElement).click();
+  view.unmount();
+  await expect
+    .poll(() => posDatabase.products.get(id))
+    .toMatchObject({ mergedIntoProductId: expect.any(String) });
+  expect(router.state.location.pathname).toBe(address);
+});
+
 test('after a merge the screen is ready for the next duplicate', async () => {
   const router = await openProduct('Kids Soft');
   const address = router.state.location.pathname;
-  await page.getByRole('button', { name: /^Управление товаром/ }).click();
-  await page.getByRole('button', { name: /^Выбрать дубликат для объединения/ }).click();
-  await field('Поиск дубликата по каталогу').fill('city');
-  await page.getByRole('button', { name: /City Basic/ }).click();
+  await chooseDuplicate('City Basic');
   await button('Объединить товары').dblClick();
   await expect.element(page.getByText('Товары объединены')).toBeVisible();
   await expect.element(page.getByRole('button', { name: /^Выбрать дубликат для объединения/ })).toBeVisible();

@@ -1,10 +1,11 @@
 import { StrictMode } from 'react';
 import { createMemoryRouter, RouterProvider } from 'react-router';
 import { afterEach, expect, test, vi } from 'vitest';
-import { page } from 'vitest/browser';
+import { page, userEvent } from 'vitest/browser';
 import { closeShop, openShop, shopVariant } from '../../accounting/accounting-fixtures';
 import { sampleProduct, sampleVariant } from '../../domain/commands/sample-records';
 import type { Product } from '../../domain/records/products';
+import { receiveStock } from '../../inventory/stock/receive-stock';
 import { withCrossTabLock } from '../../platform/locks';
 import { type SyncContextValue, syncContext } from '../../session/SyncProvider';
 import { posDatabase } from '../../store/database';
@@ -108,6 +109,28 @@ test('the second half of a double tap answers no second question, and two quick 
   // What is ticked counts for whoever types instead of tapping the button.
   await send('дальше');
   await expect.element(page.getByText('На резинке, с поясом').first()).toBeVisible();
+});
+
+test('what is typed while the last save is taken back is not lost', async () => {
+  await openShop('owner');
+  const variant = sampleVariant({ id: testId(902), productId: testId(901) });
+  await posDatabase.products.add(sampleProduct({ id: variant.productId }));
+  await posDatabase.productVariants.add(variant);
+  await receiveStock({ variantId: variant.id, locationId: null, quantity: 1, note: null });
+  openChat('owner');
+  await answer('Лето');
+  await send('сохрани');
+  await expect.element(page.getByText(/^Сохранил/)).toBeVisible();
+  const message = page.getByLabelText('Сообщение боту');
+  await withCrossTabLock(writeTurnLockName, async () => {
+    await send('отмена');
+    await message.fill('ткань флис');
+    await userEvent.keyboard('{Enter}');
+    await expect.element(message).toHaveValue('ткань флис');
+  });
+  await expect.element(summary).toBeVisible();
+  await chip('Отправить').click();
+  await expect.element(page.getByText(/^Понял/)).toBeVisible();
 });
 
 test('a taught word stays with its business', async () => {

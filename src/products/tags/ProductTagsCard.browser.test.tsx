@@ -3,9 +3,11 @@ import { afterEach, expect, test } from 'vitest';
 import { page } from 'vitest/browser';
 import { sampleProduct } from '../../domain/commands/sample-records';
 import type { Product } from '../../domain/records/products';
+import { withCrossTabLock } from '../../platform/locks';
 import { posDatabase } from '../../store/database';
 import { loadOverlayPendingChanges } from '../../store/overlay';
 import { loadRecordsWhere } from '../../store/table-readers';
+import { writeTurnLockName } from '../../sync/queue/lock-names';
 import { closeDevice, openDevice } from '../../sync/test-modes';
 import { type RenderedView, renderInTest } from '../../ui/render-in-test';
 import { ProductTagsCard } from './ProductTagsCard';
@@ -63,6 +65,20 @@ test.each(['demo', 'owner'] as const)(
       .toMatchObject({ sizeRuns: ['S–XL'], tags: ['details:на молнии', 'sizeGroup:ботал', 'новинка'] });
   },
 );
+
+test('of tags that are tapped in quick succession all go, and none twice', async () => {
+  await openDevice('owner');
+  await openCard(tagged);
+  await withCrossTabLock(writeTurnLockName, async () => {
+    for (const value of ['с карманами', 'с карманами', 'S–XL']) {
+      const tag = page.getByRole('button', { name: `Убрать тег «${value}»` }).element();
+      if (tag instanceof HTMLElement) tag.click();
+    }
+  });
+  await isTold('Тег «S–XL» убран');
+  expect(await storedProduct()).toMatchObject({ sizeRuns: [], tags: ['details:на молнии', 'новинка'] });
+  expect(await posDatabase.syncMutations.count()).toBe(2);
+});
 
 test('without its last season a product is no longer tagged, until the season is back', async () => {
   await openDevice('demo');

@@ -21,7 +21,7 @@ type AttributesText = Text<Parameters<typeof translateProductAttributesText>[1]>
 export function ProductTagsCard({ product, canEdit }: { product: Product; canEdit: boolean }) {
   const text = useText(translateProductAttributesText);
   const { pathname, search, state } = useLocation();
-  const { isBusy, remove, dismissNotice } = useTagRemoval(product.id);
+  const { isGoing, remove, dismissNotice } = useTagRemoval(product.id);
   const rows = productTagRows(product);
   if (!canEdit && rows.length === 0) return null;
   const toChat = buildTagChatLink(product.id, { pathname, search, state });
@@ -59,9 +59,9 @@ export function ProductTagsCard({ product, canEdit }: { product: Product; canEdi
                       <Chip
                         key={`${chip.group}:${chip.value}`}
                         removable
-                        disabled={isBusy}
+                        disabled={isGoing(chip)}
                         aria-label={text('mobileProductAttributes.productCard.remove', { value })}
-                        onClick={() => remove(chip, value)}
+                        onClick={() => void remove(chip, value)}
                         className="max-w-full wrap-anywhere"
                       >
                         {value}

@@ -6,7 +6,7 @@ import type { TagOptionGroup } from '../../../domain/records/app-settings';
 import { Button } from '../../../ui/Button';
 import { CloseIcon, PlusIcon } from '../../../ui/icons';
 import { useToast } from '../../../ui/toasts';
-import { useSingleRun } from '../../../ui/use-single-run';
+import { useInstantMap } from '../../../ui/use-instant-map';
 import { useText } from '../../../ui/use-text';
 import { ChatChip } from '../talk/ChatChip';
 import { ChipRow } from './QuestionBubble';
@@ -21,25 +21,26 @@ interface HiddenOptionsEditorProps {
 export function HiddenOptionsEditor({ group, options, hidden, onDone }: HiddenOptionsEditorProps) {
   const text = useText(translateProductAttributesText);
   const toast = useToast();
-  const { isRunning, run } = useSingleRun();
-  const setHidden = (value: string, isHidden: boolean) =>
-    run(async () => {
-      try {
-        await setTagOptionHidden({ group, value, hidden: isHidden });
-      } catch {
-        toast.error(text('mobileProductAttributes.error.save'));
-      }
-    });
+  const running = useInstantMap<true>();
+  async function setHidden(value: string, isHidden: boolean) {
+    running.set(value, true);
+    try {
+      await setTagOptionHidden({ group, value, hidden: isHidden });
+    } catch {
+      toast.error(text('mobileProductAttributes.error.save'));
+    }
+    running.set(value, null);
+  }
   const chipOf = (value: string, isHidden: boolean) => {
     const label = attributeValueLabel(text, group, value);
     return (
       <ChatChip
         key={value}
         look={isHidden ? 'quiet' : 'plain'}
-        disabled={isRunning}
+        disabled={running.entries.has(value)}
         aria-label={text(`mobileProductAttributes.prune.${isHidden ? 'restore' : 'hide'}`, { value: label })}
         icon={isHidden ? <PlusIcon className="size-4" /> : <CloseIcon className="size-4 text-ink-muted" />}
-        onClick={() => setHidden(value, !isHidden)}
+        onClick={() => void setHidden(value, !isHidden)}
       >
         {label}
       </ChatChip>

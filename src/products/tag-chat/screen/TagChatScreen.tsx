@@ -75,7 +75,7 @@ export function TagChatScreen({ returnTo, ...options }: TagChatScreenProps) {
   const composer = (
     <Composer
       isSearching={finder.talk !== null}
-      isBlocked={finder.talk === null && (conversation === null || conversation.saving)}
+      isBlocked={finder.talk === null && (!conversation || conversation.saving || visit.isReopening)}
       onSend={(typed) => {
         if (!finder.take(typed)) dispatch({ type: 'send', text: typed });
       }}
