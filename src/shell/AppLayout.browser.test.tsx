@@ -253,7 +253,8 @@ test('another store opens after a question, unless a sale is under way', async (
 });
 
 test('a store that the owner merely got becomes his choice at once, even during a sale', async () => {
-  const selectCurrentStore = vi.fn().mockRejectedValueOnce(new Error()).mockResolvedValue(storeContext({}));
+  const stillSaving = new Promise(() => {});
+  const selectCurrentStore = vi.fn().mockRejectedValueOnce(new Error()).mockReturnValue(stillSaving);
   await posDatabase.saleDrafts.put({ ...newSaleDraft('retail', null, testNow), customerId: testId(20) });
   await openApp('/', { selectCurrentStore, currentStoreContext: storeContext({ source: 'owner-default' }) });
   await button(/^Текущий магазин/).click();

@@ -9,6 +9,7 @@ import { storeUiLocale } from './locale-choice';
 import { NumberField } from './NumberField';
 import { type RenderedView, renderInTest } from './render-in-test';
 import { SelectField } from './SelectField';
+import { useSheetSubmit } from './use-sheet-submit';
 
 let view: RenderedView;
 afterEach(() => {
@@ -93,4 +94,31 @@ test('a typed amount takes the place of the proposed one, and «done» books not
   await page.viewport(360, 592);
   await userEvent.type(amount, '0{Enter}');
   expect(onSubmit).toHaveBeenCalledExactlyOnceWith('100000');
+});
+
+function SlowPayment({ save }: { save: (amount: string) => Promise<void> }) {
+  const [amount, setAmount] = useState('');
+  const submit = useSheetSubmit({ save: () => save(amount), failureText: 'Не вышло', onSaved: vi.fn() });
+  return (
+    <FormSheet title="Оплата" submit={submit} onClose={vi.fn()}>
+      <NumberField kind="money" label="Сумма" value={amount} onText={setAmount} />
+    </FormSheet>
+  );
+}
+
+test('while an amount is being booked no other can take its place; refused, it can be typed on', async () => {
+  let refuse = () => {};
+  const save = vi.fn(() => new Promise<void>((_resolve, reject) => (refuse = reject)));
+  view = renderInTest(<SlowPayment save={save} />);
+  const amount = page.getByLabelText('Сумма');
+  await userEvent.type(amount, '100{Enter}');
+  await expect.element(page.getByRole('button', { name: 'Сохраняем…' })).toBeVisible();
+  await userEvent.keyboard('77');
+  expect(save).toHaveBeenCalledExactlyOnceWith('100');
+  await expect.element(amount).toHaveValue('100');
+
+  refuse();
+  await expect.element(page.getByRole('alert')).toHaveTextContent('Не вышло');
+  await userEvent.type(amount, '0');
+  await expect.element(amount).toHaveValue('1000');
 });

@@ -62,8 +62,10 @@ export function FormSheet({
         </>
       }
     >
+      {/* What is typed into it now would show, and not be saved. */}
       <form
         id={formId}
+        inert={submit.isPending}
         onSubmit={submit.submit}
         data-long-form={sheet.fullScreen ? '' : undefined}
         className={sheet.fullScreen ? undefined : 'grid grid-cols-1 gap-3 pt-1'}

@@ -74,11 +74,11 @@ export function useStoreSwitcher(path: string): StoreSwitcherState {
     }
     if (currentStoreContext?.source !== 'owner-default') return start(false);
     // The owner merely got this store; now it is his choice.
-    setErrorCode(null);
+    start(false);
     try {
       await selectCurrentStore(storeId);
-      start(false);
     } catch {
+      setOpen(true);
       setErrorCode('select-failed');
     }
   }
