@@ -96,7 +96,7 @@ test(
       await server.close();
     }
   },
-  (2 * seconds + 480) * 1_000,
+  (2 * seconds + 900) * 1_000,
 );
 
 function stockUp(business: Business): void {

@@ -136,19 +136,31 @@ async function doNextThing(phone: Phone, random: Random, note: string): Promise<
   return phone.page.evaluate((deed) => window.seller.act(deed.seed, deed.note), { seed, note });
 }
 
+/** Two or three are mostly enough. A busy machine is slower, but needs no more of them. */
+const mostRounds = 20;
+const mostTries = 10;
+
 /** Does everything that a phone can do, one thing after another, until the server has seen each of these commands. */
 export async function sendEveryCommand(phone: Phone, server: TestServer, seed: number): Promise<void> {
   const random = randomSource(seed);
   await setConnected(phone, true);
   await signIn(phone);
   const names = await phone.page.evaluate(() => window.seller.deedNames);
-  const end = Date.now() + patienceMs;
-  for (let round = 0; unsentCommands(server).length > 0 && Date.now() < end; round += 1) {
-    for (const wish of names) {
-      const deed = { seed: random.upTo(2 ** 31), note: `${wish} ${round}`, wish };
-      await phone.page.evaluate(({ seed, note, wish }) => window.seller.act(seed, note, wish), deed);
-    }
-    await phone.page.evaluate(() => window.seller.sync());
+  for (let turn = 0; unsentCommands(server).length > 0 && turn < mostRounds * names.length; turn += 1) {
+    await fulfil(phone, random, names[turn % names.length]);
+  }
+}
+
+/** What is refused is tried again with other goods, customers or purchases. */
+async function fulfil({ page }: Phone, random: Random, wish: string | undefined): Promise<void> {
+  for (let attempt = 0; attempt < mostTries; attempt += 1) {
+    const seed = random.upTo(2 ** 31);
+    const deed = { seed, note: `${wish} ${seed}`, wish };
+    const { refusal } = await page.evaluate(
+      ({ seed, note, wish }) => window.seller.act(seed, note, wish),
+      deed,
+    );
+    if (refusal === null) return;
   }
 }
 

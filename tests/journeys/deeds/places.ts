@@ -23,21 +23,11 @@ import { confirmStore } from './confirm-store';
 import { anyVariant, type DeedTable } from './deed';
 
 export const placeDeeds: DeedTable = {
+  planList: [2, planTransfer],
   carryOver: [
-    5,
+    3,
     async (random, note) => {
-      const open = (await loadTransferLists()).drafts.filter(({ status }) => status === 'draft');
-      const known = random.chance(0.5) ? random.pick(open) : undefined;
-      const line = {
-        variantId: await anyVariant(random),
-        quantity: 1 + random.upTo(5),
-        ...(await anyRoute(random)),
-      };
-      const draft = await saveTransferDraft({
-        ...(known ? { id: known.id, opened: known } : { title: note }),
-        lines: [...(known?.lines ?? []), line],
-      });
-      if (random.chance(0.4)) return;
+      const draft = await planTransfer(random, note);
       const lines = draft.lines.map((planned) => ({ ...planned, status: 'picked' as const }));
       await executeTransferDraft({ ...draft, lines, shownUpdatedAt: draft.updatedAt });
     },
@@ -82,7 +72,13 @@ export const placeDeeds: DeedTable = {
         await updateLocation(first, random.chance(0.5) ? { label: note } : { isActive: random.chance(0.7) });
     },
   ],
-  closeWarehouse: [1, async (random) => deleteLocation(await anyWarehouse(random))],
+  closeWarehouse: [
+    1,
+    async (random, note) => {
+      const isOwnMistake = random.chance(0.7);
+      await deleteLocation(isOwnMistake ? await createContainerLocation(note) : await anyWarehouse(random));
+    },
+  ],
   count: [
     3,
     async (random, note) => {
@@ -108,6 +104,20 @@ export const placeDeeds: DeedTable = {
     async (random) => deleteWarehouseMapLevel(random.pick(await loadLocalWarehouseMapLevels())?.id ?? ''),
   ],
 };
+
+async function planTransfer(random: Random, note: string) {
+  const open = (await loadTransferLists()).drafts.filter(({ status }) => status === 'draft');
+  const known = random.chance(0.5) ? random.pick(open) : undefined;
+  const line = {
+    variantId: await anyVariant(random),
+    quantity: 1 + random.upTo(5),
+    ...(await anyRoute(random)),
+  };
+  return saveTransferDraft({
+    ...(known ? { id: known.id, opened: known } : { title: note }),
+    lines: [...(known?.lines ?? []), line],
+  });
+}
 
 export async function anyPlace(random: Random): Promise<string> {
   await confirmStore();

@@ -179,12 +179,11 @@ export const procurementDeeds: DeedTable = {
       return note;
     },
   ],
-  archiveOrder: [
+  archiveOrder: [1, async (random, note) => archivePurchase(await anyOrder(random, note), note)],
+  archiveDuplicate: [
     1,
-    async (random, note) => {
-      const purchaseId = await anyOrder(random, note);
-      await archivePurchase(purchaseId, note, { offsetSupplierBalance: random.chance(0.5) });
-    },
+    async (random, note) =>
+      archivePurchase(await anyOrder(random, note), note, { offsetSupplierBalance: true }),
   ],
   deleteOrder: [1, async (random, note) => deletePurchase(await anyOrder(random, note))],
 };
