@@ -4,7 +4,6 @@ import { type CatalogProductOption, catalogProductLabel } from '../../catalog/pr
 import { scaledDecimalToText } from '../../domain/format/scaled-decimals';
 import { requireNumber } from '../../domain/format/typed-numbers';
 import { generateUuid } from '../../domain/records/ids';
-import type { PurchaseLine } from '../../domain/records/procurement';
 import type { PurchaseLineInput } from '../rules/purchase-lines';
 
 export interface PurchaseLineForm {
@@ -39,11 +38,15 @@ export function emptyPurchaseLineForm(): PurchaseLineForm {
   };
 }
 
-export function purchaseLineFormOf(line: PurchaseLine): PurchaseLineForm {
+export function purchaseLineFormOf({
+  id = generateUuid(),
+  linkedProductId = null,
+  ...line
+}: PurchaseLineInput): PurchaseLineForm {
   return {
-    id: line.id,
-    linkedProductId: line.linkedProductId,
-    productSearchText: line.linkedProductId === null ? '' : catalogProductLabel(line),
+    id,
+    linkedProductId,
+    productSearchText: linkedProductId === null ? '' : catalogProductLabel(line),
     modelName: line.modelName,
     category: line.category ?? '',
     color: line.color ?? '',

@@ -185,6 +185,16 @@ export const purchaseDetailMessagesRu = {
     'Поставщик, режим и дата зафиксированы: по закупу уже есть приёмка, недостача, корректировка или карго. Строки без истории можно удалить.',
   'mobilePurchaseDetail.edit.orderDate': 'Дата заказа',
   'mobilePurchaseDetail.edit.deleteLine': 'Удалить только эту строку',
+  'mobilePurchaseDetail.edit.refused': 'Ваше изменение не сохранилось: {changes}.',
+  'mobilePurchaseDetail.edit.lineRemoval': 'удаление строки',
+  'mobilePurchaseDetail.edit.instead.history':
+    'Заказ уже не изменить: по строке есть история. Что придёт сверх него, укажите при приёмке, нехватку запишите через «Недостача», другую сумму или ошибку в принятом — через «Корректировка».',
+  'mobilePurchaseDetail.edit.instead.cargo':
+    'Строка уже в карго. Чтобы изменить заказ, сначала снимите её оттуда.',
+  'mobilePurchaseDetail.edit.instead.historical':
+    'Закуп уже исторический. Другую сумму запишите через «Корректировка».',
+  'mobilePurchaseDetail.edit.lineGone':
+    'Эту строку уже удалили на другом телефоне. Если сохранить закуп, она вернётся.',
 
   'mobilePurchaseDetail.error.saveEdit': 'Не удалось сохранить закупку.',
   'mobilePurchaseDetail.error.saveCorrection': 'Не удалось сохранить корректировку.',

@@ -187,6 +187,15 @@ export const purchaseDetailMessagesUzLatn: Record<keyof typeof purchaseDetailMes
     'Yetkazib beruvchi, rejim va sana oʻzgarmaydi: xaridda qabul, kamomad, tuzatish yoki kargo bor. Tarixi yoʻq qatorlarni oʻchirish mumkin.',
   'mobilePurchaseDetail.edit.orderDate': 'Buyurtma sanasi',
   'mobilePurchaseDetail.edit.deleteLine': 'Faqat shu qatorni oʻchirish',
+  'mobilePurchaseDetail.edit.refused': 'Oʻzgartirishingiz saqlanmadi: {changes}.',
+  'mobilePurchaseDetail.edit.lineRemoval': 'qatorni oʻchirish',
+  'mobilePurchaseDetail.edit.instead.history':
+    'Buyurtmani endi oʻzgartirib boʻlmaydi: qatorning tarixi bor. Buyurtmadan ortiq kelganini qabul paytida kiriting, yetishmaganini «Kamomad» orqali, boshqa summani yoki qabul qilingandagi xatoni «Tuzatish» orqali yozing.',
+  'mobilePurchaseDetail.edit.instead.cargo':
+    'Qator allaqachon kargoda. Buyurtmani oʻzgartirish uchun avval uni kargodan oling.',
+  'mobilePurchaseDetail.edit.instead.historical':
+    'Xarid allaqachon tarixga oʻtgan. Boshqa summani «Tuzatish» orqali yozing.',
+  'mobilePurchaseDetail.edit.lineGone': 'Bu qator boshqa telefonda oʻchirilgan. Xarid saqlansa, u qaytadi.',
 
   'mobilePurchaseDetail.error.saveEdit': 'Xaridni saqlab boʻlmadi.',
   'mobilePurchaseDetail.error.saveCorrection': 'Tuzatishni saqlab boʻlmadi.',

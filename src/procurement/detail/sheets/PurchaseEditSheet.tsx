@@ -12,7 +12,7 @@ import type { PurchaseDetailView } from '../model/purchase-detail';
 import { translatePurchaseDetailText } from '../model/purchase-detail-texts';
 import { EditedLine, type EditedLineActions } from './EditedLine';
 import { PurchaseHeadFields } from './PurchaseHeadFields';
-import { purchaseEditDraft, purchaseFormOfDraft, relinkEditedLine, withRefusedEdit } from './purchase-edit';
+import { purchaseEditDraft, purchaseFormOfDraft, relinkEditedLine } from './purchase-edit';
 import { useSupplierChoice } from './use-supplier-choice';
 
 interface PurchaseEditSheetProps {
@@ -26,7 +26,7 @@ export function PurchaseEditSheet({ view, syncRefusal, onClose }: PurchaseEditSh
   const { purchase, lines } = view.bundle;
   const [opened] = useState(() => purchaseFieldsOf(purchase, lines));
   const refusedEdit = useRefusedEdit<PurchaseForm>(purchaseEditName(purchase.id));
-  const [draft, setDraft] = useState(() => purchaseEditDraft(withRefusedEdit(view, refusedEdit.form)));
+  const [draft, setDraft] = useState(() => purchaseEditDraft(view, refusedEdit.form));
   const [picked, setPicked] = useState<{ lineId: string; query: string } | null>(null);
   const options = useCatalogProductOptions();
   const suppliers = useSupplierChoice(view, draft.supplierId);

@@ -1,4 +1,5 @@
 import { useId } from 'react';
+import { formatDayKey } from '../../../domain/format/dates';
 import type { PurchaseMode } from '../../../domain/records/procurement';
 import { Band } from '../../../ui/Band';
 import { Choice } from '../../../ui/Choice';
@@ -7,10 +8,11 @@ import { FieldFrame } from '../../../ui/FieldFrame';
 import { useLocale } from '../../../ui/LocaleProvider';
 import { SelectField } from '../../../ui/SelectField';
 import { useText } from '../../../ui/use-text';
-import { purchaseModeLabel } from '../../ui/labels';
+import { purchaseModeLabel, supplierNameOf } from '../../ui/labels';
 import { NoteField } from '../../ui/NoteField';
 import { translatePurchaseDetailText } from '../model/purchase-detail-texts';
 import type { PurchaseEditDraft } from './purchase-edit';
+import { RefusedChanges } from './RefusedChanges';
 
 const modes: readonly PurchaseMode[] = ['operational', 'historical'];
 
@@ -28,6 +30,7 @@ export function PurchaseHeadFields({ draft, isLocked, supplierOptions, onChange 
   const modeTitle = t('mobilePurchaseDetail.edit.mode');
   return (
     <Band className="grid gap-3 px-4 pb-4">
+      {isLocked && <RefusedHeadChanges draft={draft} supplierOptions={supplierOptions} />}
       <SelectField
         label={t('mobilePurchaseDetail.edit.supplier')}
         options={supplierOptions}
@@ -59,4 +62,23 @@ export function PurchaseHeadFields({ draft, isLocked, supplierOptions, onChange 
       <NoteField value={draft.note} onText={(note) => onChange({ note })} />
     </Band>
   );
+}
+
+function RefusedHeadChanges({
+  draft,
+  supplierOptions,
+}: Pick<PurchaseHeadFieldsProps, 'draft' | 'supplierOptions'>) {
+  const { locale } = useLocale();
+  const t = useText(translatePurchaseDetailText);
+  if (!draft.refusedHead) return null;
+  const { supplierId, mode, orderedDayKey } = draft.refusedHead;
+  const supplier = supplierOptions.find(({ value }) => value === supplierId);
+  const changes = [
+    supplierId !== draft.supplierId &&
+      `${t('mobilePurchaseDetail.edit.supplier')}: ${supplier?.label ?? supplierNameOf(null, locale)}`,
+    mode !== draft.mode && `${t('mobilePurchaseDetail.edit.mode')}: ${purchaseModeLabel(mode, locale)}`,
+    orderedDayKey !== draft.orderedDayKey &&
+      `${t('mobilePurchaseDetail.edit.orderDate')}: ${formatDayKey(orderedDayKey, locale)}`,
+  ];
+  return <RefusedChanges changes={changes.filter((change) => change !== false)} />;
 }

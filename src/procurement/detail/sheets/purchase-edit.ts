@@ -11,6 +11,7 @@ import {
   purchaseLineFormOf,
   purchaseLineInputOf,
 } from '../../line-form/purchase-line-form';
+import type { PurchaseLineInput } from '../../rules/purchase-lines';
 import type { LineLock } from '../../rules/purchase-locks';
 import type { PurchaseDetailLineRow, PurchaseDetailView } from '../model/purchase-detail';
 
@@ -20,10 +21,16 @@ export interface PurchaseEditDraft {
   orderedDayKey: DayKey | '';
   note: string;
   lines: readonly PurchaseEditDraftLine[];
+  /** As a refused edit had the head, where history holds it by now. */
+  refusedHead: Omit<PurchaseForm, 'note' | 'lines'> | null;
 }
 
 export interface PurchaseEditDraftLine extends PurchaseLineForm {
   lock: LineLock | null;
+  /** As a refused edit had it, also where history holds the line by now. Null where that had taken it out. */
+  typed: PurchaseLineForm | null;
+  /** Taken out elsewhere since the refused edit was typed: saved, it is back. */
+  isGone: boolean;
   /** Its product or variant has become part of another. */
   isMerged: boolean;
   clearLinkedVariant: boolean;
@@ -31,40 +38,47 @@ export interface PurchaseEditDraftLine extends PurchaseLineForm {
 }
 
 /** The purchase as it is now, with what a refused edit had typed into it. What history holds by now stays. */
-export function withRefusedEdit(
+export function purchaseEditDraft(
   view: PurchaseDetailView,
   { typed, opened }: RefusedEdit<PurchaseForm>,
-): PurchaseDetailView {
-  if (!typed) return view;
+): PurchaseEditDraft {
   const stored = purchaseFieldsOf(view.bundle.purchase, view.bundle.lines);
-  const { lines, note, ...head } = mergePurchaseForm({ typed, opened, stored });
-  const purchase = { ...view.bundle.purchase, ...(!view.headerFieldsLocked && head), note };
-  const lineRows = view.lineRows.flatMap((row) => {
+  const { lines, note, ...head } = typed ? mergePurchaseForm({ typed, opened, stored }) : stored;
+  const isLocked = view.headerFieldsLocked;
+  const { supplierId, mode, orderedDayKey } = isLocked ? stored : head;
+  const storedLines = view.lineRows.flatMap((row) => {
     const line = lines.find(({ id }) => id === row.line.id);
-    if (row.lock === null) return line ? [{ ...row, line: { ...row.line, ...line } }] : [];
-    return [{ ...row, line: { ...row.line, note: line ? line.note : row.line.note } }];
+    return line || row.lock ? [editDraftLine(row, line)] : [];
   });
-  return { ...view, bundle: { ...view.bundle, purchase }, lineRows };
-}
-
-export function purchaseEditDraft({ bundle, lineRows }: PurchaseDetailView): PurchaseEditDraft {
-  const { supplierId, mode, orderedDayKey, note } = bundle.purchase;
-  return { supplierId, mode, orderedDayKey, note: note ?? '', lines: lineRows.map(editDraftLine) };
-}
-
-function editDraftLine({
-  line,
-  lock,
-  hasMergedProduct,
-  hasMergedVariant,
-}: PurchaseDetailLineRow): PurchaseEditDraftLine {
+  const goneLines = lines.filter(({ id }) => !stored.lines.some((line) => line.id === id));
   return {
-    ...purchaseLineFormOf(line),
+    ...{ supplierId, mode, orderedDayKey, note: note ?? '' },
+    refusedHead: isLocked ? head : null,
+    lines: [...storedLines, ...goneLines.map(goneDraftLine)],
+  };
+}
+
+function editDraftLine(
+  { line, lock, hasMergedProduct, hasMergedVariant }: PurchaseDetailLineRow,
+  typedLine: PurchaseLineInput | undefined,
+): PurchaseEditDraftLine {
+  const typed = typedLine ? purchaseLineFormOf(typedLine) : null;
+  const stored = purchaseLineFormOf(line);
+  return {
+    ...(lock ? { ...stored, note: (typed ?? stored).note } : (typed ?? stored)),
     lock,
+    typed,
+    isGone: false,
     isMerged: hasMergedProduct || hasMergedVariant,
     clearLinkedVariant: lock === null && hasMergedVariant,
     relinkMergedCatalog: false,
   };
+}
+
+function goneDraftLine(line: PurchaseLineInput): PurchaseEditDraftLine {
+  const typed = purchaseLineFormOf(line);
+  const unlocked = { lock: null, isMerged: false, clearLinkedVariant: false, relinkMergedCatalog: false };
+  return { ...typed, ...unlocked, typed, isGone: true };
 }
 
 export function relinkEditedLine(
@@ -76,7 +90,7 @@ export function relinkEditedLine(
 
 /** Fails with the first figure that can't be read. */
 export function purchaseFormOfDraft(
-  { note, lines, ...head }: PurchaseEditDraft,
+  { note, lines, refusedHead: _refusedHead, ...head }: PurchaseEditDraft,
   { lineRows }: PurchaseDetailView,
 ): PurchaseForm {
   const storedIds = new Set(lineRows.map(({ line }) => line.id));

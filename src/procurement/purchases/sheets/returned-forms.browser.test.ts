@@ -28,6 +28,7 @@ import {
 } from '../../commands/shop-fixtures';
 import { PurchaseDetailPage } from '../../detail/PurchaseDetailPage';
 import { emptyPurchaseLineForm, type PurchaseLineForm } from '../../line-form/purchase-line-form';
+import { testCargoItem, testReceipt } from '../../procurement-fixtures';
 import { loadProcurementOverview } from '../overview/load-procurement-overview';
 import { PurchasesPage } from '../PurchasesPage';
 import { type CargoDraft, cargoInputOf, cargoItemViews } from './cargo/cargo-form';
@@ -309,6 +310,52 @@ test('a refused edit of a purchase opens over what another phone has made of it'
     [100_000, 45],
   ]);
   expect(persistentStore.read(`${unfinishedWorkPrefix}${name}`)).toBeNull();
+});
+
+test('a refused edit tells what it can no longer change of a purchase', async () => {
+  const names = ['Рубашки', 'Пальто', 'Ремни'];
+  const head = { supplierId, mode: 'operational', orderedDayKey: today(), note: null } as const;
+  const purchaseId = await savePurchase({
+    ...head,
+    lines: names.map((modelName) => lineInput({ modelName, color: 'Белый' })),
+  });
+  await takeAll();
+  const { purchases: stored, lines: storedLines } = await readBooks();
+  const opened = purchaseFieldsOf(stored[0] as Purchase, storedLines);
+  const [shirts, coats, belts] = names.map((name) => storedLines.find((line) => line.modelName === name));
+  if (!shirts || !coats || !belts) throw new Error('The purchase has its lines.');
+  await savePurchase({
+    ...{ purchaseId, ...opened, opened, orderedDayKey: '2026-01-15' },
+    lines: [
+      { ...shirts, color: null, orderedQuantityPieces: 36, orderedUnitPriceLocal: 600_000 },
+      { ...belts, orderedQuantityPieces: 45 },
+    ],
+  });
+  const { name, path } = await giveUpNewest();
+  await posDatabase.purchaseReceipts.put(testReceipt({ purchaseId, purchaseLineId: shirts.id }));
+  await posDatabase.procurementCargoItems.put(testCargoItem({ purchaseLineId: coats.id }));
+  await posDatabase.purchaseLines.delete(belts.id);
+
+  const router = openPageInTest(
+    { path: 'purchases/:purchaseId', Component: PurchaseDetailPage },
+    '/products',
+  );
+  await router.navigate(path, { state: askForForm(name) });
+  await expect.element(dialog).toBeVisible();
+  const notices = dialog.getByRole('note');
+  await expect.element(notices.nth(0)).toHaveTextContent('Дата заказа: 15.01.2026');
+  await expect.element(notices.nth(1)).toHaveTextContent('Цвет: — · Заказано, шт.: 36 · Цена: 60');
+  await expect.element(notices.nth(2)).toHaveTextContent('удаление строки');
+  await expect.element(notices.nth(3)).toHaveTextContent('строку уже удалили');
+
+  await dialog.getByRole('button', { name: 'Сохранить' }).click();
+  await expect.element(dialog).not.toBeInTheDocument();
+  const { lines } = await readBooks();
+  expect(lines.map((line) => [line.modelName, line.orderedQuantityPieces])).toEqual([
+    ['Рубашки', 30],
+    ['Пальто', 30],
+    ['Ремни', 45],
+  ]);
 });
 
 test('a refused edit of a cargo leaves what another phone has received from it', async () => {
