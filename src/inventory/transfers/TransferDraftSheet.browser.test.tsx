@@ -3,17 +3,20 @@ import { page, userEvent } from 'vitest/browser';
 import { closeShop, openShop, shopVariant } from '../../accounting/accounting-fixtures';
 import { defaultStoreLocationId as shopId } from '../../domain/records/locations';
 import { withCrossTabLock } from '../../platform/locks';
+import { posDatabase } from '../../store/database';
 import { loadLocalStockMovements } from '../../store/large-tables-in-test';
 import { onHandAtLocation } from '../../store/stock-balances';
 import { loadLocalStockLocations } from '../../store/table-readers';
 import { writeTurnLockName } from '../../sync/queue/lock-names';
 import { type RenderedView, renderInTest } from '../../ui/render-in-test';
+import { useLiveQuery } from '../../ui/use-live-query';
 import { createContainerLocation } from '../stock/location-mutators';
 import { deleteTransferDraft } from '../transfer-lists/delete-transfer-draft';
 import { saveTransferDraft } from '../transfer-lists/save-transfer-draft';
 import { loadTransferLists } from '../transfer-lists/stored-drafts';
 import { setVariantPiecesPerPack } from '../variant-settings';
 import { TransferDraftSheet } from './TransferDraftSheet';
+import type { TransferDraftSheetProps } from './transfer-sheet-props';
 
 vi.mock('../variant-settings', { spy: true });
 
@@ -31,6 +34,12 @@ const goods = {
   piecesPerPack: 10 as number | null,
 };
 
+function LiveSheet(props: Omit<TransferDraftSheetProps, 'drafts' | 'refusedDrafts'>) {
+  const lists = useLiveQuery(() => loadTransferLists(), []);
+  const drafts = lists?.drafts.filter(({ status }) => status === 'draft') ?? [];
+  return <TransferDraftSheet {...props} drafts={drafts} refusedDrafts={lists?.refusedDrafts ?? []} />;
+}
+
 async function openSheet({
   onClose = () => {},
   ...label
@@ -40,9 +49,7 @@ async function openSheet({
   const shownGoods = { ...goods, ...label };
   const row = { ...shownGoods, productId: '', category: null, searchText: 'куртка', totalOnHand: 40 };
   view = renderInTest(
-    <TransferDraftSheet
-      drafts={[]}
-      refusedDrafts={[]}
+    <LiveSheet
       historyDrafts={[]}
       historyLocations={locations}
       historyStores={null}
@@ -110,6 +117,21 @@ test('a list that is being carried over can no longer be changed', async () => {
   expect(removal.element().closest('[inert]')).not.toBeNull();
   finish();
   await expect.element(page.getByText('Перенос сохранён: 12 шт.')).toBeVisible();
+});
+
+test('a transfer that the server refuses while the sheet is open is no longer called saved', async () => {
+  await openShop('owner');
+  await openSheet();
+  await putTogether();
+  await button('Перенести · 12 шт.').click();
+  const success = page.getByText('Перенос сохранён: 12 шт.');
+  await expect.element(success).toBeVisible();
+  const { syncMutations } = posDatabase;
+  await syncMutations
+    .filter(({ command }) => command.type === 'transferDraft.execute')
+    .modify({ status: 'rejected' });
+  await expect.element(button(/^Список переноса/)).toBeVisible();
+  await expect.element(success).not.toBeInTheDocument();
 });
 
 test('what is typed for the next list stays when the pack of the one before is saved', async () => {

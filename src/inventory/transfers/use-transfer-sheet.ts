@@ -47,7 +47,7 @@ export function useTransferSheet(props: TransferDraftSheetProps) {
   const [tab, setTab] = useState<TransferTab>('drafts');
   const [dialog, setDialog] = useState<TransferDialog | null>(null);
   const [error, setError] = useState<string | null>(null);
-  const [executedQuantity, setExecutedQuantity] = useState<number | null>(null);
+  const [executed, setExecuted] = useState<{ listId: string; quantity: number | null } | null>(null);
   const [isStoreConfirmed, setStoreConfirmed] = useState(false);
   const [busyAction, setBusyAction] = useState<BusyAction | null>(null);
   const [mapFocus, setMapFocus] = useState<MapFocusRequest | null>(null);
@@ -55,6 +55,8 @@ export function useTransferSheet(props: TransferDraftSheetProps) {
 
   const isStoreUnconfirmed = props.storeSelectionRequired && !isStoreConfirmed;
   const plannedQuantity = transferDraftPlannedTotal(form);
+  // Refused by the server meanwhile, it stands in the list again.
+  const isOpenAgain = [...props.drafts, ...props.refusedDrafts].some(({ id }) => id === executed?.listId);
   const tooLarge = t('mobileProducts.batchTransfer.error.tooLarge');
   const locationLabels = useMemo(
     () => new Map(historyLocations.map(({ id, label }) => [id, label])),
@@ -67,7 +69,7 @@ export function useTransferSheet(props: TransferDraftSheetProps) {
     await run(async () => {
       setBusyAction(action);
       setError(null);
-      setExecutedQuantity(null);
+      setExecuted(null);
       try {
         await work();
         isDone = true;
@@ -91,7 +93,7 @@ export function useTransferSheet(props: TransferDraftSheetProps) {
     if (!(await confirmStore())) return;
     open();
     setError(null);
-    setExecutedQuantity(null);
+    setExecuted(null);
     setTab('draft');
   }
 
@@ -137,7 +139,7 @@ export function useTransferSheet(props: TransferDraftSheetProps) {
       editor.start(blankForm());
     });
     if (!isDone) return;
-    setExecutedQuantity(plannedQuantity);
+    setExecuted({ listId: form.id, quantity: plannedQuantity });
     setTab('drafts');
   }
 
@@ -168,7 +170,7 @@ export function useTransferSheet(props: TransferDraftSheetProps) {
     plannedQuantity,
     locationLabels,
     mapLevels,
-    executedQuantity,
+    executedQuantity: isOpenAgain ? null : (executed?.quantity ?? null),
     errorText:
       error ??
       (draft.failure &&

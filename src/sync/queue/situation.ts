@@ -32,6 +32,7 @@ export type Situation =
   | 'awaits-ground'
   | 'already-sold'
   | 'refused-payout'
+  | 'refused-void'
   | 'refused-change'
   | 'refused-purchase-change';
 
@@ -101,7 +102,7 @@ export function isOwnersWork(mutation: SyncMutation): boolean {
     isFailed(mutation) && !needsManualReconciliation(mutation) && !isLeftByColleague(mutation);
   const isMadeByOwners =
     isRenewable(mutation.command.type) ||
-    isOutdatedEdit(mutation) ||
+    isRecordEdit(mutation.command) ||
     (returnsToForm(mutation) && !isSellersForm(mutation));
   return isRefused && isMadeByOwners;
 }
@@ -120,6 +121,7 @@ export function situationOf(mutation: SyncMutation): Situation {
   if (isOutdatedEdit(mutation)) return 'refused-over-newer-data';
   const { type } = mutation.command;
   if (type === 'payment.credit-payout' && mutation.status === 'conflict') return 'refused-payout';
+  if (isSaleVoid(mutation)) return 'refused-void';
   if (isRenewable(type) && !isPurchaseEdit(mutation)) return renewableSituations[type];
   return purchaseChange.test(type) ? 'refused-purchase-change' : 'refused-change';
 }
@@ -136,6 +138,13 @@ function situationOfSale(mutation: SyncMutation): Situation {
  */
 function isPurchaseEdit({ command: { type, baseUpdatedAt } }: SyncMutation): boolean {
   return type === 'purchase.save' && (baseUpdatedAt ?? null) !== null;
+}
+
+/** Where it can't be voided any more, its goods may still come back as a return. Returns and debts have no such way. */
+function isSaleVoid({ command: { type, payload } }: SyncMutation): boolean {
+  if (type !== 'sale.void') return false;
+  const { originType, saleType } = payload.originalSale;
+  return originType === 'sale' && saleType !== 'return';
 }
 
 export type CartCommand = Extract<SyncCommand, { type: 'sale.finalize' | 'sale.replace' }>;

@@ -21,6 +21,7 @@ const quotingTexts: [text: AppShellTextKey, buttons: AppShellTextKey[]][] = [
   ],
   ['appShell.sync.user.enterAgain', ['appShell.sync.recovery.restoreServer']],
   ['appShell.sync.user.enterAgainLater', ['appShell.sync.recovery.restoreServer']],
+  ['appShell.sync.user.voidOrReturn', ['appShell.sync.recovery.restoreServer']],
   ['appShell.sync.user.payoutAsDebt', ['appShell.sync.recovery.restoreServer']],
   ['appShell.sync.user.duplicate', ['appShell.sync.recovery.restoreServer']],
   ['appShell.sync.user.overdue', ['appShell.sync.recovery.check']],

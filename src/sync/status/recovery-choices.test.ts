@@ -41,6 +41,7 @@ test.each<[string, typeof sale, RecoveryViewer, string | undefined, string | und
   ['any other change', otherChange, 'owner', undefined, 'Вернуть данные сервера'],
   ['an edit over older data', edit('conflict'), 'owner', 'Обновить данные и повторить', 'Отменить операцию'],
   ['an edit refused for itself', edit('rejected'), 'owner', undefined, 'Вернуть данные сервера'],
+  ['an edit of his time as owner', edit('rejected'), 'seller', undefined, 'Отменить операцию'],
   [
     'a change that the server does not know',
     unknown,
@@ -114,6 +115,20 @@ test.each([
 ])('%s', (_, type, question) => {
   const rights = { viewer: 'owner', canAcknowledgeManualReconciliation: true } as const;
   expect(recoveryGuide(refused({}, { type }), 'ru', rights).confirmedChoice?.question).toMatch(question);
+});
+
+const voidOf = (originalSale: object) => refused({}, { type: 'sale.void', payload: { originalSale } });
+const takeBackInstead = expect.stringMatching(/кто-то другой.*оформите возврат/);
+const orDoAgain = expect.stringMatching(/кто-то другой.*сделайте это заново/);
+
+test.each([
+  ['a sale', voidOf({ originType: 'sale', saleType: 'wholesale' }), takeBackInstead],
+  ['a return', voidOf({ originType: 'sale', saleType: 'return' }), orDoAgain],
+  ['a debt', voidOf({ originType: 'opening-balance', saleType: 'wholesale' }), orDoAgain],
+  ['a list of goods to carry', refused({}, { type: 'transferDraft.execute' }), orDoAgain],
+])('two may have settled %s at once, so nobody is told to do it again unseen', (_, mutation, advice) => {
+  const rights = { viewer: 'seller', canAcknowledgeManualReconciliation: false } as const;
+  expect(recoveryGuide(mutation, 'ru', rights).instructions).toEqual([advice]);
 });
 
 test('money given out of an advance that was gone is a debt, and not to be paid out again', () => {

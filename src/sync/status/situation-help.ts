@@ -161,6 +161,7 @@ const situationHelp: { readonly [Name in Situation]: SituationHelp<HandlerIn<Nam
     confirmedChoice: 'discard',
     question: 'appShell.sync.recovery.restoreConfirmPayout',
   },
+  'refused-void': { advice: 'appShell.sync.user.voidOrReturn', choice: null, confirmedChoice: 'discard' },
   'refused-change': { advice: 'appShell.sync.user.enterAgain', choice: null, confirmedChoice: 'discard' },
   'refused-purchase-change': {
     advice: 'appShell.sync.user.enterAgainLater',

@@ -172,15 +172,17 @@ export const syncTextsUz: Record<keyof typeof syncTextsRu, string> = {
   'appShell.sync.user.retry':
     '«Yangilab, qayta yuborish» tugmasini bosing: telefon yangi maʻlumotlarni olib, buni yana yuboradi. Endi kerak boʻlmasa, «{action}» tugmasini bosing.',
   'appShell.sync.user.retrySale':
-    'Avval sababni bartaraf qiling: masalan, yetishmagan tovarni doʻkonga koʻchiring. Keyin «Yangilab, qayta yuborish» tugmasini bosing. Endi buni shunday yozib boʻlmasa, «Ochib tuzatish» tugmasini bosing: kiritilganlarning hammasi yana ochiladi. Bunday amal boʻlmagan boʻlsa, «{action}» tugmasini bosing.',
+    'Avval sababni bartaraf qiling: tovar yetishmasa, uni doʻkonga koʻchiring. Keyin «Yangilab, qayta yuborish» tugmasini bosing. Endi buni shunday yozib boʻlmasa, «Ochib tuzatish» tugmasini bosing: kiritilganlarning hammasi yana ochiladi. Bunday amal boʻlmagan boʻlsa, «{action}» tugmasini bosing.',
   'appShell.sync.user.correctionTooLate':
     'Bu savdo endi yoʻq: u allaqachon tuzatilgan yoki bekor qilingan. Shuning uchun tuzatish oʻtmaydi. Hozir nima yozilganini tekshirib, «{action}» tugmasini bosing.',
   'appShell.sync.user.retryOrCorrect':
     '«Yangilab, qayta yuborish» tugmasini bosing: telefon yangi maʻlumotlarni olib, buni yana yuboradi. Yozuvni oʻzgartirish yoki bekor qilish uchun «Ochib tuzatish» tugmasini bosing.',
   'appShell.sync.user.enterAgain':
-    'Bu hali kerak boʻlsa, avval uni qaytadan qiling: yozuv shu yerda qoladi, qaytib qarash mumkin. Keyin «Server maʻlumotlarini qaytarish» tugmasini bosing.',
+    'Avval tekshiring: buni boshqa birov qilib qoʻygan boʻlishi mumkin. Qilinmagan va hali kerak boʻlsa, qaytadan qiling: yozuv shu yerda qoladi, qaytib qarash mumkin. Keyin «Server maʻlumotlarini qaytarish» tugmasini bosing.',
   'appShell.sync.user.enterAgainLater':
     'Bu yerdagi yozuvni eslab qolib, «Server maʻlumotlarini qaytarish» tugmasini bosing. Keyin buni qaytadan qilish mumkin.',
+  'appShell.sync.user.voidOrReturn':
+    'Avval tekshiring: savdoni boshqa birov bekor qilgan boʻlishi mumkin. Bekor qilinmagan boʻlsa, uni qaytadan bekor qiling. Bekor qilib boʻlmasa va tovar qaytgan boʻlsa, qaytarishni rasmiylashtiring. Keyin «Server maʻlumotlarini qaytarish» tugmasini bosing.',
   'appShell.sync.user.payoutAsDebt':
     'Mijozning avansi allaqachon berilgan yoki ishlatilgan boʻlsa, uni yana berib boʻlmaydi. Bergan pulingizni mijozning qarziga yozing. Keyin «Server maʻlumotlarini qaytarish» tugmasini bosing.',
   'appShell.sync.user.newWarehouse':
