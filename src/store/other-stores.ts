@@ -81,6 +81,13 @@ export async function loadOtherStorePurchases(
   };
 }
 
+/** Only a seller's phone is told of them: an owner's has it all in its own tables. */
+export async function hasPaymentsElsewhere(): Promise<boolean> {
+  const { customerPurchasePayments, customerPurchasePaymentAllocations } = posDatabase;
+  const tables = [customerPurchasePayments, customerPurchasePaymentAllocations];
+  return (await Promise.all(tables.map((table) => table.count()))).some((count) => count > 0);
+}
+
 /** What other stores' money has paid of these sales, and what these payments have paid there. */
 export async function loadPaidElsewhere(
   own: { readonly [List in keyof Omit<CustomerPurchases, 'saleLines'>]: Readonly<CustomerPurchases[List]> },
@@ -92,8 +99,12 @@ export async function loadPaidElsewhere(
     readRecordsWhereAnyOf(customerPurchasePaymentAllocations, 'paymentId', idsOf(own.payments)),
   ]);
   const paymentAllocations = withoutThoseOf(own.paymentAllocations, uniqueById([...toSales, ...ofPayments]));
+  const ownPaymentIds = new Set(idsOf(own.payments));
   const paymentIds = [...own.paymentAllocations, ...paymentAllocations].map(({ paymentId }) => paymentId);
-  const allocated = await readRecordsByIds(customerPurchasePayments, paymentIds);
+  const allocated = await readRecordsByIds(
+    customerPurchasePayments,
+    paymentIds.filter((id) => !ownPaymentIds.has(id)),
+  );
   return {
     payments: withoutThoseOf(own.payments, uniqueById([...ofSales, ...allocated])),
     paymentAllocations,

@@ -8,7 +8,7 @@ import type { Payment, PaymentAllocation } from '../../domain/records/payments';
 import type { Product, ProductVariant } from '../../domain/records/products';
 import type { Sale, SaleLine } from '../../domain/records/sales';
 import type { BusinessStaffProfile } from '../../domain/records/staff';
-import { type CustomerPurchases, loadPaidElsewhere } from '../../store/other-stores';
+import { type CustomerPurchases, hasPaymentsElsewhere, loadPaidElsewhere } from '../../store/other-stores';
 import { readTables } from '../../store/read-tables';
 import { uniqueById } from '../../store/record-lists';
 import type { Tables } from '../../store/stored-tables';
@@ -36,16 +36,19 @@ export async function loadTodayRecords(
   dayKey: DayKey,
   pendingChanges: readonly LocalPendingChange[],
 ): Promise<TodayRecords> {
-  const [records, settings, staffProfiles] = await Promise.all([
+  const [records, settings, staffProfiles, isPaidElsewhere] = await Promise.all([
     readTables(dayTables, pendingChanges, (tables) => readDay(dayKey, tables)),
     loadLocalAppSettings(pendingChanges),
     loadBusinessStaffProfiles(),
+    hasPaymentsElsewhere(),
   ]);
   return {
     ...records,
     staffProfiles,
     paymentMethodLabels: settings?.paymentMethodLabels,
-    paidElsewhere: await loadPaidElsewhere(records),
+    paidElsewhere: isPaidElsewhere
+      ? await loadPaidElsewhere(records)
+      : { payments: [], paymentAllocations: [] },
   };
 }
 
