@@ -64,7 +64,7 @@ export function FinalizeReceiptSection({
             // On a small phone too it leaves room for how it is paid.
             dayKeyLabel === null
               ? 'max-h-[clamp(8rem,100dvh-30rem,40dvh)]'
-              : 'max-h-[clamp(5rem,100dvh-35rem,40dvh)]',
+              : 'max-h-[clamp(4rem,100dvh-36rem,40dvh)]',
           )}
         >
           {lines.map((line) => (
