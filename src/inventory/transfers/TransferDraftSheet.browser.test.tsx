@@ -10,6 +10,9 @@ import { loadLocalStockLocations } from '../../store/table-readers';
 import { writeTurnLockName } from '../../sync/queue/lock-names';
 import { type RenderedView, renderInTest } from '../../ui/render-in-test';
 import { useLiveQuery } from '../../ui/use-live-query';
+import { addProductToMapCell } from '../map/map-cell-contents';
+import { createMapLevel } from '../map/map-level';
+import { saveWarehouseMapLevel } from '../map/save-map-level';
 import { createContainerLocation } from '../stock/location-mutators';
 import { deleteTransferDraft } from '../transfer-lists/delete-transfer-draft';
 import { saveTransferDraft } from '../transfer-lists/save-transfer-draft';
@@ -184,6 +187,23 @@ test('a list that another phone deletes goes with a word', async () => {
   await addPieces('1');
   await expect.element(page.getByRole('alert')).not.toBeInTheDocument();
   await savedLists().toHaveLength(1);
+});
+
+test('“back” closes the open shelf before it leaves the map for the list', async () => {
+  await openShop('demo');
+  const locationId = await openSheet();
+  await saveWarehouseMapLevel(addProductToMapCell(createMapLevel({ locationId }), 1, 1, shopVariant.id));
+  const lines = [
+    { variantId: shopVariant.id, fromLocationId: locationId, toLocationId: shopId, quantity: 3 },
+  ];
+  await saveTransferDraft({ title: 'Утро', lines });
+  await button(/^Утро/).click();
+  await button('Показать на карте Куртка Чёрный').click();
+  await button('Открыть ячейку').click();
+  await userEvent.keyboard('{Escape}');
+  await expect.element(button('Открыть ячейку')).toBeVisible();
+  await userEvent.keyboard('{Escape}');
+  await expect.element(button('Перенести · 3 шт.')).toBeVisible();
 });
 
 test('the only variant of a product needs no name', async () => {

@@ -1,4 +1,5 @@
 // Lists of goods to bring: put together during the day, fetched along the shelves, carried over with one tap.
+import { useRef } from 'react';
 import { Alert } from '../../ui/Alert';
 import { BottomSheet } from '../../ui/BottomSheet';
 import { Button } from '../../ui/Button';
@@ -23,6 +24,7 @@ export function TransferDraftSheet(props: TransferDraftSheetProps) {
   const t = useText(translateTransferText);
   const sheet = useTransferSheet(props);
   const adding = useAddGoods(props, sheet);
+  const mapStepBackRef = useRef<() => boolean>(null);
   const { tab } = sheet;
   const shownTab = tab === 'drafts' ? 'drafts' : 'draft';
   return (
@@ -31,7 +33,7 @@ export function TransferDraftSheet(props: TransferDraftSheetProps) {
         fullScreen
         title={t(`mobileProducts.transferDraft.sheet.title.${shownTab}`)}
         description={t('mobileProducts.transferDraft.sheet.description')}
-        onStepBack={sheet.stepBack}
+        onStepBack={() => mapStepBackRef.current?.() || sheet.stepBack()}
         onBeforeClose={sheet.mayClose}
         onClose={props.onClose}
         footer={<SheetFooter sheet={sheet} adding={adding} currentStoreLabel={props.currentStoreLabel} />}
@@ -56,7 +58,9 @@ export function TransferDraftSheet(props: TransferDraftSheetProps) {
             </div>
           )}
           {tab === 'add' && <AddGoodsView adding={adding} sheet={sheet} />}
-          {tab === 'map' && <TransferMapView {...props} focusRequest={sheet.mapFocus} />}
+          {tab === 'map' && (
+            <TransferMapView {...props} focusRequest={sheet.mapFocus} stepBackRef={mapStepBackRef} />
+          )}
         </TabPanel>
       </BottomSheet>
       <DraftDialogs sheet={sheet} />

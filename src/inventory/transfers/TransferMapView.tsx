@@ -1,5 +1,5 @@
 // Shows on the map where a line's goods stand.
-import { useMemo } from 'react';
+import { type Ref, useMemo } from 'react';
 import { loadCurrentGoods } from '../../store/figures/current-goods';
 import { loadOverlayPendingChanges } from '../../store/overlay';
 import { loadLocalWarehouseMapLevels } from '../../store/table-readers';
@@ -16,6 +16,7 @@ import { translateTransferText } from './transfer-texts';
 interface TransferMapViewProps
   extends Pick<TransferDraftSheetProps, 'rows' | 'historyLocations' | 'canEditMapCells'> {
   focusRequest: MapFocusRequest | null;
+  stepBackRef: Ref<() => boolean>;
 }
 
 export function TransferMapView({
@@ -23,6 +24,7 @@ export function TransferMapView({
   historyLocations,
   canEditMapCells,
   focusRequest,
+  stepBackRef,
 }: TransferMapViewProps) {
   const { locale } = useLocale();
   const t = useText(translateTransferText);
@@ -54,6 +56,7 @@ export function TransferMapView({
       canEdit={false}
       canEditCellContents={canEditMapCells}
       focusRequest={focusRequest}
+      stepBackRef={stepBackRef}
       onSaveLevel={saveWarehouseMapLevel}
       onDeleteLevel={async () => {}}
     />
