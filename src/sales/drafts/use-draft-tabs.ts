@@ -27,6 +27,8 @@ export interface DraftTabsState {
   startNewDraft: () => void;
   /** A new draft has to wait for a moment. */
   isNewDraftHeld: boolean;
+  /** Another draft was asked for, and the one before is still there: what is tapped next is not meant for it. */
+  isLeavingDraft: boolean;
   askDraftRemoval: (draftId: string) => void;
   requestDraftRemoval: (draftId: string) => void;
   cancelDraftRemoval: () => void;
@@ -58,6 +60,8 @@ export function useDraftTabs({
   const [removalTarget, setRemovalTarget] = useState<string | null>(null);
   const removing = useSingleRun();
   const opening = useSingleRun();
+  // Mostly there is no note to store, and then nothing has to be drawn anew.
+  const switching = useSingleRun(1);
   const lastWishRef = useRef(Number.NEGATIVE_INFINITY);
   const [isNewDraftWanted, setNewDraftWanted] = useState(false);
   const shownDraftId = viewModel.draft?.id ?? null;
@@ -129,19 +133,21 @@ export function useDraftTabs({
     removalTarget,
     forgetFocusTarget: () => setFocusTarget(null),
 
-    async switchToDraft(draftId) {
-      if (isRestoringLine || draftId === requestedDraftId) return;
-      try {
-        if (!(await storeNoteBeforeLeaving())) return;
-        select(draftId);
-        focusTab(draftId);
-        onDraftLeft();
-      } catch (error) {
-        messages.showError(error, t('sales.new.error.draftSwitch'));
-      }
-    },
+    switchToDraft: (draftId) =>
+      switching.run(async () => {
+        if (isRestoringLine || draftId === requestedDraftId) return;
+        try {
+          if (!(await storeNoteBeforeLeaving())) return;
+          select(draftId);
+          focusTab(draftId);
+          onDraftLeft();
+        } catch (error) {
+          messages.showError(error, t('sales.new.error.draftSwitch'));
+        }
+      }),
 
     isNewDraftHeld,
+    isLeavingDraft: isNewDraftWanted || opening.isRunning || switching.isRunning || removing.isRunning,
     startNewDraft() {
       const isHurried = performance.now() - lastWishRef.current < hurryMs;
       lastWishRef.current = performance.now();
