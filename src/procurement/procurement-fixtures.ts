@@ -145,4 +145,8 @@ export const testSupplierPayment = (fields: Partial<SupplierPayment> = {}) =>
   });
 
 export const nothingMerged: CatalogueMerges = { productTargets: new Map(), mergedVariantIds: new Set() };
-export const noObstacles: Obstacles = { blockedRecordIds: new Set(), merges: nothingMerged };
+export const noObstacles: Obstacles = {
+  blockedRecordIds: new Set(),
+  idsBlockedForEdits: new Set(),
+  merges: nothingMerged,
+};

@@ -1,6 +1,6 @@
 import { beforeEach, expect, it } from 'vitest';
 import type { SyncMutation } from '../domain/commands/sync-records';
-import { findBlockingMutationsForRecords, loadBlockedRecordIds } from './blocked-records';
+import { findBlockingMutationsForRecords, loadBlockingMutations, recordIdsIn } from './blocked-records';
 import { posDatabase } from './database';
 
 function mutation(id: string, status: string, createdAt: number, type: string, payload: object) {
@@ -24,7 +24,7 @@ beforeEach(async () => {
 
 it('blocks nothing while no command has failed', async () => {
   await posDatabase.syncMutations.add(mutation('m', 'retryable', 1, 'purchase.receive', receive));
-  expect(await loadBlockedRecordIds()).toEqual(new Set());
+  expect(recordIdsIn(await loadBlockingMutations())).toEqual(new Set());
   expect(await findBlockingMutationsForRecords(['purchase'])).toEqual([]);
 });
 
@@ -42,7 +42,7 @@ it('blocks what refused commands name in their payload or change', async () => {
       ['supplier-payment', 'purchase'].map((recordId) => ({ id: recordId, mutationId: 'b-late', recordId })),
     );
 
-  expect(await loadBlockedRecordIds()).toEqual(
+  expect(recordIdsIn(await loadBlockingMutations())).toEqual(
     new Set(['purchase', 'line', 'receipt', 'variant', 'lot', 'supplier-payment']),
   );
   const blocking = await findBlockingMutationsForRecords(['purchase', 'unknown']);
@@ -52,5 +52,5 @@ it('blocks what refused commands name in their payload or change', async () => {
 it('knows the records of a refused command from before its lists were added', async () => {
   const payload = { purchase: { id: 'purchase' }, lines: [{ id: 'line' }] };
   await posDatabase.syncMutations.add(mutation('m', 'rejected', 1, 'purchase.save', payload));
-  expect(await loadBlockedRecordIds()).toEqual(new Set(['purchase', 'line']));
+  expect(recordIdsIn(await loadBlockingMutations())).toEqual(new Set(['purchase', 'line']));
 });

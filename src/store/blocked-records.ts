@@ -29,17 +29,19 @@ export async function loadBlockingMutations(): Promise<MutationRecordIds[]> {
 }
 
 /** The refused commands that touch any of the records, oldest first. */
-export async function findBlockingMutationsForRecords(recordIds: Iterable<string>): Promise<SyncMutation[]> {
+export async function findBlockingMutationsForRecords(
+  recordIds: Iterable<string>,
+  known?: readonly MutationRecordIds[],
+): Promise<SyncMutation[]> {
   const wanted = [...new Set(recordIds)];
-  const blocking = await loadBlockingMutations();
+  const blocking = known ?? (await loadBlockingMutations());
   return blocking
     .filter((entry) => wanted.some((id) => entry.recordIds.has(id)))
     .map(({ mutation }) => mutation)
     .sort((left, right) => left.createdAt - right.createdAt || compareTexts(left.id, right.id));
 }
 
-export async function loadBlockedRecordIds(): Promise<Set<string>> {
-  const blocking = await loadBlockingMutations();
+export function recordIdsIn(blocking: readonly MutationRecordIds[]): Set<string> {
   return new Set(blocking.flatMap(({ recordIds }) => [...recordIds]));
 }
 

@@ -25,6 +25,8 @@ export interface ReturnedForm {
   path: string;
   /** It can only be opened while no other refused command holds on to these. */
   recordIds: readonly string[];
+  /** Those that only wait for an edit to be saved let it be opened. */
+  isEdit?: boolean;
 }
 
 const storageKeyOf = (name: string) => `${unfinishedWorkPrefix}${name}`;

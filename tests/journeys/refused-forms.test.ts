@@ -4,6 +4,7 @@ import { deleteRow, listOf, settleStock, writeRow } from '../server/business';
 import { startTestServer, type TestServer } from '../server/server';
 import { type BuiltApp, serveBuiltApp } from './app';
 import { type Phone, signIn } from './day/phone';
+import { loadCargo, orderGoods } from './day/purchases';
 import { sellOnDebt } from './day/sale';
 
 let server: TestServer;
@@ -58,7 +59,7 @@ const savedLines = () =>
     .map((line) => [line.modelName, line.orderedQuantityPieces, line.orderedUnitPriceLocal]);
 
 /** Another phone has changed every row of the table meanwhile. */
-function changeElsewhere(table: 'suppliers' | 'purchases'): void {
+function changeElsewhere(table: 'suppliers' | 'purchases' | 'procurementCargoes'): void {
   const updatedAt = Date.now();
   for (const row of listOf(server.business, table)) {
     writeRow(server.business, table, { ...row, note: 'Новый телефон', updatedAt }, updatedAt);
@@ -123,6 +124,40 @@ test('what was refused of a delivery opens again as it was typed, and is sent af
   await tapTwice(phone, 'Принять');
   await phone.sheetsGone();
   await expect.poll(receivedPieces).toEqual([...before, 17]);
+});
+
+test('what was received of a cargo over a refused change goes out after that, and is taken out of it once', async () => {
+  const [, member] = server.business.members;
+  if (!member) throw new Error('The business has a second owner.');
+  const phone = await signIn(app, member, 'uz-Latn');
+  await orderGoods(phone, { goods: 'Шарф', pieces: 60, packSize: 12, price: 9 });
+  await loadCargo(phone, { goods: 'Шарф', usd: 40 });
+  const expected = () =>
+    listOf(server.business, 'procurementCargoItems').map((item) => item.allocatedQuantityPieces);
+  await expect.poll(expected).toEqual([60]);
+
+  const changeQuantity = async (pieces: number) => {
+    await phone.tap('Изменить');
+    await phone.type('Количество в карго', pieces);
+    await tapTwice(phone, 'Сохранить');
+    await phone.sheetsGone();
+  };
+  await phone.tapRow('Карго');
+  await changeQuantity(30);
+  await expect.poll(expected).toEqual([30]);
+  await setOnline(phone, false);
+  await changeQuantity(50);
+  await typeReceipt(phone);
+  changeElsewhere('procurementCargoes');
+  await setOnline(phone, true);
+  await phone.sees('Ждёт этого и уйдёт само');
+  await tapTwice(phone, 'Открыть и исправить');
+  await phone.field('Количество в карго').waitFor();
+  expect(await phone.field('Количество в карго').inputValue()).toBe('50');
+  await tapTwice(phone, 'Сохранить');
+  await phone.sheetsGone();
+  await expect.poll(expected).toEqual([33]);
+  await phone.button('Актуально').waitFor();
 });
 
 async function addGoods(phone: Phone, search: string, color: RegExp): Promise<void> {

@@ -25,12 +25,18 @@ import { executeTransferDraft } from '../../src/inventory/transfer-lists/execute
 import { saveTransferDraft } from '../../src/inventory/transfer-lists/save-transfer-draft';
 import { loadTransferLists } from '../../src/inventory/transfer-lists/stored-drafts';
 import { waitMs } from '../../src/platform/idle';
+import { type CargoForm, saveCargo } from '../../src/procurement/commands/cargoes';
 import { correctProcurement } from '../../src/procurement/commands/corrections';
+import type { PurchaseForm } from '../../src/procurement/commands/purchase-form';
 import { savePurchase, setPurchaseEstimatedArrival } from '../../src/procurement/commands/purchases';
 import { receivePurchaseLine } from '../../src/procurement/commands/receipts';
 import { recordPurchaseShortage } from '../../src/procurement/commands/shortages';
 import { createSupplierPayment } from '../../src/procurement/commands/supplier-payments';
 import { saveSupplier } from '../../src/procurement/commands/suppliers';
+import {
+  returnedProcurementForm,
+  wasTypedInForm,
+} from '../../src/procurement/purchases/sheets/returned-forms';
 import { returnCart } from '../../src/sales/checkout/returned-cart';
 import { commandRenewals } from '../../src/shell/sync-sheet/command-renewals';
 import { businessDataTables } from '../../src/store/change-writer';
@@ -65,6 +71,7 @@ import { describeMutationForDisplay, waitingOperationTexts } from '../../src/syn
 import { recoveryGuide } from '../../src/sync/status/recovery-choices';
 import type { RecoveryHandlers } from '../../src/sync/status/situation-help';
 import { loadUnresolvedMutationsForDisplay } from '../../src/sync/status/unresolved-mutations';
+import type { RefusedEdit } from '../../src/ui/use-refused-edit';
 import { randomSource } from '../random';
 import { confirmStore } from './deeds/confirm-store';
 import type { DeedTable } from './deeds/deed';
@@ -138,14 +145,26 @@ export async function answerCards(seed: number): Promise<void> {
 
 const recoveries: Record<keyof RecoveryHandlers, (mutationId: string) => Promise<void>> = {
   onAcknowledge: acknowledgeManualReconciliation,
-  onCancel: discardFailedMutation,
+  onCancel: giveUp,
   onCheck: checkOverdueMutation,
-  onDiscard: discardFailedMutation,
+  onDiscard: giveUp,
   onRecoverFromServer: checkServerJournalAndDiscard,
   onReopen: reopenCart,
   onRetry: resendRejectedMutation,
   onSend: sendColleaguesMutation,
 };
+
+/** An edited purchase or cargo stands in its form again, and he saves it as it is. */
+async function giveUp(mutationId: string): Promise<void> {
+  const refused = (await loadUnresolvedMutations()).find(({ id }) => id === mutationId);
+  const returned = refused && wasTypedInForm(refused) ? await returnedProcurementForm(refused) : null;
+  await discardFailedMutation(mutationId, () => undefined);
+  const { typed, opened } = (returned?.form ?? {}) as RefusedEdit<PurchaseForm & CargoForm>;
+  if (!refused || !typed || !opened) return;
+  const { type, payload } = refused.command;
+  if (type === 'purchase.save') await savePurchase({ ...typed, opened, purchaseId: payload.purchase.id });
+  if (type === 'cargo.save') await saveCargo({ ...typed, opened, cargoId: payload.cargo.id });
+}
 
 async function reopenCart(mutationId: string): Promise<void> {
   const refused = (await loadUnresolvedMutations()).find(({ id }) => id === mutationId);

@@ -133,6 +133,8 @@ export const syncMutationSchema = record(() => ({
   confirmedAt: timestampSchema.nullable(),
   /** The server lost the command when its data were restored, and needs it again. */
   restoreReplayRequired: z.boolean().optional(),
+  /** The purchases and cargoes, by their names, that stand in their forms again: it was made over them, and follows them. */
+  awaitedEdits: z.record(z.string(), z.string()).optional(),
   /** When the local data were refreshed in full after the server refused the command. */
   authoritativeRefreshAt: timestampSchema.nullish(),
   retentionAnchoredAtServerTime: timestampSchema.nullish(),

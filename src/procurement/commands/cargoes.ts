@@ -1,5 +1,6 @@
 // What travels together. An item holds the pieces that are still expected with it: receipts lower it.
 
+import type { PurchaseReceivePayload } from '../../domain/commands/procurement-commands';
 import type { LocalPendingChange } from '../../domain/commands/sync-records';
 import { type FormInput, type FormStates, mergeTypedRows, mergeTypedValues } from '../../domain/form-changes';
 import type { DayKey } from '../../domain/format/days';
@@ -10,12 +11,13 @@ import {
   type CargoKind,
   type ProcurementCargo,
   type ProcurementCargoItem,
+  type PurchaseReceipt,
   procurementCargoItemSchema,
   procurementCargoSchema,
 } from '../../domain/records/procurement';
 import { loadRecordsWhere } from '../../store/table-readers';
 import { writeChange } from '../../sync/queue/write-change';
-import { lineUnassignedQuantity } from '../rules/line-quantities';
+import { cargoItemReceivedQuantity, lineUnassignedQuantity } from '../rules/line-quantities';
 import { nextActionTimestamp } from '../rules/moments';
 import { refusal } from '../rules/refusal-texts';
 import { isArchivedPurchase } from '../rules/statuses';
@@ -40,6 +42,8 @@ export interface CargoForm {
   totalCostUsd: number;
   note: string | null;
   items: readonly CargoItemInput[];
+  /** How many pieces of each line had come out of it by then. */
+  receivedPieces?: Readonly<Record<string, number>> | undefined;
 }
 
 /** Without `cargoId` a new cargo. */
@@ -65,11 +69,13 @@ export async function saveCargo({
       [cargoId],
       pendingChanges,
     );
-    const stored = existing && cargoFieldsOf(existing, currentItems);
-    const { items: wantedItems, ...form } = mergeCargoForm({ typed, opened, stored });
+    const receipts = await loadReceiptsFrom(currentItems, pendingChanges);
+    const stored = existing && cargoFieldsOf(existing, currentItems, receipts);
+    const { items: wantedItems, receivedPieces: _, ...form } = mergeCargoForm({ typed, opened, stored });
     const updatedAt = nextActionTimestamp('Cargo timestamp', existing?.updatedAt);
     const cargo = buildCargoRecord({ cargoId, existing, businessId, form, updatedAt });
-    const receivedIds = await loadReceivedItemIds(currentItems, pendingChanges);
+    // Void receipts count, too: they name the item.
+    const receivedIds = new Set(receipts.map(({ cargoItemId }) => cargoItemId));
     const items = await buildItems(wantedItems, { cargo, currentItems, receivedIds }, pendingChanges);
     const keptIds = new Set(items.map(({ id }) => id));
     const deletedItemIds = currentItems.map(({ id }) => id).filter((id) => !keptIds.has(id));
@@ -182,7 +188,11 @@ function assertCompleteCargo({ totalCostUsd, items }: CargoForm): void {
 }
 
 /** What a form over the cargo opens with. */
-export function cargoFieldsOf(cargo: ProcurementCargo, items: readonly ProcurementCargoItem[]): CargoForm {
+export function cargoFieldsOf(
+  cargo: ProcurementCargo,
+  items: readonly ProcurementCargoItem[],
+  receipts?: readonly PurchaseReceipt[],
+): CargoForm {
   const { cargoKind, label, estimatedArrivalDayKey, totalCostUsd, note } = cargo;
   return {
     cargoKind,
@@ -195,27 +205,62 @@ export function cargoFieldsOf(cargo: ProcurementCargo, items: readonly Procureme
       purchaseLineId,
       allocatedQuantityPieces,
     })),
+    ...(receipts && {
+      receivedPieces: Object.fromEntries(
+        items.map(({ id, purchaseLineId }) => [
+          purchaseLineId,
+          cargoItemReceivedQuantity({ cargoItemId: id, receipts }),
+        ]),
+      ),
+    }),
   };
 }
 
 export function mergeCargoForm({ typed, opened, stored }: FormStates<CargoForm>): CargoForm {
+  const items = mergeTypedRows(
+    { typed: typed.items, opened: opened?.items, stored: stored?.items },
+    ({ purchaseLineId }) => purchaseLineId,
+  );
   return {
     ...mergeTypedValues({ typed, opened, stored }),
-    items: mergeTypedRows(
-      { typed: typed.items, opened: opened?.items, stored: stored?.items },
-      ({ purchaseLineId }) => purchaseLineId,
-    ),
+    items: items.map((item) => withoutReceivedSince(item, { typed, opened, stored })),
+    receivedPieces: stored?.receivedPieces,
   };
 }
 
-/** Void receipts count, too: they name the item. */
-async function loadReceivedItemIds(
+/** Whoever typed a quantity meant what was in the cargo then: what has come out of it since is expected no more. */
+function withoutReceivedSince(
+  item: CargoItemInput,
+  { typed, opened, stored }: FormStates<CargoForm>,
+): CargoItemInput {
+  const { purchaseLineId, allocatedQuantityPieces } = item;
+  const quantityIn = ({ items }: CargoForm) =>
+    items.find((row) => row.purchaseLineId === purchaseLineId)?.allocatedQuantityPieces;
+  // Edits of older versions don't tell.
+  if (!opened?.receivedPieces || !stored?.receivedPieces || quantityIn(typed) === quantityIn(opened)) {
+    return item;
+  }
+  const receivedSince =
+    (stored.receivedPieces[purchaseLineId] ?? 0) - (opened.receivedPieces[purchaseLineId] ?? 0);
+  return { ...item, allocatedQuantityPieces: Math.max(allocatedQuantityPieces - receivedSince, 0) };
+}
+
+/** From which the receipt takes. Loaded into the same cargo anew, its goods have another one, or none any more. */
+export async function loadCargoItemOf(
+  { cargoItem, receipt }: Pick<PurchaseReceivePayload, 'cargoItem' | 'receipt'>,
+  pendingChanges: readonly LocalPendingChange[],
+): Promise<ProcurementCargoItem | undefined> {
+  const lineIds = cargoItem ? [receipt.purchaseLineId] : [];
+  const ofLine = await loadRecordsWhere('procurementCargoItems', 'purchaseLineId', lineIds, pendingChanges);
+  return ofLine.find(({ cargoId }) => cargoId === cargoItem?.cargoId);
+}
+
+function loadReceiptsFrom(
   items: readonly ProcurementCargoItem[],
   pendingChanges: readonly LocalPendingChange[],
-): Promise<ReadonlySet<string | null>> {
+): Promise<PurchaseReceipt[]> {
   const itemIds = items.map(({ id }) => id);
-  const receipts = await loadRecordsWhere('purchaseReceipts', 'cargoItemId', itemIds, pendingChanges);
-  return new Set(receipts.map(({ cargoItemId }) => cargoItemId));
+  return loadRecordsWhere('purchaseReceipts', 'cargoItemId', itemIds, pendingChanges);
 }
 
 interface StoredCargo {

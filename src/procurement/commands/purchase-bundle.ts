@@ -75,7 +75,7 @@ export function assertReceivedCovers(
   }
 }
 
-type BookedRow = Pick<PurchaseReceipt, 'id' | 'createdAt'> & { purchaseLineId: string | null };
+type BookedRow = Pick<PurchaseReceipt, 'id'> & { purchaseLineId: string | null };
 
 /** What the line had when a record was booked on it; it stays with the command. */
 export function bookedSoFar(rows: readonly BookedRow[], line: PurchaseLine): { bookedIds: string[] } {
@@ -89,11 +89,10 @@ export function bookedSoFar(rows: readonly BookedRow[], line: PurchaseLine): { b
 export function bookedMeanwhile<Row extends BookedRow>(
   rows: readonly Row[],
   made: Pick<BookedRow, 'id' | 'purchaseLineId'>,
-  { baseUpdatedAt, basis }: Pick<MadeCommand<CommandType>, 'baseUpdatedAt' | 'basis'>,
+  { basis }: Pick<MadeCommand<CommandType>, 'basis'>,
 ): Row[] {
-  const { bookedIds } = (basis ?? {}) as Partial<ReturnType<typeof bookedSoFar>>;
-  // Commands of older versions only know when the purchase had last been changed.
-  const isKnown = ({ id, createdAt }: Row) =>
-    id === made.id || (bookedIds ? bookedIds.includes(id) : createdAt <= (baseUpdatedAt ?? Infinity));
+  // Commands of older versions don't tell what they knew: whatever the line has may be the same goods.
+  const { bookedIds = [] } = (basis ?? {}) as Partial<ReturnType<typeof bookedSoFar>>;
+  const isKnown = ({ id }: Row) => id === made.id || bookedIds.includes(id);
   return rows.filter((row) => row.purchaseLineId === made.purchaseLineId && !isKnown(row));
 }

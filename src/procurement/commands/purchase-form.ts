@@ -48,10 +48,13 @@ export function purchaseFieldsOf(
   return { supplierId, mode, orderedDayKey, note, lines: lines.map(purchaseLineFieldsOf) };
 }
 
-/** What an edit was made over, as its command keeps it: with more of the records where the new purchase was refused. */
-export function openedPurchaseForm(basis: unknown): PurchaseForm {
-  const kept = basis as PurchaseForm;
-  return purchaseFieldsOf(kept, kept.lines);
+/**
+ * What an edit was made over, as its command keeps it: with more of the records where the new purchase was refused. Edits
+ * of older versions don't tell.
+ */
+export function openedPurchaseForm(basis: unknown): PurchaseForm | undefined {
+  const kept = basis as PurchaseForm | undefined;
+  return kept && purchaseFieldsOf(kept, kept.lines);
 }
 
 function purchaseLineFieldsOf(line: PurchaseLineInput): PurchaseLineInput {

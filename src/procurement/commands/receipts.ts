@@ -30,6 +30,7 @@ import { assertNoLaterReceipt } from '../rules/receipt-order';
 import { refusal } from '../rules/refusal-texts';
 import { isArchivedPurchase } from '../rules/statuses';
 import { assertNonNegativeInt32, assertPositiveInt32 } from '../rules/whole-quantities';
+import { loadCargoItemOf } from './cargoes';
 import { requireProcurementOwner } from './procurement-owner';
 import {
   bookedMeanwhile,
@@ -69,13 +70,16 @@ export const renewReceipt: RenewCommand<'purchase.receive'> = async (refused, pe
   const writer = await requireProcurementOwner();
   const { payload: made } = refused;
   const { receipts, lines } = await requirePurchaseBundle(made.receipt.purchaseId, pendingChanges);
+  const cargoItem = await loadCargoItemOf(made, pendingChanges);
+  const cargoItemId = cargoItem?.id ?? made.receipt.cargoItemId;
   const count = bookedMeanwhile(receipts, made.receipt, refused)
-    .filter((receipt) => isNotVoided(receipt) && receipt.cargoItemId === made.receipt.cargoItemId)
+    .filter((receipt) => isNotVoided(receipt) && receipt.cargoItemId === cargoItemId)
     .reduce((pieces, { receivedQuantityPieces }) => pieces + receivedQuantityPieces, 0);
   if (count > 0) throw refusal('receipt.receivedMeanwhile', { count });
   const goods = await loadPricedGoods(made, pendingChanges);
   const input = {
     ...receiveInputOf(made),
+    cargoItemId,
     ...pricesOfToday(made.receipt, refused.basis, goods),
     ...(!goods && goodsOfOrder(made.receipt, lines)),
   };

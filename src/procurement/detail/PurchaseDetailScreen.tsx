@@ -63,7 +63,7 @@ function PurchaseDetail({ view, archiveReadiness }: PurchaseDetailProps) {
   const [sheet, setSheet] = useState<PurchaseSheet | null>(null);
   const part = { view, onOpen: setSheet };
   useAskedForm((name) => {
-    if (name !== purchaseEditName(view.bundle.purchase.id) || view.isSyncBlocked) return false;
+    if (name !== purchaseEditName(view.bundle.purchase.id) || view.isEditBlocked) return false;
     setSheet({ name: 'edit' });
     return true;
   });

@@ -21,7 +21,7 @@ export function PurchaseDetailSheets({ view, sheet, onOpen, onClose }: PurchaseD
   const common = { view, syncRefusal, onClose };
   switch (sheet.name) {
     case 'edit':
-      return <PurchaseEditSheet {...common} />;
+      return <PurchaseEditSheet {...common} syncRefusal={view.isEditBlocked ? syncRefusal : null} />;
     case 'arrival':
       return (
         <EstimatedArrivalSheet

@@ -25,7 +25,7 @@ export function PurchaseHero({ view, onOpen }: PurchasePartProps) {
   const { locale } = useLocale();
   const t = useText(translatePurchaseDetailText);
   const toPurchases = useWayToPurchases();
-  const { supplier, status, isArchived, isSyncBlocked } = view;
+  const { supplier, status, isArchived, isEditBlocked } = view;
   const { purchase } = view.bundle;
   const supplierName = supplier?.name ?? t('mobilePurchaseDetail.supplierFallback');
   return (
@@ -35,7 +35,7 @@ export function PurchaseHero({ view, onOpen }: PurchasePartProps) {
         onBack={toPurchases}
         action={
           !isArchived && (
-            <Button look="text" disabled={isSyncBlocked} onClick={() => onOpen({ name: 'edit' })}>
+            <Button look="text" disabled={isEditBlocked} onClick={() => onOpen({ name: 'edit' })}>
               {t('mobilePurchaseDetail.edit')}
             </Button>
           )

@@ -2,7 +2,7 @@
 import { useState } from 'react';
 import { discardFailedMutation } from '../../sync/exchange/recovery';
 import { sendColleaguesMutation } from '../../sync/queue/mutation-accounts';
-import { isLeftByColleague, needsManualReconciliation } from '../../sync/queue/mutations';
+import { awaitsEdit, isLeftByColleague, needsManualReconciliation } from '../../sync/queue/mutations';
 import { translateAppShellText } from '../../sync/status/app-shell-texts';
 import { rejectionCauseText } from '../../sync/status/failure-help';
 import { describeMutationForDisplay } from '../../sync/status/mutation-card';
@@ -25,8 +25,10 @@ export function RefusedChangesBand({ mutations }: { mutations: PurchaseDetailVie
   const [isAsking, setAsking] = useState(false);
   // The server has never seen these: they are sent, and given up only one by one, where the others are.
   const unsentMutations = mutations.filter(isLeftByColleague);
+  // What only waits for an edit was never refused.
   const discardableMutations = mutations.filter(
-    (mutation) => !needsManualReconciliation(mutation) && !isLeftByColleague(mutation),
+    (mutation) =>
+      !needsManualReconciliation(mutation) && !isLeftByColleague(mutation) && !awaitsEdit(mutation),
   );
   const send = useSheetSubmit({
     save: async () => {
@@ -37,9 +39,9 @@ export function RefusedChangesBand({ mutations }: { mutations: PurchaseDetailVie
   });
   const restore = useSheetSubmit({
     save: async () => {
-      for (const { id, command, basis } of discardableMutations) {
-        const returned = wasTypedInForm(command) ? await returnedProcurementForm(command, basis) : null;
-        await discardFailedMutation(id, () => returned && returnToForm(returned));
+      for (const mutation of discardableMutations) {
+        const returned = wasTypedInForm(mutation) ? await returnedProcurementForm(mutation) : null;
+        await discardFailedMutation(mutation.id, () => returned && returnToForm(returned));
       }
     },
     failureText: t('mobilePurchaseDetail.error.restore'),

@@ -158,6 +158,8 @@ test('what waits for a refused receipt goes out over the purchase of today, and 
   const { payload, baseUpdatedAt } = repeated.command;
   const made = { payload, baseUpdatedAt, basis: repeated.basis };
   await expect(commandRenewals['purchase.receive'](made, [])).rejects.toThrow('уже приняли: 5 шт.');
+  const ofOlderVersion = commandRenewals['purchase.receive']({ payload, baseUpdatedAt }, []);
+  await expect(ofOlderVersion).rejects.toThrow('уже приняли: 5 шт.');
 });
 
 test('two deliveries of a purchase that was entered anew go out one after the other over what it is then', async () => {

@@ -1,12 +1,16 @@
 import { returnedProductForm } from '../../catalog/new-product/use-unsaved-products';
 import { returnedCustomerForm } from '../../customers/editing/new-customer-form';
 import { returnedExpenseForm } from '../../daybook/expenses/use-expense-entry';
+import type { SyncMutation } from '../../domain/commands/sync-records';
 import { returnedProcurementForm } from '../../procurement/purchases/sheets/returned-forms';
 import type { FormCommand } from '../../sync/queue/situation';
 import type { ReturnedForm } from '../../ui/use-unsaved-form';
 
 /** Each area knows how its command becomes its form again. */
-export async function returnedFormOf(command: FormCommand, basis: unknown): Promise<ReturnedForm> {
+export async function returnedFormOf(
+  mutation: SyncMutation & { command: FormCommand },
+): Promise<ReturnedForm> {
+  const { command } = mutation;
   switch (command.type) {
     case 'product.save':
     case 'product.save-with-initial-stock':
@@ -18,6 +22,6 @@ export async function returnedFormOf(command: FormCommand, basis: unknown): Prom
     case 'purchase.save':
     case 'purchase.receive':
     case 'cargo.save':
-      return returnedProcurementForm(command, basis);
+      return returnedProcurementForm({ ...mutation, command });
   }
 }

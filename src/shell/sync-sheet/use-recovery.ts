@@ -47,7 +47,7 @@ async function loadReturnedForm(mutationId: string, isOwner: boolean): Promise<R
   if (!mutation || !returnsToForm(mutation) || !(isOwner || isSellersForm(mutation))) return null;
   // The forms bring the code of their areas along.
   const { returnedFormOf } = await import('./returned-forms');
-  return returnedFormOf(mutation.command, mutation.basis);
+  return returnedFormOf(mutation);
 }
 
 /** Both at once, or nothing changes: the cart is open again and the command is given up. */

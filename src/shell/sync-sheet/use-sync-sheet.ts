@@ -7,7 +7,7 @@ import { findBlockingMutationsForRecords } from '../../store/blocked-records';
 import { computeCurrentStoreContext } from '../../store/store-context';
 import { isInCurrentStore } from '../../store/store-scope';
 import { loadUnresolvedMutations } from '../../sync/queue/mutation-store';
-import { awaitsGround, needsDecision } from '../../sync/queue/mutations';
+import { awaitsEdit, awaitsGround, needsDecision } from '../../sync/queue/mutations';
 import { translateAppShellText } from '../../sync/status/app-shell-texts';
 import { useLocale } from '../../ui/LocaleProvider';
 import { useIsAnySheetOpen } from '../../ui/scroll-lock';
@@ -58,8 +58,9 @@ export function useSyncSheet(path: string, storeName: string | null) {
   }
 
   /** Unless he has gone on to something else, or its records still wait for another decision. */
-  async function leadToForm({ name, path, recordIds }: ReturnedForm) {
-    const isHeld = (await findBlockingMutationsForRecords(recordIds)).length > 0;
+  async function leadToForm({ name, path, recordIds, isEdit }: ReturnedForm) {
+    const blocking = await findBlockingMutationsForRecords(recordIds);
+    const isHeld = blocking.some((mutation) => !(isEdit && awaitsEdit(mutation)));
     if (isHeld || !isShown.current) {
       toast.info(text('appShell.sync.recovery.keptInForm'));
       return;

@@ -75,9 +75,11 @@ export async function discardFailedMutation(mutationId: string, keep?: KeepWhatI
     if (awaitsAuthoritativeRefresh(current)) {
       throw recoveryRefusal('notRefreshed');
     }
-    if (!isLeftByColleague(current)) await keep?.();
+    const isKept = keep !== undefined && !isLeftByColleague(current);
+    if (isKept) await keep();
     await giveUp(
       markSuperseded(current, Date.now(), current.lastErrorCode, 'Сброшено вручную пользователем.'),
+      isKept,
     );
     return true;
   }, tablesOfGivingUp);
@@ -209,7 +211,7 @@ async function settleByJournal(
       if ((await syncMutations.get(mutationId))?.status !== current.status) return followBalances();
       // What the server has under another name is not entered once more.
       if (entry.errorCode !== duplicateSaleCode) await keep?.();
-      await giveUp(markRefusedInJournal(current, entry, now));
+      await giveUp(markRefusedInJournal(current, entry, now), keep !== undefined);
     }
   }, [authSession, ...tablesOfGivingUp]);
 }

@@ -10,15 +10,22 @@ import { collectCreatedRecordKeys, collectTouchedRecordKeys } from '../../store/
 import { isNeverSent } from '../../store/overlay';
 import { readAllRows } from '../../store/rows';
 import { loadRecordsWhere } from '../../store/table-readers';
+import { holdUntilSaved } from './awaited-edits';
 import {
-  loadMutationsWithStatus,
   loadUnresolvedMutations,
   pendingChangeKey,
   pendingChangesOf,
   storeMutations,
   storeWithoutPendingChanges,
 } from './mutation-store';
-import { awaitsGround, markAwaitingGround, markReplaced, sendableMutationStatuses } from './mutations';
+import {
+  awaitsEdit,
+  awaitsGround,
+  isWaiting,
+  markAwaitingGround,
+  markReplaced,
+  sendableMutationStatuses,
+} from './mutations';
 import { commandsBehindRefused } from './push-batch';
 import { changedBeforeMessage, joinWithLaterChanges } from './refused-entries';
 import { isRenewable } from './situation';
@@ -36,10 +43,11 @@ const groundTables = [
  * The refused command is settled; what needs its records waits until they are entered anew. Runs inside the caller's
  * transaction.
  */
-export async function giveUp(settled: SyncMutation): Promise<void> {
+export async function giveUp(settled: SyncMutation, isInForm: boolean): Promise<void> {
+  const rows = pendingChangesOf(settled);
+  if (isInForm) await holdUntilSaved(settled, namesOf(rows));
   // Without its void, a sale that waits would no longer show, and the pieces would come back twice.
   await joinWithLaterChanges((await loadWhatNeeds(settled)).filter(isNeverSent));
-  const rows = pendingChangesOf(settled);
   const now = Date.now();
   const held = (await loadWhatNeeds(settled)).map((mutation) => ({
     ...markAwaitingGround(mutation, now, namesOf(rows)),
@@ -55,8 +63,8 @@ async function loadVoidsOf({ command }: SyncMutation, now: number): Promise<Sync
   if (command.type !== 'purchase.receive') return [];
   const { id } = command.payload.receipt;
   if (await posDatabase.purchaseReceipts.get(id)) return [];
-  return (await loadMutationsWithStatus(sendableMutationStatuses))
-    .filter((mutation) => takenBackRecordId(mutation.command) === id)
+  return (await loadUnresolvedMutations())
+    .filter((mutation) => isWaiting(mutation) && takenBackRecordId(mutation.command) === id)
     .map((mutation) => markReplaced(mutation, now, changedBeforeMessage));
 }
 
@@ -96,7 +104,7 @@ function isWaitedFor({ table }: Ground, { command }: SyncMutation): boolean {
 export async function loadGrounded(unresolved: readonly SyncMutation[]): Promise<SyncMutation[]> {
   const grounded: SyncMutation[] = [];
   for (const mutation of unresolved.filter(awaitsGround)) {
-    if (await areStored(groundsOf(mutation))) grounded.push(mutation);
+    if (!awaitsEdit(mutation) && (await areStored(groundsOf(mutation)))) grounded.push(mutation);
   }
   return grounded;
 }
@@ -129,7 +137,10 @@ async function areStored(grounds: readonly Ground[]): Promise<boolean> {
 
 function namesOf(changes: readonly LocalPendingChange[]): string {
   const names = changes.map(
-    ({ payload }) => readTextField(payload, 'name') ?? readTextField(payload, 'modelName'),
+    ({ payload }) =>
+      readTextField(payload, 'name') ??
+      readTextField(payload, 'modelName') ??
+      readTextField(payload, 'label'),
   );
   return [...new Set(names.filter((name) => name !== null))].slice(0, 3).join(', ');
 }

@@ -5,6 +5,7 @@ import {
   syncStateSchema,
 } from '../../domain/commands/sync-records';
 import { posDatabase } from '../../store/database';
+import { noteSavedEdits } from './awaited-edits';
 import {
   changeQueue,
   deletePendingChangesOf,
@@ -84,6 +85,7 @@ export async function confirmAckedMutations(retentionAnchor: number | null): Pro
   await changeQueue(async () => {
     const acked = await loadMutationsWithStatus(['acked_needs_pull']);
     await storeWithoutPendingChanges(acked.map((mutation) => markConfirmed(mutation, now, retentionAnchor)));
+    await noteSavedEdits(acked);
   });
 }
 

@@ -138,6 +138,16 @@ export function awaitsGround(mutation: SyncMutation): boolean {
   return isFailed(mutation) && hasErrorCode(mutation, [groundMissingCode]);
 }
 
+/** To go out by itself, now or once what it needs is saved. */
+export function isWaiting(mutation: SyncMutation): boolean {
+  return sendableMutationStatuses.includes(mutation.status) || awaitsGround(mutation);
+}
+
+/** What it waits for has been there before, and is only edited: no reason to keep it from being saved. */
+export function awaitsEdit(mutation: SyncMutation): boolean {
+  return awaitsGround(mutation) && Object.keys(mutation.awaitedEdits ?? {}).length > 0;
+}
+
 /** The names of what it waits for. */
 export function missingGround({ lastErrorMessage }: SyncMutation): string {
   return lastErrorMessage?.replace(groundMissingMessage, '') ?? '';

@@ -1,3 +1,4 @@
+import { z } from 'zod';
 import { groupBy } from '../../domain/collections';
 import { keys } from '../../domain/commands/record-keys';
 import type { LocalPendingChange, SyncMutation } from '../../domain/commands/sync-records';
@@ -10,14 +11,17 @@ import { readAllRows } from '../../store/rows';
 import { loadUnresolvedMutations, pendingChangeKey } from './mutation-store';
 import {
   attemptsUntilStuck,
+  awaitsEdit,
   isFailed,
   isRestoreReplay,
   isSendableNow,
   orderingBlockingStatuses,
   requestFailureCodes,
 } from './mutations';
+import { editedRecordKey } from './situation';
 
 const textEncoder = new TextEncoder();
+const loadedCargoSchema = z.object({ items: z.array(z.object({ purchaseLineId: z.string() })) });
 const failedRequestCodes: readonly string[] = Object.values(requestFailureCodes);
 /** Once so many have got through one after another the fault was the server's: a day's sales cannot all travel alone. */
 const enoughClearedSuspects = 3;
@@ -93,6 +97,7 @@ function* inTheirOrder(
     awaitedStock: new Set(),
     awaitedCounts: new Set(),
     awaitedReaders: new Set(),
+    awaitingEdit: new Set(mutations.filter(awaitsEdit).map(({ id }) => id)),
   };
   for (const mutation of mutations) {
     const effects = effectsOf(mutation, changesOf.get(mutation.id) ?? []);
@@ -162,6 +167,8 @@ interface EarlierCommands {
   awaitedCounts: Set<string>;
   /** Records over which they were made. */
   awaitedReaders: Set<string>;
+  /** The ids of those that let an edit pass. */
+  awaitingEdit: ReadonlySet<string>;
 }
 
 /** The ids of the commands without which it goes nowhere; none while it is on its way. */
@@ -177,13 +184,20 @@ function followEarlier(
 ): Omit<QueuedCommand, 'mutation'> {
   const { changed, created, moved, refusedMoves, awaitedStock, awaitedCounts, awaitedReaders } = earlier;
   const places = [...effects.takesFrom, ...effects.bringsTo];
+  // A purchase may also have got another day meanwhile, over which the edit is made then.
+  const isEdit =
+    editedRecordKey(mutation) !== null || mutation.command.type === 'purchase.set-estimated-arrival';
+  const letsPass = (prospect: Prospect) =>
+    isEdit && !isOnItsWay(prospect) && prospect.every((id) => earlier.awaitingEdit.has(id));
   const blockers = [
     ...[...effects.changes, ...effects.balances]
       .filter((key) => !effects.creates.has(key) || isOnItsWay(changed.get(key)))
       .map((key) => changed.get(key)),
     ...effects.touched.map((key) => created.get(key)),
     ...(effects.isCount ? movesBeforeCount(mutation, places, earlier) : []),
-  ].filter((prospect) => prospect !== undefined);
+  ]
+    .filter((prospect) => prospect !== undefined)
+    .filter((prospect) => !letsPass(prospect));
   const isHeldBack =
     blockers.length > 0 ||
     effects.takesFrom.some((place) => awaitedStock.has(place)) ||
@@ -211,12 +225,14 @@ function followEarlier(
   return follows;
 }
 
-/** The deletion of a shortage does not name the line whose pieces a cargo may then bring: what it was made over does. */
-function awaitedKeysOf({ command, basis }: SyncMutation): string[] {
+/** Neither the deletion of a shortage nor a cargo names the line whose pieces are free then: what it was made over does. */
+export function awaitedKeysOf({ command, basis }: SyncMutation): string[] {
   const isDeletion = command.type === 'purchase.delete-shortage';
   const shortage = isDeletion ? purchaseShortageSchema.safeParse(basis).data : undefined;
-  const ofLine = keys('procurementCargoItems', [shortage?.purchaseLineId]);
-  return [...collectCreatedRecordKeys(command), ...ofLine].map(pendingChangeKey);
+  const loaded = command.type === 'cargo.save' ? loadedCargoSchema.safeParse(basis).data : undefined;
+  const lineIds = [shortage, ...(loaded?.items ?? [])].map((row) => row?.purchaseLineId);
+  const ofLines = keys('procurementCargoItems', lineIds);
+  return [...collectCreatedRecordKeys(command), ...ofLines].map(pendingChangeKey);
 }
 
 /** Of refused ones only those whose pieces were still shown to him who counted: now he sees what the server has. */

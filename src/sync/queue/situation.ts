@@ -3,6 +3,7 @@ import { type EditedRow, isRecordEdit, type RecordEdit } from '../../domain/comm
 import type { SyncMutation } from '../../domain/commands/sync-records';
 import type { SyncCommand } from '../../domain/commands/wire';
 import {
+  awaitsEdit,
   awaitsGround,
   duplicateSaleCode,
   isFailed,
@@ -21,6 +22,7 @@ const resendableSituations = [
   'refused-sale',
   'refused-over-newer-data',
   'refused-new-warehouse',
+  'awaits-edit',
 ] as const;
 export type ResendableSituation = (typeof resendableSituations)[number];
 
@@ -115,6 +117,7 @@ export function situationOf(mutation: SyncMutation): Situation {
   if (needsManualReconciliation(mutation)) return 'caught-by-restore';
   if (isOverdue(mutation)) return 'never-answered';
   if (isLeftByColleague(mutation)) return 'left-by-colleague';
+  if (awaitsEdit(mutation) && !returnsToForm(mutation)) return 'awaits-edit';
   if (awaitsGround(mutation)) return 'awaits-ground';
   if (mutation.lastErrorCode === unknownCommandCode) return 'unknown-to-server';
   if (isCart(mutation)) return situationOfSale(mutation);
@@ -122,7 +125,7 @@ export function situationOf(mutation: SyncMutation): Situation {
   const { type } = mutation.command;
   if (type === 'payment.credit-payout' && mutation.status === 'conflict') return 'refused-payout';
   if (isSaleVoid(mutation)) return 'refused-void';
-  if (isRenewable(type) && !isPurchaseEdit(mutation)) return renewableSituations[type];
+  if (isRenewable(type) && editedRecordKey(mutation) === null) return renewableSituations[type];
   return purchaseChange.test(type) ? 'refused-purchase-change' : 'refused-change';
 }
 
@@ -132,12 +135,25 @@ function situationOfSale(mutation: SyncMutation): Situation {
   return hasMissingCostIssue(mutation) ? 'cost-missing' : 'refused-sale';
 }
 
+export const cargoKeyPrefix = 'cargo:';
+
 /**
- * Somebody else has changed the same purchase. A new one nobody can have changed, only its supplier: no reason to type
- * twenty lines again.
+ * The purchase or cargo that is corrected in its form once it is refused: somebody else has changed the same, or has
+ * loaded the goods elsewhere. A new purchase nobody can have changed, only its supplier: no reason to type twenty lines
+ * again.
  */
-function isPurchaseEdit({ command: { type, baseUpdatedAt } }: SyncMutation): boolean {
-  return type === 'purchase.save' && (baseUpdatedAt ?? null) !== null;
+export function editedRecordKey({ command }: SyncMutation): string | null {
+  const { type, payload, baseUpdatedAt } = command;
+  if (type === 'cargo.save') return `${cargoKeyPrefix}${payload.cargo.id}`;
+  return type === 'purchase.save' && (baseUpdatedAt ?? null) !== null
+    ? `purchase:${payload.purchase.id}`
+    : null;
+}
+
+/** Both are corrected in the same form. */
+export function isLaterEdit(mutation: SyncMutation, refused: SyncMutation): boolean {
+  const key = editedRecordKey(refused);
+  return key !== null && editedRecordKey(mutation) === key && mutation.createdAt > refused.createdAt;
 }
 
 /** Where it can't be voided any more, its goods may still come back as a return. Returns and debts have no such way. */

@@ -5,7 +5,7 @@ import { Button } from '../../ui/Button';
 import { useLocale } from '../../ui/LocaleProvider';
 import { showWhole } from '../../ui/show-whole';
 import { classNames, warningBoxStyle } from '../../ui/styles';
-import { returnsToForm, situationOf } from '../queue/situation';
+import { isLaterEdit } from '../queue/situation';
 import { translateAppShellText } from './app-shell-texts';
 import { rejectionCauseText } from './failure-help';
 import { describeMutationForDisplay, waitingOperationTexts } from './mutation-card';
@@ -45,7 +45,9 @@ export function RefusedOperation({
   const card = describeMutationForDisplay(mutation, locale);
   const { instructions, choice, cartChoice, confirmedChoice } = recoveryGuide(mutation, locale, rights);
 
-  const waitingTexts = waitingOperationTexts(mutation, locale);
+  // Another edit of the same stands in the same form.
+  const waiting = mutation.waiting.filter((later) => !isLaterEdit(later, mutation));
+  const waitingTexts = waitingOperationTexts({ ...mutation, waiting }, locale);
 
   const isRunning = recoveringMutationId === mutation.id;
   const isLocked = recoveringMutationId !== null;
@@ -72,13 +74,7 @@ export function RefusedOperation({
       {waitingTexts.length > 0 && (
         <>
           <h4 className="mt-3 text-ink-muted text-small">
-            {translateAppShellText(
-              locale,
-              // It was made over what is corrected, and has to be made anew.
-              returnsToForm(mutation) && situationOf(mutation) === 'refused-purchase-change'
-                ? 'appShell.sync.recovery.waitingForForm'
-                : 'appShell.sync.recovery.waiting',
-            )}
+            {translateAppShellText(locale, 'appShell.sync.recovery.waiting')}
           </h4>
           {waitingTexts.map((text, index) => (
             // biome-ignore lint/suspicious/noArrayIndexKey: two sales may read the same

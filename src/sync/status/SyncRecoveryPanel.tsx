@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { Alert } from '../../ui/Alert';
 import { useLocale } from '../../ui/LocaleProvider';
 import { showWhole } from '../../ui/show-whole';
+import { awaitsEdit } from '../queue/mutations';
 import { RefusedOperation } from './RefusedOperation';
 import { mustBeReported, type RecoveryRights, recoveryHeadline } from './recovery-choices';
 import type { RecoveryHandlers } from './situation-help';
@@ -41,7 +42,8 @@ export function SyncRecoveryPanel({
           key={mutation.id}
           mutation={mutation}
           rights={{ viewer, canAcknowledgeManualReconciliation }}
-          isLeading={index === 0 && !isReportedFirst}
+          // What waits for a form is better saved there first.
+          isLeading={index === 0 && !isReportedFirst && !awaitsEdit(mutation)}
           recoveringMutationId={recoveringMutationId}
           handlers={handlers}
           isAsking={askingId === mutation.id}

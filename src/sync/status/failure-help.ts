@@ -9,7 +9,9 @@ import {
   missingCostItems,
   missingStockItems,
 } from '../queue/server-explanations';
+import { cargoKeyPrefix } from '../queue/situation';
 import { type AppShellTextKey, translateAppShellText } from './app-shell-texts';
+import { joinFacts } from './card-writer';
 import { describeMutationForDisplay, firstItemSummary } from './mutation-card';
 import { isSaleNotReturn } from './sale-summary';
 import { helpFor, type RecoveryViewer } from './situation-help';
@@ -38,7 +40,7 @@ export function unshownServerWords(mutation: SyncMutation, locale: UiLocale): st
 
 function knownCauseText(mutation: SyncMutation, locale: UiLocale): string | null {
   const { cause } = helpFor(mutation);
-  if (cause) return translateAppShellText(locale, cause, { record: missingGround(mutation) });
+  if (cause) return translateAppShellText(locale, cause, { record: awaitedNames(mutation, locale) });
   const ownLabel = internalSyncErrorLabel(mutation, locale);
   if (ownLabel) return ownLabel;
   const message = mutation.lastErrorMessage?.trim() ?? '';
@@ -56,6 +58,14 @@ function knownCauseText(mutation: SyncMutation, locale: UiLocale): string | null
   return items === null
     ? null
     : translateAppShellText(locale, 'appShell.sync.cause.missingStockItems', { items });
+}
+
+function awaitedNames(mutation: SyncMutation, locale: UiLocale): string {
+  const cargo = translateAppShellText(locale, 'appShell.sync.command.cargo');
+  const edits = Object.entries(mutation.awaitedEdits ?? {}).map(([key, names]) =>
+    joinFacts([key.startsWith(cargoKeyPrefix) && cargo, names]),
+  );
+  return edits.length > 0 ? edits.join(', ') : missingGround(mutation);
 }
 
 /** What a helper who reads the technical report should know of this command. */

@@ -104,6 +104,12 @@ const situationHelp: { readonly [Name in Situation]: SituationHelp<HandlerIn<Nam
     choice: null,
     confirmedChoice: 'cancel',
   },
+  'awaits-edit': {
+    cause: 'appShell.sync.cause.awaitsGround',
+    advice: 'appShell.sync.user.awaitsEdit',
+    choice: refreshAndRetry,
+    confirmedChoice: 'cancel',
+  },
   'unknown-to-server': {
     advice: 'appShell.sync.user.retry',
     choice: refreshAndRetry,

@@ -192,7 +192,9 @@ export const syncTextsUz: Record<keyof typeof syncTextsRu, string> = {
   'appShell.sync.user.overdue':
     '«Tekshirish» tugmasini bosing: telefon amal serverga yetib borganini soʻraydi. Yetib bormagan boʻlsa, uni qayta yuborish yoki bekor qilish mumkin.',
   'appShell.sync.user.awaitsGround':
-    'Buni oʻzi kutayotgan oynada qayta saqlang, yozuv oʻzi yuboriladi. Oyna endi yoʻq yoki yozuv kerak boʻlmasa, pastdagi kerakli tugmani bosing.',
+    'Buni oʻzi kutayotgan oynada qayta saqlang, yozuv oʻzi yuboriladi. Saqlab boʻlgan boʻlsangiz, u aloqani kutmoqda. Oyna endi yoʻq yoki yozuv kerak boʻlmasa, pastdagi kerakli tugmani bosing.',
+  'appShell.sync.user.awaitsEdit':
+    'Buni oʻzi kutayotgan oynada qayta saqlang, yozuv oʻzi yuboriladi. Saqlab boʻlgan boʻlsangiz, u aloqani kutmoqda. Oyna endi yoʻq boʻlsa, «Yangilab, qayta yuborish» tugmasini bosing.',
   'appShell.sync.user.leftByColleague':
     '«Yuborish» tugmasini bosing, yozuv serverga ketadi. Bunday amal boʻlmagan boʻlsa, «{action}» tugmasini bosing.',
   'appShell.sync.user.correct':
@@ -272,7 +274,6 @@ export const syncTextsUz: Record<keyof typeof syncTextsRu, string> = {
   'appShell.sync.recovery.reason': 'Sababi',
   'appShell.sync.recovery.action': 'Nima qilish kerak',
   'appShell.sync.recovery.waiting': 'Shuni kutmoqda, keyin oʻzi yuboriladi',
-  'appShell.sync.recovery.waitingForForm': 'Shuni kutmoqda: keyin qayta yuboring',
   'appShell.sync.recovery.ownerInstruction':
     'Avval server jurnalini tekshiring. Server rad etganini tasdiqlasa, ilova hech narsani qayta yubormay, server maʻlumotlarini xavfsiz qaytaradi. Qoʻlda solishtirish faqat avtomatik tekshiruv oʻtmasa kerak boʻladi.',
   'appShell.sync.recovery.sellerInstruction':

@@ -20,7 +20,7 @@ export type UnresolvedMutationView = SyncMutation & {
   recordOf: RecordLookup;
   /** Who recorded what is left to the owner now; null when his name is not stored. */
   authorName: string | null;
-  /** What goes out by itself once this one is settled. */
+  /** What goes nowhere before this one is settled. */
   waiting: readonly SyncMutation[];
   /** It corrects a sale that is no longer there: somebody else was faster. */
   isSourceGone: boolean;

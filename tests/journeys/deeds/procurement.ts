@@ -96,7 +96,7 @@ export const procurementDeeds: DeedTable = {
       const cargo = random.pick(await loadLocalProcurementCargoes());
       if (!cargo) return;
       const ofCargo = (await loadLocalProcurementCargoItems()).filter(({ cargoId }) => cargoId === cargo.id);
-      const opened = cargoFieldsOf(cargo, ofCargo);
+      const opened = cargoFieldsOf(cargo, ofCargo, await loadLocalPurchaseReceipts());
       const items = opened.items.map((item) => ({ ...item, allocatedQuantityPieces: random.upTo(10) }));
       await saveCargo({ cargoId: cargo.id, ...opened, items, opened });
     },

@@ -1,6 +1,10 @@
 import type { LocalPendingChange } from '../../../domain/commands/sync-records';
 import { labelStoreLocations } from '../../../domain/records/locations';
-import { findBlockingMutationsForRecords } from '../../../store/blocked-records';
+import {
+  findBlockingMutationsForRecords,
+  loadBlockingMutations,
+  type MutationRecordIds,
+} from '../../../store/blocked-records';
 import { loadOverlayPendingChanges } from '../../../store/overlay';
 import { loadLocalStores, loadRecordsWhere } from '../../../store/table-readers';
 import type { DisplayedMutation } from '../../../sync/status/mutation-card';
@@ -11,7 +15,11 @@ import { type PurchaseDetailView, purchaseDetailView } from './purchase-detail';
 
 /** Null when there is no such purchase. */
 export async function loadPurchaseDetail(purchaseId: string): Promise<PurchaseDetailView | null> {
-  const pendingChanges = await loadOverlayPendingChanges();
+  // Read together: what is given up in between must not show beside what was booked over it.
+  const [blocking, pendingChanges] = await Promise.all([
+    loadBlockingMutations(),
+    loadOverlayPendingChanges(),
+  ]);
   const bundle = await loadPurchaseBundle(purchaseId, pendingChanges);
   if (!bundle) return null;
   const { purchase, lines, cargoItems } = bundle;
@@ -26,7 +34,7 @@ export async function loadPurchaseDetail(purchaseId: string): Promise<PurchaseDe
     ),
     loadMerges(lines, pendingChanges),
     loadLocationLabels(bundle, pendingChanges),
-    loadRefusedChanges([purchaseId, ...[...lines, ...cargoItems].map(({ id }) => id)]),
+    loadRefusedChanges([purchaseId, ...[...lines, ...cargoItems].map(({ id }) => id)], blocking),
   ]);
   return purchaseDetailView({
     bundle,
@@ -39,8 +47,11 @@ export async function loadPurchaseDetail(purchaseId: string): Promise<PurchaseDe
   });
 }
 
-async function loadRefusedChanges(recordIds: readonly string[]): Promise<DisplayedMutation[]> {
-  const refused = await findBlockingMutationsForRecords(recordIds);
+async function loadRefusedChanges(
+  recordIds: readonly string[],
+  blocking: readonly MutationRecordIds[],
+): Promise<DisplayedMutation[]> {
+  const refused = await findBlockingMutationsForRecords(recordIds, blocking);
   const recordOf = await loadNamedRecords(refused);
   return refused.map((mutation) => ({ ...mutation, recordOf }));
 }

@@ -14,6 +14,7 @@ import type {
   SupplierPayment,
 } from '../../../domain/records/procurement';
 import { isNotVoided } from '../../../store/record-lists';
+import { awaitsEdit } from '../../../sync/queue/mutations';
 import type { DisplayedMutation } from '../../../sync/status/mutation-card';
 import { type CatalogueMerges, mergedLinksOf } from '../../commands/catalogue-merges';
 import type { PurchaseBundle } from '../../commands/purchase-bundle';
@@ -98,6 +99,8 @@ export interface PurchaseDetailView extends PurchaseDetailRecords, QuantityTotal
   timelineRows: readonly PurchaseTimelineRow[];
   isArchived: boolean;
   isSyncBlocked: boolean;
+  /** What only waits for an edit does not keep it from being saved. */
+  isEditBlocked: boolean;
   /** Void records are history, too. */
   hasAccountingHistory: boolean;
   /** Null when the purchase can be deleted. */
@@ -127,6 +130,7 @@ export function purchaseDetailView(records: PurchaseDetailRecords): PurchaseDeta
     ...quantityTotals(bundle),
     isArchived,
     isSyncBlocked,
+    isEditBlocked: !records.blockingMutations.every(awaitsEdit),
     hasAccountingHistory: hasAccountingHistory(bundle),
     deleteRefusal,
     isTravelling: isOnTheRoad,

@@ -71,7 +71,6 @@ export function PurchaseEditSheet({ view, syncRefusal, onClose }: PurchaseEditSh
       >
         <PurchaseHeadFields
           draft={draft}
-          isLocked={view.headerFieldsLocked}
           supplierOptions={suppliers.options}
           onChange={(changes) => setDraft((current) => ({ ...current, ...changes }))}
         />

@@ -18,12 +18,12 @@ const modes: readonly PurchaseMode[] = ['operational', 'historical'];
 
 interface PurchaseHeadFieldsProps {
   draft: PurchaseEditDraft;
-  isLocked: boolean;
   supplierOptions: readonly { value: string; label: string }[];
   onChange: (changes: Partial<PurchaseEditDraft>) => void;
 }
 
-export function PurchaseHeadFields({ draft, isLocked, supplierOptions, onChange }: PurchaseHeadFieldsProps) {
+export function PurchaseHeadFields({ draft, supplierOptions, onChange }: PurchaseHeadFieldsProps) {
+  const { isHeadLocked: isLocked } = draft;
   const { locale } = useLocale();
   const t = useText(translatePurchaseDetailText);
   const modeId = useId();

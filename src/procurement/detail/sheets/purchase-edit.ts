@@ -3,6 +3,9 @@
 import type { CatalogProductOption } from '../../../catalog/product-picker/picker-options';
 import type { DayKey } from '../../../domain/format/days';
 import type { PurchaseMode } from '../../../domain/records/procurement';
+import { readTextField } from '../../../domain/unchecked-fields';
+import { projectCommandChanges } from '../../../store/implied-changes';
+import { awaitsEdit } from '../../../sync/queue/mutations';
 import type { RefusedEdit } from '../../../ui/use-refused-edit';
 import { mergePurchaseForm, type PurchaseForm, purchaseFieldsOf } from '../../commands/purchase-form';
 import {
@@ -20,6 +23,7 @@ export interface PurchaseEditDraft {
   mode: PurchaseMode;
   orderedDayKey: DayKey | '';
   note: string;
+  isHeadLocked: boolean;
   lines: readonly PurchaseEditDraftLine[];
   /** As a refused edit had the head, where history holds it by now. */
   refusedHead: Omit<PurchaseForm, 'note' | 'lines'> | null;
@@ -45,28 +49,39 @@ export function purchaseEditDraft(
   const stored = purchaseFieldsOf(view.bundle.purchase, view.bundle.lines);
   const { lines, note, ...head } = typed ? mergePurchaseForm({ typed, opened, stored }) : stored;
   const isLocked = view.headerFieldsLocked;
+  const bookedLineIds = lineIdsBookedSince(view);
   const { supplierId, mode, orderedDayKey } = isLocked ? stored : head;
   const storedLines = view.lineRows.flatMap((row) => {
     const line = lines.find(({ id }) => id === row.line.id);
-    return line || row.lock ? [editDraftLine(row, line)] : [];
+    return line || row.lock ? [editDraftLine(row, line, bookedLineIds.has(row.line.id))] : [];
   });
   const goneLines = lines.filter(({ id }) => !stored.lines.some((line) => line.id === id));
   return {
     ...{ supplierId, mode, orderedDayKey, note: note ?? '' },
+    isHeadLocked: isLocked || bookedLineIds.size > 0,
     refusedHead: isLocked ? head : null,
     lines: [...storedLines, ...goneLines.map(goneDraftLine)],
   };
 }
 
+/** What he has booked over a refused edit waits for it, and may have been sold: the edit stays as it was then. */
+function lineIdsBookedSince({ blockingMutations }: PurchaseDetailView): ReadonlySet<string | null> {
+  const changes = blockingMutations
+    .filter(awaitsEdit)
+    .flatMap(({ command }) => projectCommandChanges(command));
+  return new Set(changes.map(({ payload }) => readTextField(payload, 'purchaseLineId')));
+}
+
 function editDraftLine(
   { line, lock, hasMergedProduct, hasMergedVariant }: PurchaseDetailLineRow,
   typedLine: PurchaseLineInput | undefined,
+  isBookedSince: boolean,
 ): PurchaseEditDraftLine {
   const typed = typedLine ? purchaseLineFormOf(typedLine) : null;
   const stored = purchaseLineFormOf(line);
   return {
     ...(lock ? { ...stored, note: (typed ?? stored).note } : (typed ?? stored)),
-    lock,
+    lock: lock ?? (isBookedSince ? 'history' : null),
     typed,
     isGone: false,
     isMerged: hasMergedProduct || hasMergedVariant,
@@ -90,7 +105,7 @@ export function relinkEditedLine(
 
 /** Fails with the first figure that can't be read. */
 export function purchaseFormOfDraft(
-  { note, lines, refusedHead: _refusedHead, ...head }: PurchaseEditDraft,
+  { note, lines, refusedHead: _refused, isHeadLocked: _locked, ...head }: PurchaseEditDraft,
   { lineRows }: PurchaseDetailView,
 ): PurchaseForm {
   const storedIds = new Set(lineRows.map(({ line }) => line.id));

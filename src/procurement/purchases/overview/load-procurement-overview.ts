@@ -1,7 +1,7 @@
 import { labelStoreLocations } from '../../../domain/records/locations';
 import type { UiLocale } from '../../../domain/text/translate';
 import { whileSameRows } from '../../../domain/while-same-rows';
-import { loadBlockedRecordIds } from '../../../store/blocked-records';
+import { loadBlockingMutations, recordIdsIn } from '../../../store/blocked-records';
 import { loadCurrentGoods } from '../../../store/figures/current-goods';
 import { loadOverlayPendingChanges } from '../../../store/overlay';
 import { isNotVoided } from '../../../store/record-lists';
@@ -18,6 +18,7 @@ import {
   loadLocalSupplierPayments,
   loadLocalSuppliers,
 } from '../../../store/table-readers';
+import { awaitsEdit } from '../../../sync/queue/mutations';
 import { mergesAmong } from '../../commands/catalogue-merges';
 import { overviewRows } from './overview-rows';
 import type { ProcurementOverview, ProcurementRecords } from './procurement-overview';
@@ -30,7 +31,11 @@ const listRows = whileSameRows(
 
 /** For a live query: it runs again with every change of what it reads. */
 export async function loadProcurementOverview(locale: UiLocale): Promise<ProcurementOverview> {
-  const pendingChanges = await loadOverlayPendingChanges();
+  // Read together: what is given up in between must not show beside what was booked over it.
+  const [blocking, pendingChanges] = await Promise.all([
+    loadBlockingMutations(),
+    loadOverlayPendingChanges(),
+  ]);
   const [
     suppliers,
     procurementCargoes,
@@ -44,7 +49,6 @@ export async function loadProcurementOverview(locale: UiLocale): Promise<Procure
     stockLocations,
     stores,
     goods,
-    blockedRecordIds,
   ] = await Promise.all([
     loadLocalSuppliers(pendingChanges),
     loadLocalProcurementCargoes(pendingChanges),
@@ -58,7 +62,6 @@ export async function loadProcurementOverview(locale: UiLocale): Promise<Procure
     loadLocalStockLocations(pendingChanges),
     loadLocalStores(pendingChanges),
     loadCurrentGoods(pendingChanges),
-    loadBlockedRecordIds(),
   ]);
   const records: ProcurementRecords = {
     suppliers,
@@ -71,9 +74,14 @@ export async function loadProcurementOverview(locale: UiLocale): Promise<Procure
     supplierPayments,
     procurementCorrections,
   };
+  const obstacles: Obstacles = {
+    blockedRecordIds: recordIdsIn(blocking),
+    idsBlockedForEdits: recordIdsIn(blocking.filter(({ mutation }) => !awaitsEdit(mutation))),
+    merges: mergesAmong(goods),
+  };
   return {
     ...records,
     stockLocations: labelStoreLocations(stockLocations, stores),
-    ...listRows({ records, obstacles: { blockedRecordIds, merges: mergesAmong(goods) }, locale }),
+    ...listRows({ records, obstacles, locale }),
   };
 }

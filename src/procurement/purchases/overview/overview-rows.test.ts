@@ -174,6 +174,7 @@ test('a refused change and a merged product are told of the line and of its carg
   const told = { hasBlockingSyncIssue: true, hasMergedCatalogLink: true };
   const rows = rowsOf(records, {
     blockedRecordIds: new Set([testId(103)]),
+    idsBlockedForEdits: new Set([testId(103)]),
     merges: { ...nothingMerged, mergedVariantIds: new Set([testId(302)]) },
   });
   expect(rows.transitLineRows).toMatchObject([told]);

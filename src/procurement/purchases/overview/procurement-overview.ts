@@ -128,6 +128,7 @@ export interface CargoOverviewRow {
   receivedQuantityPieces: number;
   outstandingQuantityPieces: number;
   status: 'pending' | 'partial' | 'received';
+  /** A refused change holds on to it: it can't be edited before that is settled. */
   hasBlockingSyncIssue: boolean;
   searchText: string;
 }

@@ -29,6 +29,8 @@ import type { CargoOverviewRow, ProcurementRecords, TransitLineRow } from './pro
 export interface Obstacles {
   /** The ids of all records that a refused change touches. */
   blockedRecordIds: ReadonlySet<string>;
+  /** Without those that only wait for an edit to be saved. */
+  idsBlockedForEdits: ReadonlySet<string>;
   merges: CatalogueMerges;
 }
 
@@ -71,7 +73,7 @@ export function transitLineRows({ records, books, obstacles, locale }: TransitIn
           remainingQuantityPieces: Math.max(lineOpenQuantity({ line, ...ofLine }), 0),
           cargoQuantityPieces: 0,
           status,
-          hasBlockingSyncIssue: isBlocked(obstacles, purchase.id, line.id),
+          hasBlockingSyncIssue: isBlocked(obstacles.blockedRecordIds, purchase.id, line.id),
         },
       ];
     })
@@ -108,6 +110,7 @@ function cargoRow(
   obstacles: Obstacles,
   locale: UiLocale,
 ): CargoOverviewRow {
+  const { idsBlockedForEdits } = obstacles;
   const outstandingQuantityPieces = sumSafeIntegers(
     items.map((item) => item.remainingQuantityPieces),
     'Outstanding cargo quantity',
@@ -130,7 +133,10 @@ function cargoRow(
     outstandingQuantityPieces,
     status: outstandingQuantityPieces === 0 ? 'received' : openStatus(receivedQuantityPieces),
     hasBlockingSyncIssue:
-      isBlocked(obstacles, cargo.id) || items.some(({ hasBlockingSyncIssue }) => hasBlockingSyncIssue),
+      idsBlockedForEdits.has(cargo.id) ||
+      items.some((item) =>
+        isBlocked(idsBlockedForEdits, item.purchaseId, item.purchaseLineId, item.cargoItemId),
+      ),
     searchText: searchTextOf([
       cargo.label,
       labelForCargoKind(cargo.cargoKind, locale),
@@ -171,7 +177,7 @@ function cargoItemRow(
       'Cargo item quantity',
     ),
     status: openStatus(receivedQuantityPieces),
-    hasBlockingSyncIssue: isBlocked(obstacles, purchase.id, line.id, item.id),
+    hasBlockingSyncIssue: isBlocked(obstacles.blockedRecordIds, purchase.id, line.id, item.id),
   };
 }
 
@@ -208,8 +214,8 @@ function currentPurchaseOf({ purchaseId }: PurchaseLine, books: BookIndex): Purc
 
 const openStatus = (received: number) => (received > 0 ? 'partial' : 'pending');
 
-function isBlocked({ blockedRecordIds }: Obstacles, ...ids: string[]): boolean {
-  return ids.some((id) => blockedRecordIds.has(id));
+function isBlocked(blockedIds: ReadonlySet<string | null>, ...ids: (string | null)[]): boolean {
+  return ids.some((id) => blockedIds.has(id));
 }
 
 interface Expected {

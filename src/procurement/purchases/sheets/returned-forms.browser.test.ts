@@ -49,8 +49,8 @@ afterEach(() => {
 /** What the newest command comes back as. */
 async function readReturned(): Promise<ReturnedForm> {
   const mutation = await posDatabase.syncMutations.orderBy('createdAt').last();
-  if (!mutation || !wasTypedInForm(mutation.command)) throw new Error('The command has no form.');
-  return returnedProcurementForm(mutation.command, mutation.basis);
+  if (!mutation || !wasTypedInForm(mutation)) throw new Error('The command has no form.');
+  return returnedProcurementForm(mutation);
 }
 
 /** As after a refusal: the server's rows count, and none of the phone's own. */

@@ -1,12 +1,25 @@
 // What the server has refused, as the form had it that it was typed in.
 import type { CommandType } from '../../../domain/commands/command-payloads';
+import type { SyncMutation } from '../../../domain/commands/sync-records';
 import type { SyncCommand } from '../../../domain/commands/wire';
-import { type ProcurementCargoItem, supplierSchema } from '../../../domain/records/procurement';
+import { supplierSchema } from '../../../domain/records/procurement';
 import { loadOverlayPendingChanges } from '../../../store/overlay';
 import { loadRecordsWhere } from '../../../store/table-readers';
+import { loadLaterEdits } from '../../../sync/queue/awaited-edits';
 import type { ReturnedForm } from '../../../ui/use-unsaved-form';
-import { cargoFieldsOf } from '../../commands/cargoes';
-import { openedPurchaseForm, purchaseFieldsOf } from '../../commands/purchase-form';
+import {
+  type CargoForm,
+  type CargoItemInput,
+  cargoFieldsOf,
+  loadCargoItemOf,
+  mergeCargoForm,
+} from '../../commands/cargoes';
+import {
+  mergePurchaseForm,
+  openedPurchaseForm,
+  type PurchaseForm,
+  purchaseFieldsOf,
+} from '../../commands/purchase-form';
 import { type CargoDraftItem, cargoDraftOf, cargoEditName, newCargoFormName } from './cargo/cargo-form';
 import { formOfNewPurchase, type NewPurchase, newPurchaseFormName } from './new-purchase/new-purchase-form';
 import { receiptFormName, typedReceiptOf } from './receive/receive-form';
@@ -20,12 +33,16 @@ const formCommandTypes = [
 ] as const satisfies readonly CommandType[];
 type FormCommand = Extract<SyncCommand, { type: (typeof formCommandTypes)[number] }>;
 
-export function wasTypedInForm(command: SyncCommand): command is FormCommand {
+type FormMutation = SyncMutation & { command: FormCommand };
+
+export function wasTypedInForm(mutation: SyncMutation): mutation is FormMutation {
   const types: readonly CommandType[] = formCommandTypes;
-  return types.includes(command.type);
+  return types.includes(mutation.command.type);
 }
 
-export async function returnedProcurementForm(command: FormCommand, basis: unknown): Promise<ReturnedForm> {
+export async function returnedProcurementForm(mutation: FormMutation): Promise<ReturnedForm> {
+  const { command, basis } = mutation;
+  const laterEdits = await loadLaterEdits(mutation);
   const isNew = (command.baseUpdatedAt ?? null) === null;
   switch (command.type) {
     case 'purchase.save': {
@@ -37,32 +54,34 @@ export async function returnedProcurementForm(command: FormCommand, basis: unkno
       }
       return {
         name: purchaseEditName(purchase.id),
-        form: { typed: purchaseFieldsOf(purchase, lines), opened: basis && openedPurchaseForm(basis) },
+        form: {
+          typed: laterEdits.reduce(withLaterEdit, purchaseFieldsOf(purchase, lines)),
+          opened: openedPurchaseForm(basis),
+        },
         path: `/purchases/${purchase.id}`,
         recordIds: [purchase.id, ...lines.map(({ id }) => id)],
+        isEdit: true,
       };
     }
     case 'purchase.receive': {
       const { receipt, variantBaseUpdatedAt } = command.payload;
       const pendingChanges = await loadOverlayPendingChanges();
+      const cargoItem = await loadCargoItemOf(command.payload, pendingChanges);
       const goods = await loadRecordsWhere('productVariants', 'id', [receipt.variantId], pendingChanges);
       return {
-        name: receiptFormName(receipt),
+        name: receiptFormName({ ...receipt, cargoItemId: cargoItem?.id ?? null }),
         form: typedReceiptOf(receipt, variantBaseUpdatedAt === null || goods.length === 0),
         path: '/purchases',
-        recordIds: [
-          receipt.purchaseId,
-          receipt.purchaseLineId,
-          receipt.cargoItemId ?? receipt.purchaseLineId,
-        ],
+        recordIds: [receipt.purchaseId, receipt.purchaseLineId, cargoItem?.id ?? receipt.purchaseLineId],
       };
     }
     case 'cargo.save': {
       const { cargo, items } = command.payload;
-      const fields = cargoFieldsOf(cargo, items);
+      const { receivedPieces } = (isNew ? { receivedPieces: {} } : (basis ?? {})) as Partial<CargoForm>;
+      const fields = laterEdits.reduce(withLaterLoading, { ...cargoFieldsOf(cargo, items), receivedPieces });
       const path = '/purchases?tab=cargo';
       if (isNew) {
-        const form = cargoDraftOf(cargo.id, fields, await typedCargoItems(items));
+        const form = cargoDraftOf(cargo.id, fields, await typedCargoItems(fields.items));
         return { name: newCargoFormName, form, path, recordIds: [] };
       }
       return {
@@ -70,9 +89,24 @@ export async function returnedProcurementForm(command: FormCommand, basis: unkno
         form: { typed: fields, opened: basis },
         path,
         recordIds: [cargo.id, ...items.flatMap(({ id, purchaseLineId }) => [id, purchaseLineId])],
+        isEdit: true,
       };
     }
   }
+}
+
+/** Whoever has edited the same again meant both: the form has what they come to. */
+function withLaterEdit(typed: PurchaseForm, { command, basis }: SyncMutation): PurchaseForm {
+  if (command.type !== 'purchase.save') return typed;
+  const { purchase, lines } = command.payload;
+  const later = purchaseFieldsOf(purchase, lines);
+  return mergePurchaseForm({ typed: later, opened: openedPurchaseForm(basis), stored: typed });
+}
+
+function withLaterLoading(typed: CargoForm, { command, basis }: SyncMutation): CargoForm {
+  if (command.type !== 'cargo.save') return typed;
+  const { cargo, items } = command.payload;
+  return mergeCargoForm({ typed: cargoFieldsOf(cargo, items), opened: basis as CargoForm, stored: typed });
 }
 
 /** Should the supplier be paid in other money by now, his prices say which they were: they can't be saved unseen. */
@@ -88,7 +122,7 @@ async function withTypedCurrency({ supplierId, lines }: NewPurchase, basis: unkn
 }
 
 /** The command only has the ids of the goods. */
-async function typedCargoItems(items: readonly ProcurementCargoItem[]): Promise<CargoDraftItem[]> {
+async function typedCargoItems(items: readonly CargoItemInput[]): Promise<CargoDraftItem[]> {
   const pendingChanges = await loadOverlayPendingChanges();
   const read = <Table extends 'purchaseLines' | 'purchases' | 'suppliers'>(table: Table, ids: string[]) =>
     loadRecordsWhere(table, 'id', ids, pendingChanges);

@@ -133,6 +133,20 @@ describe.each(['demo', 'owner'] as const)('%s', (mode) => {
     expect(after.purchases.find(({ id }) => id === first.purchaseId)?.estimatedArrivalDayKey).toBe(today());
   });
 
+  test('a quantity that is typed after another phone has received stays as it is typed', async () => {
+    const line = await order({ ...linked, orderedQuantityPieces: 40 });
+    await saveCargo(cargoOf([{ purchaseLineId: line.purchaseLineId, allocatedQuantityPieces: 20 }]));
+    view = await renderPurchaseSheets();
+    await openStoredCargo();
+    await receive(line, 5, { cargoItemId: (await readCargo()).cargoItems[0]?.id });
+    const quantity = page.getByLabelText('Количество в карго');
+    await expect.element(quantity).toHaveValue('15');
+    await quantity.fill('18');
+    await button('Сохранить').click();
+    await expect.element(dialog).not.toBeInTheDocument();
+    expect((await readCargo()).cargoItems).toMatchObject([{ allocatedQuantityPieces: 18 }]);
+  });
+
   test('goods of an archived purchase, which the sheet does not show, stay in the cargo', async () => {
     const archived = await order({ ...linked, orderedQuantityPieces: 5 });
     const open = await order({ modelName: 'Пальто', orderedQuantityPieces: 5 });

@@ -4,7 +4,7 @@ import { scaledDecimalToText } from '../../../../domain/format/scaled-decimals';
 import { requireNumber } from '../../../../domain/format/typed-numbers';
 import { generateUuid } from '../../../../domain/records/ids';
 import { formatVariantLabel } from '../../../../domain/records/names';
-import { cargoKindSchema } from '../../../../domain/records/procurement';
+import { cargoKindSchema, type PurchaseReceipt } from '../../../../domain/records/procurement';
 import type { RefusedEdit } from '../../../../ui/use-refused-edit';
 import {
   type CargoForm,
@@ -58,6 +58,7 @@ export const emptyCargoForm = (): CargoDraft => ({
 export function openedCargoFields(
   { cargoId, items }: CargoOverviewRow,
   { procurementCargoes, procurementCargoItems }: ProcurementOverview,
+  receipts?: readonly PurchaseReceipt[],
 ): CargoForm | undefined {
   const cargo = procurementCargoes.find(({ id }) => id === cargoId);
   const shownIds = new Set(items.map(({ cargoItemId }) => cargoItemId));
@@ -66,6 +67,7 @@ export function openedCargoFields(
     cargoFieldsOf(
       cargo,
       procurementCargoItems.filter(({ id }) => shownIds.has(id)),
+      receipts,
     )
   );
 }
@@ -96,7 +98,7 @@ export function draftOfRefusedEdit(
   { typed, opened }: RefusedEdit<CargoForm>,
   overview: ProcurementOverview,
 ): CargoDraft {
-  const stored = openedCargoFields(row, overview);
+  const stored = openedCargoFields(row, overview, overview.purchaseReceipts);
   if (!typed || !stored) return draftOfStoredCargo(row);
   const { items, ...cargo } = mergeCargoForm({ typed, opened, stored });
   const goods = [...row.items, ...overview.unassignedTransitLineRows].map(draftItemOf);

@@ -1,0 +1,80 @@
+// The edit of a purchase or a cargo was refused and stands in its form again. What was booked over it waits until that is
+// saved: sent before, a receipt would take the names and prices of the old order, and lock them, or find too little in
+// the cargo.
+import type { SyncMutation } from '../../domain/commands/sync-records';
+import { collectTouchedRecordKeys } from '../../store/implied-changes';
+import { isNeverSent } from '../../store/overlay';
+import {
+  loadMutationsWithStatus,
+  loadUnresolvedMutations,
+  pendingChangeKey,
+  pendingChangesOf,
+  storeMutations,
+  storeWithoutPendingChanges,
+} from './mutation-store';
+import {
+  awaitsEdit,
+  awaitsGround,
+  isWaiting,
+  markAwaitingGround,
+  markReplaced,
+  sendableMutationStatuses,
+} from './mutations';
+import { awaitedKeysOf } from './push-batch';
+import { joinWithLaterChanges } from './refused-entries';
+import { editedRecordKey, isLaterEdit } from './situation';
+
+const joinedMessage = 'Это изменение стоит в форме вместе с тем, которое сервер не принял.';
+
+/** Whoever has edited the same once more finds both in one form. */
+export async function loadLaterEdits(refused: SyncMutation): Promise<SyncMutation[]> {
+  const unsent = await loadMutationsWithStatus(sendableMutationStatuses);
+  return unsent.filter((mutation) => isLaterEdit(mutation, refused));
+}
+
+/** Runs inside the transaction in which the edit is given up. */
+export async function holdUntilSaved(refused: SyncMutation, names: string): Promise<void> {
+  const key = editedRecordKey(refused);
+  if (key === null) return;
+  const now = Date.now();
+  const laterEdits = await loadLaterEdits(refused);
+  await storeWithoutPendingChanges(laterEdits.map((mutation) => markReplaced(mutation, now, joinedMessage)));
+  const edits = [refused, ...laterEdits];
+  // What was taken back again leaves nothing to wait.
+  await joinWithLaterChanges((await loadMadeOver(edits)).filter(isNeverSent));
+  const held = (await loadMadeOver(edits)).map((mutation) => ({
+    ...(awaitsGround(mutation) ? mutation : markAwaitingGround(mutation, now, names)),
+    awaitedEdits: { ...mutation.awaitedEdits, [key]: names },
+  }));
+  await storeMutations(held);
+}
+
+/** Some may wait for another one already. */
+async function loadMadeOver(edits: readonly SyncMutation[]): Promise<SyncMutation[]> {
+  const changed = new Set(edits.flatMap((edit) => pendingChangesOf(edit)).map(pendingChangeKey));
+  const created = new Set(edits.flatMap(awaitedKeysOf));
+  return (await loadUnresolvedMutations()).filter(
+    (mutation) =>
+      edits.some(({ createdAt }) => mutation.createdAt > createdAt) &&
+      isWaiting(mutation) &&
+      (pendingChangesOf(mutation).some((change) => changed.has(pendingChangeKey(change))) ||
+        collectTouchedRecordKeys(mutation.command).some((key) => created.has(pendingChangeKey(key)))),
+  );
+}
+
+/** The server has taken them. Runs inside the transaction that notes it. */
+export async function noteSavedEdits(taken: readonly SyncMutation[]): Promise<void> {
+  const edits = taken.filter((mutation) => editedRecordKey(mutation) !== null);
+  if (edits.length === 0) return;
+  const unresolved = await loadUnresolvedMutations();
+  // Whoever has edited the same once more since is waited for as well.
+  const stillEdited = new Set(unresolved.map(editedRecordKey));
+  const freed = unresolved.filter(awaitsEdit).flatMap((held) => {
+    // A restored server gets older edits once more: those are not what stands in the form.
+    const saved = edits.filter(({ createdAt }) => createdAt > held.createdAt).map(editedRecordKey);
+    const all = Object.entries(held.awaitedEdits ?? {});
+    const awaited = all.filter(([key]) => !saved.includes(key) || stillEdited.has(key));
+    return awaited.length < all.length ? [{ ...held, awaitedEdits: Object.fromEntries(awaited) }] : [];
+  });
+  await storeMutations(freed);
+}
