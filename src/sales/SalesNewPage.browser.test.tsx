@@ -19,14 +19,15 @@ import { appSettingsSchema } from '../domain/records/app-settings';
 import { buildStoreLocation, defaultStoreLocationId } from '../domain/records/locations';
 import { setPhoneDemoEnabled } from '../platform/run-mode';
 import { posDatabase } from '../store/database';
-import { clearDevice, signInOnDevice, testSession } from '../store/test-device';
+import { clearDevice, signInOnDevice, testNow, testSession } from '../store/test-device';
 import { uiLocaleStorageKey } from '../ui/locale-choice';
 import { type RenderedView, renderInTest } from '../ui/render-in-test';
 import { SalesNewPage } from './SalesNewPage';
 import { keepLineEdit, readUnstoredLineEdits } from './view-model/unstored-line-edits';
 
 const variant = sampleVariant({ piecesPerPack: null, defaultWholesalePrice: 200_000 });
-const today = toDayKey(Date.now());
+vi.useFakeTimers({ toFake: ['Date'], now: testNow, shouldAdvanceTime: true });
+const today = toDayKey(testNow);
 const appSettings = appSettingsSchema.parse({
   id: 'app',
   seedVersion: 1,

@@ -8,6 +8,7 @@ import { type Browser, type BrowserContext, chromium, type Page } from 'playwrig
 import { preview } from 'vite';
 import { findChromium } from '../../scripts/chromium.mjs';
 import { phoneDemoStorageKey } from '../../src/platform/run-mode';
+import { giveClock } from './clock';
 
 export interface BuiltApp {
   /** A new phone, standing on the login screen. Only an app that was built for a server has one. */
@@ -108,6 +109,7 @@ async function newPhone(browser: Browser, folder?: string): Promise<BrowserConte
   const context = await (folder === undefined
     ? browser.newContext(options)
     : chromium.launchPersistentContext(folder, { ...options, executablePath: findChromium() ?? undefined }));
+  await giveClock(context);
   // Many phones may share one busy machine.
   context.setDefaultTimeout(60_000);
   return context;

@@ -6,6 +6,7 @@ import { build, preview } from 'vite';
 import { expect } from 'vitest';
 import { findChromium } from '../../scripts/chromium.mjs';
 import type { Business, Member } from '../server/business';
+import { giveClock, type PhoneClock } from './clock';
 
 declare global {
   interface Window {
@@ -26,15 +27,6 @@ export interface Phone {
   page: Page;
 }
 
-/** Somebody puts a phone's clock right, or wrong, in the course of the day. */
-export interface PhoneClock {
-  aheadMs: number;
-  aheadLaterMs: number;
-  changesAt: number;
-}
-
-const rightClock: PhoneClock = { aheadMs: 0, aheadLaterMs: 0, changesAt: 0 };
-
 export interface PhoneShop {
   buy: (member: Member, clock?: PhoneClock) => Promise<Phone>;
   /** Pages that are opened from now on are of the next build. */
@@ -52,7 +44,7 @@ export async function openPhoneShop(apiBaseUrl: string): Promise<PhoneShop> {
   const server = await preview({ ...common, build: { outDir }, preview: { open: false } });
   const browser = await chromium.launch({ executablePath: findChromium() ?? undefined });
   return {
-    buy: async (member, clock = rightClock) => {
+    buy: async (member, clock) => {
       const context = await newPhoneContext(browser, server.resolvedUrls?.local[0], clock);
       return { name: member.username, member, context, page: await openApp(context) };
     },
@@ -68,23 +60,18 @@ export async function openPhoneShop(apiBaseUrl: string): Promise<PhoneShop> {
 async function newPhoneContext(
   browser: Browser,
   baseURL: string | undefined,
-  clock: PhoneClock,
+  clock?: PhoneClock,
 ): Promise<BrowserContext> {
   const context = await browser.newContext({
     baseURL,
     ignoreHTTPSErrors: true,
   });
-  await context.addInitScript(setClock, { ...clock, timeSpeed });
+  await giveClock(context, clock);
+  await context.addInitScript(shortenWaits, timeSpeed);
   return context;
 }
 
-function setClock({ aheadMs, aheadLaterMs, changesAt, timeSpeed }: PhoneClock & { timeSpeed: number }): void {
-  const RealDate = Date;
-  const now = () => RealDate.now() + (RealDate.now() < changesAt ? aheadMs : aheadLaterMs);
-  globalThis.Date = new Proxy(RealDate, {
-    construct: (target, values) => Reflect.construct(target, values.length > 0 ? values : [now()]),
-    get: (target, name) => (name === 'now' ? now : Reflect.get(target, name)),
-  });
+function shortenWaits(timeSpeed: number): void {
   const { setTimeout: later } = globalThis;
   // The time limits of requests are multiples of three seconds, and no other wait is: a busy machine needs them whole.
   const shorten = (delayMs: number) => (delayMs % 3_000 === 0 ? delayMs : delayMs / timeSpeed);

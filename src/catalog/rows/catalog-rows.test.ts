@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import {
   sampleId,
   sampleMovement,
@@ -11,7 +11,7 @@ import { addDaysToDayKey, toDayKey } from '../../domain/format/days';
 import { buildStoreLocation } from '../../domain/records/locations';
 import { stockAvailabilityProjectionSchema } from '../../domain/records/projections';
 import { countSoldInTest } from '../../store/figures/tables-in-test';
-import { testStore, testStoreId } from '../../store/test-device';
+import { testNow, testStore, testStoreId } from '../../store/test-device';
 import { buildCatalogRows, type CatalogSources } from './catalog-rows';
 
 const coat = sampleProduct({ id: sampleId(1), modelName: 'Пальто', searchText: 'пальто драп' });
@@ -49,7 +49,8 @@ const blue = sampleVariant({ id: sampleId(13), productId: shirt.id, isActive: fa
 
 const shop = buildStoreLocation(1, { id: sampleId(21), key: 'shop' });
 const warehouse = { ...shop, id: sampleId(22), key: 'c1', kind: 'warehouse-container' as const };
-const today = toDayKey(Date.now());
+vi.setSystemTime(testNow);
+const today = toDayKey(testNow);
 
 const sources: CatalogSources = {
   products: [shirt, coat, whiteShirt, coatAgain],
