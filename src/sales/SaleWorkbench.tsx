@@ -22,14 +22,14 @@ export function SaleWorkbench({ screen }: { screen: SaleScreen }) {
   const { details, drafts, isExpenseOperation, isLocked } = screen;
   const isReturn = details.saleType === 'return';
   const isLoading = !isExpenseOperation && screen.isLoading;
-  const isBusy = isLocked || (!isExpenseOperation && drafts.isBusy);
+  const isHeld = isLocked || (drafts.isBusy && !screen.isLoading);
   return (
-    <div inert={isLocked} aria-busy={isBusy || undefined} className="contents">
+    <div inert={isHeld} aria-busy={isHeld || isLoading || undefined} className="contents">
       <Band divided data-tour="mobile-sale-workbench">
         <OperationSwitch
           value={isExpenseOperation ? 'expense' : isReturn ? 'return' : 'sale'}
           canCreateExpenses={screen.capabilities.canCreateExpenses}
-          saleInteractionDisabled={drafts.isBusy || screen.tabs.isLeavingDraft}
+          saleInteractionDisabled={drafts.isBusy || screen.tabs.isNewDraftComing}
           onChange={screen.changeOperation}
         />
         {isLoading && (
@@ -52,7 +52,7 @@ function DraftDetailRows({ screen }: { screen: SaleScreen }) {
   const { selectedCustomer } = view;
   const heading = saleType === 'return' ? 'return' : 'sale';
   return (
-    <div inert={screen.drafts.isBusy} className="divide-y divide-line">
+    <>
       <h2 className="sr-only">{t(`sales.new.workbench.heading.${heading}`)}</h2>
       {saleType !== 'return' && <SaleTypeToggle saleType={saleType} onSelect={details.changeSaleType} />}
       {saleTypeKeepsCustomer(saleType) && (
@@ -78,7 +78,7 @@ function DraftDetailRows({ screen }: { screen: SaleScreen }) {
         onBlur={note.flushNoteAutosave}
         onOpen={note.openEditor}
       />
-    </div>
+    </>
   );
 }
 
@@ -105,7 +105,7 @@ function DraftGoods({ screen }: { screen: SaleScreen }) {
     </div>
   );
   return (
-    <section inert={screen.drafts.isBusy} data-tour="mobile-sale-products">
+    <section data-tour="mobile-sale-products">
       <BandHeading>{t('sales.new.products.title')}</BandHeading>
       {isEmpty ? (
         <Band>

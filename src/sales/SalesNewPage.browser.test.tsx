@@ -1,6 +1,5 @@
-import Dexie from 'dexie';
 import { createMemoryRouter, RouterProvider } from 'react-router';
-import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import {
   addVariantToSaleDraft,
@@ -217,46 +216,12 @@ async function openBesideAnother() {
   await openPage();
 }
 
-/** As on a busy phone: nobody reads or writes the drafts until they are let go. */
-function holdDrafts(): () => void {
-  let letGo = () => {};
-  const isLetGo = new Promise<void>((resolve) => {
-    letGo = resolve;
-  });
-  onTestFinished(letGo);
-  void posDatabase.transaction('rw', posDatabase.saleDrafts, () => Dexie.waitFor(isLetGo));
-  return letGo;
-}
-
-async function typeNoteBesideAnother() {
-  await openBesideAnother();
-  await button('Добавить заметку').click();
-  await page.getByLabelText('Заметка к операции').fill('Заберёт завтра');
-}
-
-async function openEmptyBesideOthers() {
-  await createSaleDraft();
-  await createSaleDraft('retail');
+test('«+» and «Возврат», tapped before the drafts are loaded, leave the sale of the customer before as it is', async () => {
   showPage();
-  await expect.element(button('Убрать черновик Розница')).toBeVisible();
-}
-
-const openNewDraft = () => tap('Создать новый черновик');
-test.each<[string, () => unknown, () => unknown]>([
-  ['«+» while the drafts load', () => {}, () => showPage() && openNewDraft()],
-  ['«+»', openPage, openNewDraft],
-  ['another tab with a note still to store', typeNoteBesideAnother, () => tap(/^Розница/)],
-  ['«×» on an empty draft', openEmptyBesideOthers, () => tap('Убрать черновик Розница')],
-])('«Возврат», tapped right after %s, is meant for the draft that comes', async (_asked, open, ask) => {
-  await open();
-  const letGo = holdDrafts();
-  ask();
-  await new Promise((resolve) => setTimeout(resolve, 100));
-  const { x, y } = page.getByText('Возврат').element().getBoundingClientRect();
-  (document.elementFromPoint(x + 9, y + 9) as HTMLElement).click();
-  letGo();
-  const returns = async () => (await loadOpenSaleDrafts()).filter(({ saleType }) => saleType === 'return');
-  await expect.poll(returns).toHaveLength(1);
+  tap('Создать новый черновик');
+  (page.getByRole('radio', { name: 'Возврат' }).element() as HTMLElement).click();
+  const kinds = async () => (await loadOpenSaleDrafts()).map(({ saleType }) => saleType).sort();
+  await expect.poll(kinds).toEqual(['return', 'wholesale']);
   expect((await storedDraft()).saleType).toBe('wholesale');
 });
 

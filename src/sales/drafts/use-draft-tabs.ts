@@ -27,8 +27,8 @@ export interface DraftTabsState {
   startNewDraft: () => void;
   /** A new draft has to wait for a moment. */
   isNewDraftHeld: boolean;
-  /** Another draft was asked for, and the one before is still there: what is tapped next is not meant for it. */
-  isLeavingDraft: boolean;
+  /** «+» was tapped, and its draft is not there yet. */
+  isNewDraftComing: boolean;
   askDraftRemoval: (draftId: string) => void;
   requestDraftRemoval: (draftId: string) => void;
   cancelDraftRemoval: () => void;
@@ -60,8 +60,6 @@ export function useDraftTabs({
   const [removalTarget, setRemovalTarget] = useState<string | null>(null);
   const removing = useSingleRun();
   const opening = useSingleRun();
-  // Mostly there is no note to store, and then nothing has to be drawn anew.
-  const switching = useSingleRun(1);
   const lastWishRef = useRef(Number.NEGATIVE_INFINITY);
   const [isNewDraftWanted, setNewDraftWanted] = useState(false);
   const shownDraftId = viewModel.draft?.id ?? null;
@@ -133,21 +131,20 @@ export function useDraftTabs({
     removalTarget,
     forgetFocusTarget: () => setFocusTarget(null),
 
-    switchToDraft: (draftId) =>
-      switching.run(async () => {
-        if (isRestoringLine || draftId === requestedDraftId) return;
-        try {
-          if (!(await storeNoteBeforeLeaving())) return;
-          select(draftId);
-          focusTab(draftId);
-          onDraftLeft();
-        } catch (error) {
-          messages.showError(error, t('sales.new.error.draftSwitch'));
-        }
-      }),
+    async switchToDraft(draftId) {
+      if (isRestoringLine || draftId === requestedDraftId) return;
+      try {
+        if (!(await storeNoteBeforeLeaving())) return;
+        select(draftId);
+        focusTab(draftId);
+        onDraftLeft();
+      } catch (error) {
+        messages.showError(error, t('sales.new.error.draftSwitch'));
+      }
+    },
 
     isNewDraftHeld,
-    isLeavingDraft: isNewDraftWanted || opening.isRunning || switching.isRunning || removing.isRunning,
+    isNewDraftComing: isNewDraftWanted || opening.isRunning,
     startNewDraft() {
       const isHurried = performance.now() - lastWishRef.current < hurryMs;
       lastWishRef.current = performance.now();
