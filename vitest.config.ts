@@ -45,7 +45,11 @@ export default defineConfig({
             headless: true,
             screenshotFailures: false,
             viewport: { width: 390, height: 844 },
-            provider: playwright({ launchOptions: { executablePath: findChromium() ?? undefined } }),
+            provider: playwright({
+              launchOptions: { executablePath: findChromium() ?? undefined },
+              // On a busy machine a click would miss the sheet that is still sliding in.
+              contextOptions: { reducedMotion: 'reduce' },
+            }),
             instances: [{ browser: 'chromium' }],
           },
         },

@@ -26,6 +26,13 @@ test('once the keyboard has gone a form is seen from its beginning again', async
   await expect.element(page.getByText('Цвет')).toBeInViewport({ ratio: 1 });
 });
 
+/** The mouse of the tests scrolls the page itself when it misses at first. */
+async function tap(name: string) {
+  const button = await page.getByRole('button', { name }).findElement();
+  button.dispatchEvent(new PointerEvent('pointerdown', { bubbles: true }));
+  button.dispatchEvent(new PointerEvent('click', { bubbles: true }));
+}
+
 function Cart() {
   const [step, setStep] = useState<'short' | 'counted' | 'paying' | 'sold'>('short');
   return (
@@ -54,10 +61,10 @@ test('a cart that was sold leaves no empty screen behind', async () => {
   const view = renderInTest(<Cart />);
   onTestFinished(view.unmount);
   window.scrollTo(0, document.documentElement.scrollHeight);
-  await page.getByRole('button', { name: '−' }).click();
+  await tap('−');
   await expect.poll(() => document.documentElement.style.getPropertyValue('--kept-height')).not.toBe('');
-  await page.getByRole('button', { name: 'Оформить' }).click();
-  await page.getByRole('button', { name: 'Закрыть' }).click();
+  await tap('Оформить');
+  await tap('Закрыть');
   await expect.element(page.getByText('Новая операция')).toBeInViewport();
 });
 
@@ -85,9 +92,9 @@ test('a sheet that is left without a choice leaves the page where it was', async
   const view = renderInTest(<Operation />);
   onTestFinished(view.unmount);
   window.scrollTo(0, 110);
-  await page.getByRole('button', { name: 'Расходы' }).click();
+  await tap('Расходы');
   await expect.poll(() => document.documentElement.style.getPropertyValue('--kept-height')).not.toBe('');
-  await page.getByRole('button', { name: 'Категории' }).click();
+  await tap('Категории');
   await expect.element(page.getByRole('dialog')).toBeVisible();
   const places: number[] = [];
   const stopWatching = subscribeToSheets(() => places.push(window.scrollY));
@@ -96,7 +103,7 @@ test('a sheet that is left without a choice leaves the page where it was', async
   stopWatching();
   expect(places).toEqual([110]);
 
-  await page.getByRole('button', { name: 'Категории' }).click();
+  await tap('Категории');
   await expect.element(page.getByRole('dialog')).toBeVisible();
   // What a browser's "back" does before it is caught.
   const moved = new Promise((resume) => document.addEventListener('scroll', resume, { once: true }));
