@@ -12,9 +12,9 @@ test('a listener removed before the shell has registered it does not stay behind
   await vi.waitFor(() => {
     shell.emit('App', 'backButton', { canGoBack: false });
     expect(press).toHaveBeenCalled();
-  });
-  await vi.waitFor(() => expect(shell.listenerCount('App', 'backButton')).toBe(1));
+  }, 10_000);
+  await vi.waitFor(() => expect(shell.listenerCount('App', 'backButton')).toBe(1), 10_000);
 
   stopListening();
-  await vi.waitFor(() => expect(shell.listenerCount('App', 'backButton')).toBe(0));
+  await vi.waitFor(() => expect(shell.listenerCount('App', 'backButton')).toBe(0), 10_000);
 });

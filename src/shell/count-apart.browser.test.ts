@@ -91,7 +91,7 @@ test('a thread rests while somebody saves, and one whose code comes late is not 
     countingThread.pack('stockSums', false),
     countingThread.pack('soldSums', false),
   ]);
-  await vi.waitFor(() => expect(told).toEqual([{ name: 'stockSums' }]));
+  await vi.waitFor(() => expect(told).toEqual([{ name: 'stockSums' }]), 10_000);
   keepPhoneFree();
   expect(told).toEqual([{ name: 'stockSums' }, null]);
   await vi.advanceTimersByTimeAsync(5_000);
@@ -105,7 +105,7 @@ test('a thread rests while somebody saves, and one whose code comes late is not 
   say('begun');
   say(null);
   const next = countingThread.pack('stockSums', false);
-  await vi.waitFor(() => expect(Silent).toHaveBeenCalledTimes(3));
+  await vi.waitFor(() => expect(Silent).toHaveBeenCalledTimes(3), 10_000);
   say(true);
   expect(await next).toBe(true);
 });

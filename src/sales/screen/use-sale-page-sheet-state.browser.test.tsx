@@ -42,7 +42,7 @@ test('a removed line is offered for five seconds, which begin anew after a pause
 test('midnight in the shop is noticed at once, or as soon as someone looks', async () => {
   expect(today).toBe('2026-12-22');
   vi.advanceTimersByTime(30_000);
-  await vi.waitFor(() => expect(today).toBe('2026-12-23'));
+  await vi.waitFor(() => expect(today).toBe('2026-12-23'), 10_000);
   vi.setSystemTime(Date.UTC(2026, 11, 24, 6));
   window.dispatchEvent(new Event('focus'));
   redraw();

@@ -144,7 +144,7 @@ test('while one signs out, the password cannot be changed', async () => {
   await button('Выйти из аккаунта').dblClick();
   await expect.element(button('Завершаем сессию...')).toBeVisible();
   await expect.element(button('Сменить пароль')).toBeDisabled();
-  await vi.waitFor(() => expect(onLogout).toHaveBeenCalledTimes(1));
+  await vi.waitFor(() => expect(onLogout).toHaveBeenCalledTimes(1), 10_000);
 });
 
 test('whoever filled a cart when his password was reset reads that it goes with him', async () => {

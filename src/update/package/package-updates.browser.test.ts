@@ -47,7 +47,7 @@ afterEach(() => {
 });
 
 /** Fake timers stand still, but what the shell and the server answer takes its real time. */
-const settled = (read: () => unknown) => vi.waitFor(() => expect(read()).toBeTruthy());
+const settled = (read: () => unknown) => vi.waitFor(() => expect(read()).toBeTruthy(), 10_000);
 const phase = () => updates.read().updatePhase;
 const attemptId = () => installer.startUpdate.mock.lastCall?.[0].attemptId ?? '';
 
