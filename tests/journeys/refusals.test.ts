@@ -59,9 +59,11 @@ test('what was entered while another phone changed the same says what it was, an
   );
   const amount = credit?.creditBalance ?? 0;
 
+  // An advance is only paid out where the server has once said that all phones know of such payments.
+  for (const { page } of [first, second]) {
+    await expect.poll(() => page.evaluate(() => window.seller.checkCustomerCreditReturnReady())).toBe(true);
+  }
   await setConnected(first, false);
-  // An advance is only paid out where the server says that all phones know of such payments.
-  await first.context.route('**/api/app-version**', (route) => route.continue());
   const purchase = rowsOf(business, 'purchases').get(line.purchaseId);
   if (!purchase) throw new Error('The line is of a purchase.');
   const lines = listOf(business, 'purchaseLines').filter(({ purchaseId }) => purchaseId === purchase.id);
@@ -329,13 +331,13 @@ test('what was entered for a new customer and new goods waits while these are re
     const loose = { receivedQuantityPieces: 5, receivedPackCount: 0, receivedLooseQuantity: 5 };
     await window.seller.receivePurchaseLine({ ...delivery, ...loose });
   }, typed);
-  await setConnected(phone, true);
   await phone.context.route('**/api/sync/push', (route) => {
     const { commands } = route.request().postDataJSON() as { commands: { commandId: string }[] };
     const refusal = { status: 'rejected', errorCode: 'invalid', errorMessage: 'Не принято.' };
     const results = commands.map(({ commandId }) => ({ commandId, ...refusal }));
     return route.fulfill({ json: { results, latestCursor: 0 } });
   });
+  await setConnected(phone, true);
   await sync(phone);
   await phone.context.unroute('**/api/sync/push');
   for (const { id } of await readRefusals(phone)) {

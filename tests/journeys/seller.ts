@@ -5,6 +5,7 @@ import {
 } from '../../src/accounting/drafts/draft-store';
 import { finalizeSale } from '../../src/accounting/finalize/finalize-sale';
 import { recordCreditPayout } from '../../src/accounting/payments/credit-payouts';
+import { checkCustomerCreditReturnReady } from '../../src/accounting/payments/customer-credit-gate';
 import { recordSettlement } from '../../src/accounting/payments/settlements';
 import { reportDays } from '../../src/accounting/report/kept-report-days';
 import { movementDays } from '../../src/accounting/report/movement-days';
@@ -266,6 +267,7 @@ export async function readRefusals() {
 /** For what is tried step by step. */
 export {
   adjustStock,
+  checkCustomerCreditReturnReady,
   confirmStore,
   correctProcurement,
   createCustomer,

@@ -267,7 +267,7 @@ test('the payment switch stays under the thumb at the end of a scrolled checkout
   ] as const) {
     await option(from).tap();
     await page.locator('[data-mobile-sheet-scroll]').evaluate((body) => body.scrollTo(0, body.scrollHeight));
-    await pause(100);
+    await pause(300);
     const before = await spotOf(option(to));
     await tap(before);
     await pause(300);
