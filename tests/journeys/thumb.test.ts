@@ -124,7 +124,7 @@ test('«+» before the drafts are loaded opens a new one as soon as they are', a
   await addGoods('234', '2');
   const otherWindow = await page.context().newPage();
   await otherWindow.goto(page.url());
-  const hold = holdDrafts(otherWindow, 6_000);
+  const release = await holdDrafts(otherWindow);
   await page.reload();
   await button('Создать новый черновик').tap();
   expect(
@@ -132,7 +132,7 @@ test('«+» before the drafts are loaded opens a new one as soon as they are', a
       .getByRole('button', { name: /^Убрать/ })
       .count(),
   ).toBe(0);
-  await hold;
+  await release();
   await expect
     .poll(() =>
       draftTabs()
@@ -143,21 +143,25 @@ test('«+» before the drafts are loaded opens a new one as soon as they are', a
   await page.getByText('Нет товаров').waitFor();
 });
 
-/** Nobody can read the drafts meanwhile, as on a phone that is busy. */
-function holdDrafts(window: Page, ms: number): Promise<void> {
-  return window.evaluate(async (heldMs) => {
+/** Nobody can read the drafts until they are released, as on a phone that is busy. */
+async function holdDrafts(window: Page): Promise<() => Promise<void>> {
+  const held = await window.evaluateHandle(async () => {
     const [{ name = '' } = {}] = await indexedDB.databases();
     const opening = indexedDB.open(name);
     await new Promise((resolve) => opening.addEventListener('success', resolve));
     const transaction = opening.result.transaction('saleDrafts', 'readwrite');
-    const end = performance.now() + heldMs;
+    transaction.addEventListener('complete', () => opening.result.close());
+    const hold = { isOver: false };
     const goOn = () => {
-      if (performance.now() < end) transaction.objectStore('saleDrafts').count().onsuccess = goOn;
+      if (!hold.isOver) transaction.objectStore('saleDrafts').count().onsuccess = goOn;
     };
     goOn();
-    await new Promise((resolve) => transaction.addEventListener('complete', resolve));
-    opening.result.close();
-  }, ms);
+    return hold;
+  });
+  return () =>
+    held.evaluate((hold) => {
+      hold.isOver = true;
+    });
 }
 
 test('«+» stays under the thumb, and however often it is tapped in a hurry, one draft opens', async () => {
