@@ -16,17 +16,20 @@ export interface UnsavedForm<Form> {
   forget: () => void;
 }
 
-/** What was saved and then refused, as its form had it. */
-export interface ReturnedForm {
+export interface FormPlace {
   /** As for `useUnsavedForm`. */
   name: string;
-  form: object;
   /** The address of the screen that opens it. */
   path: string;
   /** It can only be opened while no other refused command holds on to these. */
   recordIds: readonly string[];
   /** Those that only wait for an edit to be saved let it be opened. */
   isEdit?: boolean;
+}
+
+/** What was saved and then refused, as its form had it. */
+export interface ReturnedForm extends FormPlace {
+  form: object;
 }
 
 const storageKeyOf = (name: string) => `${unfinishedWorkPrefix}${name}`;
@@ -92,9 +95,11 @@ export function returnToForm({ name, form }: ReturnedForm): void {
   tellThisWindow(storageKey);
 }
 
-/** Something stands there that the server has refused. */
-export function isReturnedForm(name: string): boolean {
-  return persistentStore.read(returnedKeyOf(storageKeyOf(name))) !== null;
+/** Something stands there that the server has refused; where the form is for many records, with this one in it. */
+export function isReturnedForm(name: string, recordId = ''): boolean {
+  const key = storageKeyOf(name);
+  if (persistentStore.read(returnedKeyOf(key)) === null) return false;
+  return persistentStore.readAllUnder(key).some(([, form]) => form.includes(recordId));
 }
 
 /** They exist on this phone only, and go with whoever signs out. */

@@ -153,6 +153,12 @@ test('what was received of a cargo over a refused change goes out after that, an
   await phone.sees('Ждёт этого и уйдёт само');
   await tapTwice(phone, 'Открыть и исправить');
   await phone.field('Количество в карго').waitFor();
+  await tapTwice(phone, 'Закрыть');
+  await phone.sheetsGone();
+  // What waits leads back to the form.
+  await phone.tapRow('Ошибка синхронизации');
+  await tapTwice(phone, 'Обновить данные и повторить');
+  await phone.field('Количество в карго').waitFor();
   expect(await phone.field('Количество в карго').inputValue()).toBe('50');
   await tapTwice(phone, 'Сохранить');
   await phone.sheetsGone();

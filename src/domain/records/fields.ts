@@ -40,8 +40,8 @@ export const signedQuantitySchema = safeIntegerSchema.min(-int32Max).max(int32Ma
 export const nonNegativeInt32Schema = safeIntegerSchema.min(0).max(int32Max);
 export const positiveInt32Schema = safeIntegerSchema.min(1).max(int32Max);
 
-/** Milliseconds since the Unix epoch. */
-export const timestampSchema = nonNegativeSafeIntegerSchema;
+/** Milliseconds since the Unix epoch; no date goes beyond. */
+export const timestampSchema = nonNegativeSafeIntegerSchema.max(8_640_000_000_000_000);
 export const dayKeySchema = z.string().refine(isValidDayKey, 'Некорректная календарная дата.');
 
 /** Whole units of the business's currency. */

@@ -1,9 +1,10 @@
 // Purchases and cargoes are edited, goods are received over the edit, and then the server refuses it.
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { SyncCommand } from '../../domain/commands/wire';
+import { persistentStore, unfinishedWorkPrefix } from '../../platform/key-value-store';
 import { type CargoForm, cargoFieldsOf, saveCargo } from '../../procurement/commands/cargoes';
 import type { PurchaseForm } from '../../procurement/commands/purchase-form';
-import { savePurchase } from '../../procurement/commands/purchases';
+import { savePurchase, setPurchaseEstimatedArrival } from '../../procurement/commands/purchases';
 import {
   lineInput,
   openProcurementShop,
@@ -16,17 +17,25 @@ import { recordPurchaseShortage } from '../../procurement/commands/shortages';
 import { loadPurchaseDetail } from '../../procurement/detail/model/load-purchase-detail';
 import { purchaseEditDraft } from '../../procurement/detail/sheets/purchase-edit';
 import { loadProcurementOverview } from '../../procurement/purchases/overview/load-procurement-overview';
-import { returnedProcurementForm, wasTypedInForm } from '../../procurement/purchases/sheets/returned-forms';
+import { cargoEditName } from '../../procurement/purchases/sheets/cargo/cargo-form';
+import {
+  awaitedForm,
+  returnedProcurementForm,
+  wasTypedInForm,
+} from '../../procurement/purchases/sheets/returned-forms';
 import { posDatabase } from '../../store/database';
 import { testId } from '../../store/test-device';
 import { releaseWhatHasGround } from '../../sync/exchange/held-commands';
 import { discardFailedMutation } from '../../sync/exchange/recovery';
 import { renewCommandsBy } from '../../sync/exchange/renewal';
+import { forgetAwaitedEdits } from '../../sync/queue/awaited-edits';
 import { loadUnresolvedMutations, pendingChangesOf } from '../../sync/queue/mutation-store';
 import { confirmAckedMutations } from '../../sync/queue/mutation-upkeep';
+import { awaitsGround } from '../../sync/queue/mutations';
 import { selectPushBatch } from '../../sync/queue/push-batch';
 import { canResendManually } from '../../sync/queue/situation';
 import type { RefusedEdit } from '../../ui/use-refused-edit';
+import { returnToForm } from '../../ui/use-unsaved-form';
 import { commandRenewals } from './command-renewals';
 
 const [purchaseId, purchaseLineId, cargoId] = [testId(200), testId(201), testId(202)];
@@ -115,6 +124,25 @@ async function openRefused<Form>(): Promise<Required<RefusedEdit<Form>>> {
   return form as Required<RefusedEdit<Form>>;
 }
 
+test('a cargo that was edited twice over the refused edit of another one does not wait for itself', async () => {
+  await loadNewCargo();
+  await load(10);
+  for (const usd of [0, 90_000]) {
+    nextMoment();
+    await saveCargo({ ...cargoOf(5, usd), cargoId: testId(203) });
+  }
+  await openRefused();
+  const [held] = await loadUnresolvedMutations();
+  await discardFailedMutation(held?.id ?? '', () => undefined);
+  expect(await loadUnresolvedMutations()).toEqual([]);
+});
+
+/** Without the edits that were given up. */
+async function retryNewest() {
+  const newest = (await loadUnresolvedMutations()).at(-1);
+  if (newest) await forgetAwaitedEdits(newest);
+}
+
 test('a receipt made over a refused edit of its purchase waits until that is saved again, and lets it pass', async () => {
   await editOrder('Парка');
   await receiveGoods(5);
@@ -190,17 +218,57 @@ test('a receipt made over the edits of its purchase and of its cargo waits for b
   expect((await readCargo()).items).toMatchObject([{ allocatedQuantityPieces: 5 }]);
 });
 
-test('what waits and has no form to be opened in can also be sent without the edit', async () => {
+test('what waits leads to the edit that stands in its form, and all of it goes out without that once it is given up', async () => {
   await loadNewCargo();
   await load(30);
   await recordPurchaseShortage({
     ...{ purchaseId, purchaseLineId, quantityPieces: 2, dayKey: today(), note: null },
   });
   await receiveGoods(5);
-  await openRefused();
-  const held = await loadUnresolvedMutations();
-  expect(held.map((mutation) => [mutation.command.type, canResendManually(mutation)])).toEqual([
-    ['purchase.record-shortage', true],
-    ['purchase.receive', false],
+  const name = cargoEditName(cargoId);
+  returnToForm({ name, form: await openRefused(), path: '', recordIds: [] });
+  const waiting = async () =>
+    Promise.all(
+      (await loadUnresolvedMutations()).map(async (mutation) => [
+        mutation.command.type,
+        canResendManually(mutation),
+        (await awaitedForm(mutation))?.name,
+      ]),
+    );
+  expect(await waiting()).toEqual([
+    ['purchase.record-shortage', true, name],
+    ['purchase.receive', true, name],
   ]);
+  persistentStore.removeAllUnder(unfinishedWorkPrefix);
+  expect((await waiting()).map(([, , form]) => form)).toEqual([undefined, undefined]);
+  await retryNewest();
+  expect(await send()).toEqual(['purchase.record-shortage']);
+  expect(await send()).toEqual(['purchase.receive']);
+});
+
+test('what was received of a new cargo that is given up has come without one', async () => {
+  await saveCargo({ ...cargoOf(20), cargoId });
+  await receiveGoods(5);
+  await receiveGoods(3);
+  await openRefused();
+  await retryNewest();
+  expect(await send()).toEqual(['purchase.receive']);
+  // Should the first be refused, the second waits for it, and not for goods that nobody will save.
+  expect((await loadUnresolvedMutations()).some(awaitsGround)).toBe(false);
+  expect(await send()).toEqual(['purchase.receive']);
+  const received = { cargoItemId: null, voidedAt: null };
+  expect(await posDatabase.purchaseReceipts.toArray()).toMatchObject([received, received]);
+});
+
+test('an arrival day that waits for a refused edit of its purchase locks nothing in that', async () => {
+  await editOrder('Парка');
+  nextMoment();
+  await setPurchaseEstimatedArrival({ purchaseId, estimatedArrivalDayKey: today() });
+  const refused = await openRefused<PurchaseForm>();
+  const view = await loadPurchaseDetail(purchaseId);
+  expect(view?.blockingMutations).toHaveLength(1);
+  expect(view && purchaseEditDraft(view, refused)).toMatchObject({
+    isHeadLocked: false,
+    lines: [{ lock: null }],
+  });
 });

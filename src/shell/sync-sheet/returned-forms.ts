@@ -6,6 +6,8 @@ import { returnedProcurementForm } from '../../procurement/purchases/sheets/retu
 import type { FormCommand } from '../../sync/queue/situation';
 import type { ReturnedForm } from '../../ui/use-unsaved-form';
 
+export { awaitedForm } from '../../procurement/purchases/sheets/returned-forms';
+
 /** Each area knows how its command becomes its form again. */
 export async function returnedFormOf(
   mutation: SyncMutation & { command: FormCommand },

@@ -9,8 +9,10 @@ import {
   discardFailedMutation,
 } from '../../sync/exchange/recovery';
 import { resendRejectedMutation } from '../../sync/exchange/resend';
+import { loadAwaitedEdits } from '../../sync/queue/awaited-edits';
 import { sendColleaguesMutation } from '../../sync/queue/mutation-accounts';
 import { loadUnresolvedMutations, OperationSettledError } from '../../sync/queue/mutation-store';
+import { awaitsEdit, awaitsGround, isFailed } from '../../sync/queue/mutations';
 import {
   type CartMutation,
   isCart,
@@ -25,14 +27,14 @@ import { useToast } from '../../ui/toasts';
 import { useSingleRun } from '../../ui/use-single-run';
 import { useStateUntil } from '../../ui/use-state-until';
 import { useText } from '../../ui/use-text';
-import { type ReturnedForm, returnToForm } from '../../ui/use-unsaved-form';
+import { type FormPlace, type ReturnedForm, returnToForm } from '../../ui/use-unsaved-form';
 
 interface RecoveryHost {
   path: string;
   isOwner: boolean;
   onAlreadySettled: () => Promise<void>;
   /** What was given up stands in its form again. */
-  onReturned: (form: ReturnedForm) => Promise<void>;
+  onReturned: (form: FormPlace) => Promise<void>;
   /** What was refused stands open again as a cart. */
   onReopened: (cart: SaleDraft) => Promise<void>;
 }
@@ -106,6 +108,21 @@ export function useRecovery({ path, isOwner, onAlreadySettled, onReturned, onReo
     if (isReturned) await onReturned(form);
   };
 
+  const discard = givingUp(discardFailedMutation);
+
+  /** Sent now, it would follow the records as they were: an edit that it waits for is decided first, in its form. */
+  async function retry(mutationId: string): Promise<void> {
+    const mutation = await loadUnresolved(mutationId);
+    if (!mutation || !awaitsEdit(mutation)) return resendRejectedMutation(mutationId);
+    const refusedAgain = (await loadAwaitedEdits(mutation)).find(
+      (edit) => isFailed(edit) && !awaitsGround(edit) && returnsToForm(edit),
+    );
+    if (refusedAgain) return discard(refusedAgain.id);
+    const { awaitedForm } = await import('./returned-forms');
+    const form = await awaitedForm(mutation);
+    await (form ? onReturned(form) : resendRejectedMutation(mutationId));
+  }
+
   const acknowledge = action(acknowledgeManualReconciliation, 'appShell.sync.recovery.ackFailed');
 
   async function reopen(mutationId: string): Promise<void> {
@@ -123,10 +140,10 @@ export function useRecovery({ path, isOwner, onAlreadySettled, onReturned, onReo
   return {
     recoveringMutationId: isRunning ? startedMutationId : null,
     error,
-    onDiscard: action(givingUp(discardFailedMutation), 'appShell.sync.recovery.discardFailed'),
-    onCancel: action(givingUp(discardFailedMutation), 'appShell.sync.recovery.cancelFailed'),
+    onDiscard: action(discard, 'appShell.sync.recovery.discardFailed'),
+    onCancel: action(discard, 'appShell.sync.recovery.cancelFailed'),
     onReopen: action(reopen, 'appShell.sync.recovery.discardFailed'),
-    onRetry: action(resendRejectedMutation, 'appShell.sync.recovery.retryFailed'),
+    onRetry: action(retry, 'appShell.sync.recovery.retryFailed'),
     onSend: action(sendColleaguesMutation, 'appShell.sync.recovery.retryFailed'),
     onCheck: action(checkOverdueMutation, 'appShell.sync.recovery.serverCheckFailed'),
     onRecoverFromServer: action(recoverFromServer, 'appShell.sync.recovery.serverCheckFailed'),

@@ -17,7 +17,7 @@ import { useIsTyping } from '../../ui/use-is-typing';
 import { useLatest } from '../../ui/use-latest';
 import { useStateUntil } from '../../ui/use-state-until';
 import { useText } from '../../ui/use-text';
-import type { ReturnedForm } from '../../ui/use-unsaved-form';
+import type { FormPlace } from '../../ui/use-unsaved-form';
 import { useRecovery } from './use-recovery';
 import { useReports } from './use-reports';
 import { useSyncIssues } from './use-sync-issues';
@@ -58,7 +58,7 @@ export function useSyncSheet(path: string, storeName: string | null) {
   }
 
   /** Unless he has gone on to something else, or its records still wait for another decision. */
-  async function leadToForm({ name, path, recordIds, isEdit }: ReturnedForm) {
+  async function leadToForm({ name, path, recordIds, isEdit }: FormPlace) {
     const blocking = await findBlockingMutationsForRecords(recordIds);
     const isHeld = blocking.some((mutation) => !(isEdit && awaitsEdit(mutation)));
     if (isHeld || !isShown.current) {

@@ -4,7 +4,7 @@ import { posDatabase } from '../../store/database';
 import { loadGrounded } from '../queue/given-up-grounds';
 import { writeTurnLockName } from '../queue/lock-names';
 import { changeQueue, storeMutations } from '../queue/mutation-store';
-import { awaitsGround, markRequeued } from '../queue/mutations';
+import { awaitsEdit, awaitsGround, markRequeued } from '../queue/mutations';
 import { isMadeAnew } from '../queue/situation';
 import { balanceTables, followBalances } from '../queue/waiting-balances';
 import { areRenewalsAtHand, replaceWithWhatWaits } from './renewal';
@@ -32,7 +32,7 @@ async function release(held: SyncMutation): Promise<void> {
   // What no longer fits goes out as it was: refused, it gets a card of its own.
   await changeQueue(async () => {
     const current = await posDatabase.syncMutations.get(held.id);
-    if (!current || !awaitsGround(current)) return;
+    if (!current || !awaitsGround(current) || awaitsEdit(current)) return;
     await storeMutations([markRequeued(current, Date.now())]);
     await followBalances();
   }, balanceTables);

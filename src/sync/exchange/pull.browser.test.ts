@@ -64,8 +64,9 @@ test('an incremental pull goes on from the stored cursor, page by page', async (
 test.each([false, true])(
   'a row that this build cannot read keeps no other from coming, and is known to be missing (full pull: %s)',
   async (forceFullRefresh) => {
-    const unreadable = upsert('customers', { id: testId(30) });
-    const changes = [upsert('stores', testStore()), unreadable, upsert('stores', secondStore)];
+    const afterAllDates = { ...testStore({ id: testId(31) }), updatedAt: 8_640_000_000_000_001 };
+    const unreadable = [upsert('customers', { id: testId(30) }), upsert('stores', afterAllDates)];
+    const changes = [upsert('stores', testStore()), ...unreadable, upsert('stores', secondStore)];
     serve({ pull: () => pullPage({ changes }) });
     await pullChanges({ forceFullRefresh });
     expect(await storeNames()).toEqual(['Бета', 'Гамма']);

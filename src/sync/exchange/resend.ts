@@ -1,9 +1,10 @@
 // Sends what the server has refused once more, as a new command.
 import type { SyncMutation } from '../../domain/commands/sync-records';
 import { withCrossTabLock } from '../../platform/locks';
+import { forgetAwaitedEdits } from '../queue/awaited-edits';
 import { syncTransitionLockName, writeTurnLockName } from '../queue/lock-names';
-import { requireFailed } from '../queue/mutation-store';
-import { isRestoreReplay } from '../queue/mutations';
+import { changeQueue, requireFailed } from '../queue/mutation-store';
+import { awaitsEdit, isRestoreReplay } from '../queue/mutations';
 import { startSyncRun } from '../queue/queue';
 import { recoveryRefusal } from '../queue/recovery-refusals';
 import { canResendManually, isMadeAnew } from '../queue/situation';
@@ -16,9 +17,11 @@ export async function resendRejectedMutation(mutationId: string): Promise<void> 
     await fetchRenewals();
     await withCrossTabLock(syncTransitionLockName, () => pullChanges());
   }
-  await withCrossTabLock(writeTurnLockName, async () =>
-    replaceWithWhatWaits(await requireResendable(mutationId)),
-  );
+  await withCrossTabLock(writeTurnLockName, async () => {
+    const refused = await requireResendable(mutationId);
+    if (awaitsEdit(refused)) await changeQueue(() => forgetAwaitedEdits(refused));
+    else await replaceWithWhatWaits(refused);
+  });
   await startSyncRun({ forceFullRefresh: true, resetRetryTimers: true });
 }
 

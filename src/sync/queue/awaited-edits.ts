@@ -5,21 +5,13 @@ import type { SyncMutation } from '../../domain/commands/sync-records';
 import { collectTouchedRecordKeys } from '../../store/implied-changes';
 import { isNeverSent } from '../../store/overlay';
 import {
-  loadMutationsWithStatus,
   loadUnresolvedMutations,
   pendingChangeKey,
   pendingChangesOf,
   storeMutations,
   storeWithoutPendingChanges,
 } from './mutation-store';
-import {
-  awaitsEdit,
-  awaitsGround,
-  isWaiting,
-  markAwaitingGround,
-  markReplaced,
-  sendableMutationStatuses,
-} from './mutations';
+import { awaitsEdit, awaitsGround, isWaiting, markAwaitingGround, markReplaced } from './mutations';
 import { awaitedKeysOf } from './push-batch';
 import { joinWithLaterChanges } from './refused-entries';
 import { editedRecordKey, isLaterEdit } from './situation';
@@ -28,8 +20,9 @@ const joinedMessage = 'Это изменение стоит в форме вме
 
 /** Whoever has edited the same once more finds both in one form. */
 export async function loadLaterEdits(refused: SyncMutation): Promise<SyncMutation[]> {
-  const unsent = await loadMutationsWithStatus(sendableMutationStatuses);
-  return unsent.filter((mutation) => isLaterEdit(mutation, refused));
+  return (await loadUnresolvedMutations()).filter(
+    (mutation) => isWaiting(mutation) && isLaterEdit(mutation, refused),
+  );
 }
 
 /** Runs inside the transaction in which the edit is given up. */
@@ -45,6 +38,7 @@ export async function holdUntilSaved(refused: SyncMutation, names: string): Prom
   const held = (await loadMadeOver(edits)).map((mutation) => ({
     ...(awaitsGround(mutation) ? mutation : markAwaitingGround(mutation, now, names)),
     awaitedEdits: { ...mutation.awaitedEdits, [key]: names },
+    updatedAt: Math.max(now, mutation.updatedAt + 1),
   }));
   await storeMutations(held);
 }
@@ -62,6 +56,22 @@ async function loadMadeOver(edits: readonly SyncMutation[]): Promise<SyncMutatio
   );
 }
 
+/** Those that were saved again, and have not reached the server yet. */
+export async function loadAwaitedEdits({ awaitedEdits = {} }: SyncMutation): Promise<SyncMutation[]> {
+  return (await loadUnresolvedMutations()).filter((mutation) => {
+    const key = editedRecordKey(mutation);
+    return key !== null && key in awaitedEdits;
+  });
+}
+
+/** Its edits were given up in their forms: nothing waits for them any more. Runs inside the caller's transaction. */
+export async function forgetAwaitedEdits(held: SyncMutation): Promise<void> {
+  const saved = (await loadAwaitedEdits(held)).map(editedRecordKey);
+  const isGivenUp = (key: string) => key in (held.awaitedEdits ?? {}) && !saved.includes(key);
+  const waiting = (await loadUnresolvedMutations()).filter(awaitsEdit);
+  await storeMutations(waiting.flatMap((mutation) => freedOf(mutation, isGivenUp)));
+}
+
 /** The server has taken them. Runs inside the transaction that notes it. */
 export async function noteSavedEdits(taken: readonly SyncMutation[]): Promise<void> {
   const edits = taken.filter((mutation) => editedRecordKey(mutation) !== null);
@@ -72,9 +82,14 @@ export async function noteSavedEdits(taken: readonly SyncMutation[]): Promise<vo
   const freed = unresolved.filter(awaitsEdit).flatMap((held) => {
     // A restored server gets older edits once more: those are not what stands in the form.
     const saved = edits.filter(({ createdAt }) => createdAt > held.createdAt).map(editedRecordKey);
-    const all = Object.entries(held.awaitedEdits ?? {});
-    const awaited = all.filter(([key]) => !saved.includes(key) || stillEdited.has(key));
-    return awaited.length < all.length ? [{ ...held, awaitedEdits: Object.fromEntries(awaited) }] : [];
+    return freedOf(held, (key) => saved.includes(key) && !stillEdited.has(key));
   });
   await storeMutations(freed);
+}
+
+/** None where it waits on for all that it has waited for. */
+function freedOf(held: SyncMutation, isOver: (key: string) => boolean): SyncMutation[] {
+  const all = Object.entries(held.awaitedEdits ?? {});
+  const awaited = all.filter(([key]) => !isOver(key));
+  return awaited.length < all.length ? [{ ...held, awaitedEdits: Object.fromEntries(awaited) }] : [];
 }

@@ -89,9 +89,7 @@ async function loadWhatNeeds(refused: SyncMutation): Promise<SyncMutation[]> {
   return (behind ?? []).filter(
     (mutation) =>
       sendableMutationStatuses.includes(mutation.status) &&
-      groundsOf(mutation).some(
-        (ground) => created.has(pendingChangeKey(ground)) && isWaitedFor(ground, mutation),
-      ),
+      groundsOf(mutation).some((ground) => created.has(pendingChangeKey(ground))),
   );
 }
 
@@ -121,7 +119,9 @@ function groundsOf(mutation: SyncMutation): Ground[] {
     ...collectTouchedRecordKeys(mutation.command),
     // The tags of a product do not wait for a colour that it no longer has.
     ...(isRecordEdit(mutation.command) ? changed.slice(0, 1) : changed),
-  ].flatMap((key) => (isOfGround(key) && !own.has(pendingChangeKey(key)) ? [key] : []));
+  ]
+    .filter(isOfGround)
+    .filter((ground) => isWaitedFor(ground, mutation) && !own.has(pendingChangeKey(ground)));
 }
 
 function isOfGround(key: RecordKey): key is Ground {

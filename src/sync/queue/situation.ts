@@ -117,7 +117,7 @@ export function situationOf(mutation: SyncMutation): Situation {
   if (needsManualReconciliation(mutation)) return 'caught-by-restore';
   if (isOverdue(mutation)) return 'never-answered';
   if (isLeftByColleague(mutation)) return 'left-by-colleague';
-  if (awaitsEdit(mutation) && !returnsToForm(mutation)) return 'awaits-edit';
+  if (awaitsEdit(mutation)) return 'awaits-edit';
   if (awaitsGround(mutation)) return 'awaits-ground';
   if (mutation.lastErrorCode === unknownCommandCode) return 'unknown-to-server';
   if (isCart(mutation)) return situationOfSale(mutation);

@@ -2,7 +2,6 @@ import { useState } from 'react';
 import { Alert } from '../../ui/Alert';
 import { useLocale } from '../../ui/LocaleProvider';
 import { showWhole } from '../../ui/show-whole';
-import { awaitsEdit } from '../queue/mutations';
 import { RefusedOperation } from './RefusedOperation';
 import { mustBeReported, type RecoveryRights, recoveryHeadline } from './recovery-choices';
 import type { RecoveryHandlers } from './situation-help';
@@ -42,8 +41,7 @@ export function SyncRecoveryPanel({
           key={mutation.id}
           mutation={mutation}
           rights={{ viewer, canAcknowledgeManualReconciliation }}
-          // What waits for a form is better saved there first.
-          isLeading={index === 0 && !isReportedFirst && !awaitsEdit(mutation)}
+          isLeading={index === 0 && !isReportedFirst}
           recoveringMutationId={recoveringMutationId}
           handlers={handlers}
           isAsking={askingId === mutation.id}

@@ -1,7 +1,7 @@
 import type { SyncMutation } from '../../domain/commands/sync-records';
 import { formatNumber } from '../../domain/format/numbers';
 import type { UiLocale } from '../../domain/text/translate';
-import { isFailed, isLeftByColleague, isOverdue } from '../queue/mutations';
+import { awaitsEdit, isFailed, isLeftByColleague, isOverdue } from '../queue/mutations';
 import { canResendManually, isOwnersWork, returnsToCart, returnsToForm } from '../queue/situation';
 import { type AppShellTextKey, translateAppShellText } from './app-shell-texts';
 import { cancelActionTexts, mutationUserExplanation, recoverySteps } from './failure-help';
@@ -63,7 +63,7 @@ export function recoveryGuide(
   const canConfirm = confirmed !== 'acknowledge' || canAcknowledgeManualReconciliation;
   return {
     instructions: recoverySteps(mutation, locale, viewer) ?? [
-      confirmed === 'correct' && choice
+      confirmed === 'correct' && choice && !awaitsEdit(mutation)
         ? translateAppShellText(locale, 'appShell.sync.user.retryOrCorrect')
         : mutationUserExplanation(mutation, locale, canAcknowledgeManualReconciliation),
     ],

@@ -65,11 +65,11 @@ export function purchaseEditDraft(
 }
 
 /** What he has booked over a refused edit waits for it, and may have been sold: the edit stays as it was then. */
-function lineIdsBookedSince({ blockingMutations }: PurchaseDetailView): ReadonlySet<string | null> {
+function lineIdsBookedSince({ blockingMutations }: PurchaseDetailView): ReadonlySet<string> {
   const changes = blockingMutations
     .filter(awaitsEdit)
     .flatMap(({ command }) => projectCommandChanges(command));
-  return new Set(changes.map(({ payload }) => readTextField(payload, 'purchaseLineId')));
+  return new Set(changes.flatMap(({ payload }) => readTextField(payload, 'purchaseLineId') ?? []));
 }
 
 function editDraftLine(

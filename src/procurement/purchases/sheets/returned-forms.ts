@@ -6,7 +6,7 @@ import { supplierSchema } from '../../../domain/records/procurement';
 import { loadOverlayPendingChanges } from '../../../store/overlay';
 import { loadRecordsWhere } from '../../../store/table-readers';
 import { loadLaterEdits } from '../../../sync/queue/awaited-edits';
-import type { ReturnedForm } from '../../../ui/use-unsaved-form';
+import { type FormPlace, isReturnedForm, type ReturnedForm } from '../../../ui/use-unsaved-form';
 import {
   type CargoForm,
   type CargoItemInput,
@@ -20,11 +20,28 @@ import {
   type PurchaseForm,
   purchaseFieldsOf,
 } from '../../commands/purchase-form';
+import { loadProcurementOverview } from '../overview/load-procurement-overview';
 import { type CargoDraftItem, cargoDraftOf, cargoEditName, newCargoFormName } from './cargo/cargo-form';
 import { formOfNewPurchase, type NewPurchase, newPurchaseFormName } from './new-purchase/new-purchase-form';
 import { receiptFormName, typedReceiptOf } from './receive/receive-form';
 
 export const purchaseEditName = (purchaseId: string) => `purchase:${purchaseId}`;
+
+const purchaseEditPlace = (purchaseId: string, lines: readonly { id: string }[]): FormPlace => ({
+  name: purchaseEditName(purchaseId),
+  path: `/purchases/${purchaseId}`,
+  recordIds: [purchaseId, ...lines.map(({ id }) => id)],
+  isEdit: true,
+});
+
+const cargoesPath = '/purchases?tab=cargo';
+const newCargoPlace: FormPlace = { name: newCargoFormName, path: cargoesPath, recordIds: [] };
+const cargoEditPlace = (cargoId: string, goodsIds: readonly string[]): FormPlace => ({
+  name: cargoEditName(cargoId),
+  path: cargoesPath,
+  recordIds: [cargoId, ...goodsIds],
+  isEdit: true,
+});
 
 const formCommandTypes = [
   'purchase.save',
@@ -53,14 +70,11 @@ export async function returnedProcurementForm(mutation: FormMutation): Promise<R
         return { name: newPurchaseFormName, form: returned, path: '/purchases', recordIds: [] };
       }
       return {
-        name: purchaseEditName(purchase.id),
+        ...purchaseEditPlace(purchase.id, lines),
         form: {
           typed: laterEdits.reduce(withLaterEdit, purchaseFieldsOf(purchase, lines)),
           opened: openedPurchaseForm(basis),
         },
-        path: `/purchases/${purchase.id}`,
-        recordIds: [purchase.id, ...lines.map(({ id }) => id)],
-        isEdit: true,
       };
     }
     case 'purchase.receive': {
@@ -79,20 +93,35 @@ export async function returnedProcurementForm(mutation: FormMutation): Promise<R
       const { cargo, items } = command.payload;
       const { receivedPieces } = (isNew ? { receivedPieces: {} } : (basis ?? {})) as Partial<CargoForm>;
       const fields = laterEdits.reduce(withLaterLoading, { ...cargoFieldsOf(cargo, items), receivedPieces });
-      const path = '/purchases?tab=cargo';
       if (isNew) {
         const form = cargoDraftOf(cargo.id, fields, await typedCargoItems(fields.items));
-        return { name: newCargoFormName, form, path, recordIds: [] };
+        return { ...newCargoPlace, form };
       }
-      return {
-        name: cargoEditName(cargo.id),
-        form: { typed: fields, opened: basis },
-        path,
-        recordIds: [cargo.id, ...items.flatMap(({ id, purchaseLineId }) => [id, purchaseLineId])],
-        isEdit: true,
-      };
+      const goodsIds = items.flatMap(({ id, purchaseLineId }) => [id, purchaseLineId]);
+      return { ...cargoEditPlace(cargo.id, goodsIds), form: { typed: fields, opened: basis } };
     }
   }
+}
+
+/**
+ * Where an edit that the command waits for still stands in its form: it is awaited under the name of that, only a new
+ * cargo stands in the form for new ones. Nothing opens the form over a record that is gone.
+ */
+export async function awaitedForm({ awaitedEdits = {} }: SyncMutation): Promise<FormPlace | undefined> {
+  const isAwaited = (name: string) => name in awaitedEdits && isReturnedForm(name);
+  const { purchases, purchaseLines, cargoRows } = await loadProcurementOverview('ru');
+  const purchase = purchases.find(({ id }) => isAwaited(purchaseEditName(id)));
+  if (purchase) {
+    const lines = purchaseLines.filter(({ purchaseId }) => purchaseId === purchase.id);
+    return purchaseEditPlace(purchase.id, lines);
+  }
+  const cargo = cargoRows.find(({ cargoId }) => isAwaited(cargoEditName(cargoId)));
+  if (cargo) {
+    const goodsIds = cargo.items.flatMap(({ purchaseId, purchaseLineId }) => [purchaseId, purchaseLineId]);
+    return cargoEditPlace(cargo.cargoId, goodsIds);
+  }
+  const cargoIds = Object.keys(awaitedEdits).map((name) => name.replace(cargoEditName(''), ''));
+  return cargoIds.some((id) => isReturnedForm(newCargoFormName, id)) ? newCargoPlace : undefined;
 }
 
 /** Whoever has edited the same again meant both: the form has what they come to. */
