@@ -358,27 +358,49 @@ test('a refused edit tells what it can no longer change of a purchase', async ()
   ]);
 });
 
+const cargo = {
+  ...({ cargoKind: 'bag', label: 'A-14', estimatedArrivalDayKey: null, note: null } as const),
+  totalCostUsd: 0,
+};
+
+async function quantitiesIn({ name, path }: ReturnedForm): Promise<string[]> {
+  const router = openPageInTest({ path: 'purchases', Component: PurchasesPage }, '/products');
+  await router.navigate(path, { state: askForForm(name) });
+  await expect.element(dialog).toBeVisible();
+  const fields = dialog.getByLabelText('Количество в карго').elements() as HTMLInputElement[];
+  return fields.map(({ value }) => value).sort();
+}
+
 test('a refused edit of a cargo leaves what another phone has received from it', async () => {
   const first = await order({ orderedQuantityPieces: 20 });
   const second = await order({ modelName: 'Пальто', orderedQuantityPieces: 8 });
   const items = [first, second].map(({ purchaseLineId }) => ({ purchaseLineId, allocatedQuantityPieces: 8 }));
-  const cargo = { cargoKind: 'bag', label: 'A-14', estimatedArrivalDayKey: null, note: null } as const;
-  const cargoId = await saveCargo({ ...cargo, totalCostUsd: 0, items });
+  const cargoId = await saveCargo({ ...cargo, items });
   await takeAll();
   const [shirts, coats] = (await readBooks()).cargoItems;
   if (!shirts || !coats) throw new Error('The cargo has its items.');
   await saveCargo({
-    ...{ ...cargo, cargoId, label: 'B-7', totalCostUsd: 0 },
+    ...{ ...cargo, cargoId, label: 'B-7' },
     items: [shirts, { ...coats, allocatedQuantityPieces: 5 }],
   });
-  const { name, path } = await giveUpNewest();
+  const returned = await giveUpNewest();
   await posDatabase.procurementCargoItems.update(shirts.id, { allocatedQuantityPieces: 3 });
 
-  const router = openPageInTest({ path: 'purchases', Component: PurchasesPage }, '/products');
-  await router.navigate(path, { state: askForForm(name) });
-  await expect.element(dialog).toBeVisible();
-  const quantities = dialog.getByLabelText('Количество в карго').elements();
-  expect(quantities.map((field) => (field as HTMLInputElement).value).sort()).toEqual(['3', '5']);
+  expect(await quantitiesIn(returned)).toEqual(['3', '5']);
   await dialog.getByText('Параметры карго').click();
   await expect.element(dialog.getByLabelText('Название / номер')).toHaveValue('B-7');
+});
+
+test('a refused edit of a cargo keeps the goods that still lie in another one', async () => {
+  const [shirts, coats] = [await order({ orderedQuantityPieces: 20 }), await order({ modelName: 'Пальто' })];
+  const itemOf = ({ purchaseLineId }: typeof shirts, allocatedQuantityPieces: number) => ({
+    purchaseLineId,
+    allocatedQuantityPieces,
+  });
+  const fromId = await saveCargo({ ...cargo, items: [itemOf(shirts, 20)] });
+  const cargoId = await saveCargo({ ...cargo, items: [itemOf(coats, 6)] });
+  await takeAll();
+  await saveCargo({ ...cargo, cargoId: fromId, items: [itemOf(shirts, 15)] });
+  await saveCargo({ ...cargo, cargoId, items: [itemOf(coats, 6), itemOf(shirts, 5)] });
+  expect(await quantitiesIn(await giveUpNewest())).toEqual(['5', '6']);
 });

@@ -104,8 +104,8 @@ export async function returnedProcurementForm(mutation: FormMutation): Promise<R
 }
 
 /**
- * Where an edit that the command waits for still stands in its form: it is awaited under the name of that, only a new
- * cargo stands in the form for new ones. Nothing opens the form over a record that is gone.
+ * Where an edit that the command waits for still stands in its form. That has the name under which the edit is awaited; a
+ * new cargo stands in the form for all new ones. Nothing opens the form over a record that is gone.
  */
 export async function awaitedForm({ awaitedEdits = {} }: SyncMutation): Promise<FormPlace | undefined> {
   const isAwaited = (name: string) => name in awaitedEdits && isReturnedForm(name);

@@ -101,7 +101,7 @@ export function draftOfRefusedEdit(
   const stored = openedCargoFields(row, overview, overview.purchaseReceipts);
   if (!typed || !stored) return draftOfStoredCargo(row);
   const { items, ...cargo } = mergeCargoForm({ typed, opened, stored });
-  const goods = [...row.items, ...overview.unassignedTransitLineRows].map(draftItemOf);
+  const goods = [...row.items, ...overview.transitLineRows].map(draftItemOf);
   return cargoDraftOf(
     row.cargoId,
     cargo,
