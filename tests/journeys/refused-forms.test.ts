@@ -148,6 +148,11 @@ test('what was received of a cargo over a refused change goes out after that, an
   await setOnline(phone, false);
   await changeQuantity(50);
   await typeReceipt(phone);
+  await phone.tapRow('Принять');
+  await phone.type('Полных пачек', 1);
+  await phone.type('Разбитые шт.', 0);
+  await tapTwice(phone, 'Принять');
+  await phone.sheetsGone();
   changeElsewhere('procurementCargoes');
   await setOnline(phone, true);
   await phone.sees('Ждёт этого и уйдёт само');
@@ -155,14 +160,16 @@ test('what was received of a cargo over a refused change goes out after that, an
   await phone.field('Количество в карго').waitFor();
   await tapTwice(phone, 'Закрыть');
   await phone.sheetsGone();
-  // What waits leads back to the form.
   await phone.tapRow('Ошибка синхронизации');
+  // One of several that wait stays where it is, and leads back to the form.
+  await tapTwice(phone, 'Открыть и исправить');
+  await tapTwice(phone, 'Открыть форму');
   await tapTwice(phone, 'Обновить данные и повторить');
   await phone.field('Количество в карго').waitFor();
   expect(await phone.field('Количество в карго').inputValue()).toBe('50');
   await tapTwice(phone, 'Сохранить');
   await phone.sheetsGone();
-  await expect.poll(expected).toEqual([33]);
+  await expect.poll(expected).toEqual([21]);
   await phone.button('Актуально').waitFor();
 });
 

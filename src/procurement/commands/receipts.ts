@@ -70,7 +70,7 @@ export const renewReceipt: RenewCommand<'purchase.receive'> = async (refused, pe
   const writer = await requireProcurementOwner();
   const { payload: made } = refused;
   const { receipts, lines } = await requirePurchaseBundle(made.receipt.purchaseId, pendingChanges);
-  const cargoItemId = await loadSourceId(made, pendingChanges);
+  const cargoItemId = (await loadCargoItemOf(made, pendingChanges))?.id ?? null;
   const count = bookedMeanwhile(receipts, made.receipt, refused)
     .filter((receipt) => isNotVoided(receipt) && receipt.cargoItemId === cargoItemId)
     .reduce((pieces, { receivedQuantityPieces }) => pieces + receivedQuantityPieces, 0);
@@ -96,17 +96,6 @@ export const renewReceipt: RenewCommand<'purchase.receive'> = async (refused, pe
     },
   };
 };
-
-/** What had come with a new cargo that was given up has come without one. */
-async function loadSourceId(
-  made: PurchaseReceivePayload,
-  pendingChanges: readonly LocalPendingChange[],
-): Promise<string | null> {
-  const cargoItem = await loadCargoItemOf(made, pendingChanges);
-  const cargoIds = [made.cargoItem?.cargoId];
-  const [cargo] = await loadRecordsWhere('procurementCargoes', 'id', cargoIds, pendingChanges);
-  return cargoItem?.id ?? (cargo ? made.receipt.cargoItemId : null);
-}
 
 /** They were to come with another receipt of the order. Where that was given up, this one brings them. */
 function goodsOfOrder({ productId, variantId }: PurchaseReceipt, lines: readonly PurchaseLine[]) {

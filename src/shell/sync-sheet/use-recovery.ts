@@ -2,6 +2,7 @@ import { useState } from 'react';
 import type { SyncMutation } from '../../domain/commands/sync-records';
 import type { SaleDraft } from '../../domain/records/sale-drafts';
 import { localizedValidationMessage } from '../../domain/text/validation-texts';
+import { findBlockingMutationsForRecords } from '../../store/blocked-records';
 import {
   acknowledgeManualReconciliation,
   checkOverdueMutation,
@@ -13,6 +14,7 @@ import { loadAwaitedEdits } from '../../sync/queue/awaited-edits';
 import { sendColleaguesMutation } from '../../sync/queue/mutation-accounts';
 import { loadUnresolvedMutations, OperationSettledError } from '../../sync/queue/mutation-store';
 import { awaitsEdit, awaitsGround, isFailed } from '../../sync/queue/mutations';
+import { recoveryRefusal } from '../../sync/queue/recovery-refusals';
 import {
   type CartMutation,
   isCart,
@@ -49,7 +51,16 @@ async function loadReturnedForm(mutationId: string, isOwner: boolean): Promise<R
   if (!mutation || !returnsToForm(mutation) || !(isOwner || isSellersForm(mutation))) return null;
   // The forms bring the code of their areas along.
   const { returnedFormOf } = await import('./returned-forms');
-  return returnedFormOf(mutation);
+  const form = await returnedFormOf(mutation);
+  // It would stand there unseen, while a button sends all that waits.
+  if (awaitsEdit(mutation) && (await isKeptShut(form, mutationId))) throw recoveryRefusal('othersWait');
+  return form;
+}
+
+/** Its records still wait for another decision. */
+export async function isKeptShut({ recordIds, isEdit }: FormPlace, exceptId?: string): Promise<boolean> {
+  const blocking = await findBlockingMutationsForRecords(recordIds);
+  return blocking.some((mutation) => mutation.id !== exceptId && !(isEdit && awaitsEdit(mutation)));
 }
 
 /** Both at once, or nothing changes: the cart is open again and the command is given up. */

@@ -3,11 +3,10 @@ import { useNavigate } from 'react-router';
 import type { SaleDraft } from '../../domain/records/sale-drafts';
 import { useSyncContext } from '../../session/SyncProvider';
 import { useCurrentCapabilities } from '../../session/use-current-capabilities';
-import { findBlockingMutationsForRecords } from '../../store/blocked-records';
 import { computeCurrentStoreContext } from '../../store/store-context';
 import { isInCurrentStore } from '../../store/store-scope';
 import { loadUnresolvedMutations } from '../../sync/queue/mutation-store';
-import { awaitsEdit, awaitsGround, needsDecision } from '../../sync/queue/mutations';
+import { awaitsGround, needsDecision } from '../../sync/queue/mutations';
 import { translateAppShellText } from '../../sync/status/app-shell-texts';
 import { useLocale } from '../../ui/LocaleProvider';
 import { useIsAnySheetOpen } from '../../ui/scroll-lock';
@@ -18,7 +17,7 @@ import { useLatest } from '../../ui/use-latest';
 import { useStateUntil } from '../../ui/use-state-until';
 import { useText } from '../../ui/use-text';
 import type { FormPlace } from '../../ui/use-unsaved-form';
-import { useRecovery } from './use-recovery';
+import { isKeptShut, useRecovery } from './use-recovery';
 import { useReports } from './use-reports';
 import { useSyncIssues } from './use-sync-issues';
 
@@ -58,15 +57,13 @@ export function useSyncSheet(path: string, storeName: string | null) {
   }
 
   /** Unless he has gone on to something else, or its records still wait for another decision. */
-  async function leadToForm({ name, path, recordIds, isEdit }: FormPlace) {
-    const blocking = await findBlockingMutationsForRecords(recordIds);
-    const isHeld = blocking.some((mutation) => !(isEdit && awaitsEdit(mutation)));
-    if (isHeld || !isShown.current) {
+  async function leadToForm(form: FormPlace) {
+    if ((await isKeptShut(form)) || !isShown.current) {
       toast.info(text('appShell.sync.recovery.keptInForm'));
       return;
     }
     setOpen(false);
-    navigate(path, { state: askForForm(name) });
+    navigate(form.path, { state: askForForm(form.name) });
   }
 
   async function leadToCart(cart: SaleDraft) {

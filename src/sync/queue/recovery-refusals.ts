@@ -52,6 +52,11 @@ const recoveryRefusalTexts = {
     'uz-Latn':
       'Bu yozuv endi yoʻq: u oʻchirilgan, yashirilgan yoki boshqasi bilan birlashtirilgan. «Amalni bekor qilish» tugmasini bosing.',
   },
+  othersWait: {
+    ru: 'Форма пока не откроется: вместе с этой ждут и другие записи. Нажмите «Обновить данные и повторить».',
+    'uz-Latn':
+      'Oyna hozircha ochilmaydi: bu bilan birga boshqa yozuvlar ham kutmoqda. «Yangilab, qayta yuborish» tugmasini bosing.',
+  },
   ownerSends: {
     ru: 'Отправить записи другого сотрудника может только владелец.',
     'uz-Latn': 'Boshqa xodimning yozuvlarini faqat doʻkon egasi yubora oladi.',

@@ -20,6 +20,7 @@ import {
   type PurchaseForm,
   purchaseFieldsOf,
 } from '../../commands/purchase-form';
+import { isArchivedPurchase } from '../../rules/statuses';
 import { loadProcurementOverview } from '../overview/load-procurement-overview';
 import { type CargoDraftItem, cargoDraftOf, cargoEditName, newCargoFormName } from './cargo/cargo-form';
 import { formOfNewPurchase, type NewPurchase, newPurchaseFormName } from './new-purchase/new-purchase-form';
@@ -104,13 +105,15 @@ export async function returnedProcurementForm(mutation: FormMutation): Promise<R
 }
 
 /**
- * Where an edit that the command waits for still stands in its form. That has the name under which the edit is awaited; a
- * new cargo stands in the form for all new ones. Nothing opens the form over a record that is gone.
+ * Where an edit that the command waits for still stands in its form, if it can be saved there: its record may be gone or
+ * archived by now. The form has the name under which the edit is awaited; a new cargo stands in the form for all new ones.
  */
 export async function awaitedForm({ awaitedEdits = {} }: SyncMutation): Promise<FormPlace | undefined> {
   const isAwaited = (name: string) => name in awaitedEdits && isReturnedForm(name);
   const { purchases, purchaseLines, cargoRows } = await loadProcurementOverview('ru');
-  const purchase = purchases.find(({ id }) => isAwaited(purchaseEditName(id)));
+  const purchase = purchases.find(
+    (stored) => isAwaited(purchaseEditName(stored.id)) && !isArchivedPurchase(stored),
+  );
   if (purchase) {
     const lines = purchaseLines.filter(({ purchaseId }) => purchaseId === purchase.id);
     return purchaseEditPlace(purchase.id, lines);
