@@ -70,9 +70,12 @@ export const renewReceipt: RenewCommand<'purchase.receive'> = async (refused, pe
   const writer = await requireProcurementOwner();
   const { payload: made } = refused;
   const { receipts, lines } = await requirePurchaseBundle(made.receipt.purchaseId, pendingChanges);
-  const cargoItemId = (await loadCargoItemOf(made, pendingChanges))?.id ?? null;
+  const cargoItem = await loadCargoItemOf(made, pendingChanges);
+  // What had come with a cargo that was given up has come without one, and another phone may have found it anywhere.
+  const isCargoGivenUp = refused.isReentered && made.cargoItem && !cargoItem;
+  const cargoItemId = isCargoGivenUp ? null : (cargoItem?.id ?? made.receipt.cargoItemId);
   const count = bookedMeanwhile(receipts, made.receipt, refused)
-    .filter((receipt) => isNotVoided(receipt) && receipt.cargoItemId === cargoItemId)
+    .filter((receipt) => isNotVoided(receipt) && (isCargoGivenUp || receipt.cargoItemId === cargoItemId))
     .reduce((pieces, { receivedQuantityPieces }) => pieces + receivedQuantityPieces, 0);
   if (count > 0) throw refusal('receipt.receivedMeanwhile', { count });
   const goods = await loadPricedGoods(made, pendingChanges);

@@ -9,7 +9,7 @@ import {
   checkServerJournalAndDiscard,
   discardFailedMutation,
 } from '../../sync/exchange/recovery';
-import { resendRejectedMutation } from '../../sync/exchange/resend';
+import { fetchToday, resendRejectedMutation, sendWithoutEdits } from '../../sync/exchange/resend';
 import { loadAwaitedEdits } from '../../sync/queue/awaited-edits';
 import { sendColleaguesMutation } from '../../sync/queue/mutation-accounts';
 import { loadUnresolvedMutations, OperationSettledError } from '../../sync/queue/mutation-store';
@@ -46,15 +46,21 @@ async function loadUnresolved(mutationId: string): Promise<SyncMutation | undefi
 }
 
 /** Null for what is entered again in a moment, or not by him. */
-async function loadReturnedForm(mutationId: string, isOwner: boolean): Promise<ReturnedForm | null> {
-  const mutation = await loadUnresolved(mutationId);
-  if (!mutation || !returnsToForm(mutation) || !(isOwner || isSellersForm(mutation))) return null;
+async function loadReturnedForm(mutation: SyncMutation, isOwner: boolean): Promise<ReturnedForm | null> {
+  if (!returnsToForm(mutation) || !(isOwner || isSellersForm(mutation))) return null;
   // The forms bring the code of their areas along.
   const { returnedFormOf } = await import('./returned-forms');
-  const form = await returnedFormOf(mutation);
-  // It would stand there unseen, while a button sends all that waits.
-  if (awaitsEdit(mutation) && (await isKeptShut(form, mutationId))) throw recoveryRefusal('othersWait');
-  return form;
+  return returnedFormOf(mutation);
+}
+
+async function loadAwaitedForm(mutation: SyncMutation): Promise<FormPlace | undefined> {
+  const { awaitedForm } = await import('./returned-forms');
+  return awaitedForm(mutation);
+}
+
+/** One that it waits for stands in its form, or was saved again and is not settled yet. */
+async function isEditUndecided(mutation: SyncMutation): Promise<boolean> {
+  return (await loadAwaitedEdits(mutation)).length > 0 || (await loadAwaitedForm(mutation)) !== undefined;
 }
 
 /** Its records still wait for another decision. */
@@ -109,13 +115,18 @@ export function useRecovery({ path, isOwner, onAlreadySettled, onReturned, onReo
       });
 
   const givingUp = (giveUp: typeof discardFailedMutation) => async (mutationId: string) => {
-    const form = await loadReturnedForm(mutationId, isOwner);
-    if (form === null) return giveUp(mutationId);
+    const mutation = await loadUnresolved(mutationId);
+    const form = mutation && (await loadReturnedForm(mutation, isOwner));
+    if (!form) return giveUp(mutationId);
+    // What waits with it keeps its form shut, where it would be forgotten.
+    const isOneOfSeveral = awaitsEdit(mutation) && (await isKeptShut(form, mutationId));
+    if (isOneOfSeveral && (await isEditUndecided(mutation))) throw recoveryRefusal('othersWait');
     let isReturned = false;
     await giveUp(mutationId, () => {
       returnToForm(form);
       isReturned = true;
     });
+    if (isOneOfSeveral) await sendWithoutEdits(mutation);
     if (isReturned) await onReturned(form);
   };
 
@@ -126,12 +137,14 @@ export function useRecovery({ path, isOwner, onAlreadySettled, onReturned, onReo
     const mutation = await loadUnresolved(mutationId);
     if (!mutation || !awaitsEdit(mutation)) return resendRejectedMutation(mutationId);
     const refusedAgain = (await loadAwaitedEdits(mutation)).find(
-      (edit) => isFailed(edit) && !awaitsGround(edit) && returnsToForm(edit),
+      (edit) => isFailed(edit) && returnsToForm(edit),
     );
-    if (refusedAgain) return discard(refusedAgain.id);
-    const { awaitedForm } = await import('./returned-forms');
-    const form = await awaitedForm(mutation);
-    await (form ? onReturned(form) : resendRejectedMutation(mutationId));
+    if (refusedAgain && awaitsEdit(refusedAgain)) return retry(refusedAgain.id);
+    if (refusedAgain && !awaitsGround(refusedAgain)) return discard(refusedAgain.id);
+    const form = await loadAwaitedForm(mutation);
+    if (form) return onReturned(form);
+    await fetchToday();
+    await sendWithoutEdits(mutation);
   }
 
   const acknowledge = action(acknowledgeManualReconciliation, 'appShell.sync.recovery.ackFailed');

@@ -56,11 +56,12 @@ async function loadMadeOver(edits: readonly SyncMutation[]): Promise<SyncMutatio
   );
 }
 
-/** Those that were saved again, and have not reached the server yet. */
-export async function loadAwaitedEdits({ awaitedEdits = {} }: SyncMutation): Promise<SyncMutation[]> {
+/** Those that were saved again and are not settled yet: on their way, or refused once more. */
+export async function loadAwaitedEdits({ id, awaitedEdits = {} }: SyncMutation): Promise<SyncMutation[]> {
   return (await loadUnresolvedMutations()).filter((mutation) => {
     const key = editedRecordKey(mutation);
-    return key !== null && key in awaitedEdits;
+    // Older versions let an edit wait for itself.
+    return key !== null && key in awaitedEdits && mutation.id !== id;
   });
 }
 

@@ -194,7 +194,7 @@ export const syncTextsUz: Record<keyof typeof syncTextsRu, string> = {
   'appShell.sync.user.awaitsGround':
     'Buni oʻzi kutayotgan oynada qayta saqlang, yozuv oʻzi yuboriladi. Saqlab boʻlgan boʻlsangiz, u aloqani kutmoqda. Oyna endi yoʻq yoki yozuv kerak boʻlmasa, pastdagi kerakli tugmani bosing.',
   'appShell.sync.user.awaitsEdit':
-    '«Yangilab, qayta yuborish» tugmasini bosing: bu kutayotgan oyna ochiladi. Uni saqlang, yozuv oʻzi yuboriladi. Saqlaydigan narsa qolmagan boʻlsa, yozuv darrov yuboriladi.',
+    '«Yangilab, qayta yuborish» tugmasini bosing: saqlanmagan oʻzgarish turgan oyna ochiladi. Uni saqlang, yozuv oʻzi yuboriladi. Saqlaydigan narsa qolmagan boʻlsa, yozuv darrov yuboriladi.',
   'appShell.sync.user.leftByColleague':
     '«Yuborish» tugmasini bosing, yozuv serverga ketadi. Bunday amal boʻlmagan boʻlsa, «{action}» tugmasini bosing.',
   'appShell.sync.user.correct':

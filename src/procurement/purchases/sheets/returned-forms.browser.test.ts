@@ -142,23 +142,48 @@ test('prices name their currency once the supplier is paid in another, and are n
   await expect(renewPurchase(made, [])).rejects.toThrow('в другой валюте: KGS');
 });
 
+const cargo = {
+  ...({ cargoKind: 'bag', label: 'A-14', estimatedArrivalDayKey: null, note: null } as const),
+  totalCostUsd: 0,
+};
+
+async function readNewestReceipt() {
+  const newest = await posDatabase.syncMutations.orderBy('createdAt').last();
+  if (newest?.command.type !== 'purchase.receive') throw new Error('The receipt waits for the server.');
+  const { payload, baseUpdatedAt = null } = newest.command;
+  return { payload, baseUpdatedAt, basis: newest.basis };
+}
+
 test('a receipt that is sent again keeps the prices of today, and pieces that were received meanwhile are not received twice', async () => {
   const goods = { linkedProductId: shopProduct.id, orderedQuantityPieces: 30 };
   const line = await order(goods);
   await takeAll();
   await receive(line, 12, { retailPriceUzs: shopVariant.defaultRetailPrice });
-  const refused = await posDatabase.syncMutations.orderBy('createdAt').last();
-  if (refused?.command.type !== 'purchase.receive') throw new Error('The receipt waits for the server.');
-  const { payload, baseUpdatedAt = null } = refused.command;
-  const made = { payload, baseUpdatedAt, basis: refused.basis };
+  const made = await readNewestReceipt();
 
   await posDatabase.productVariants.update(shopVariant.id, { defaultRetailPrice: 55_000 });
   const renewed = await renewReceipt(made, []);
   expect(renewed.payload.variant?.defaultRetailPrice).toBe(55_000);
 
-  const elsewhere = { ...payload.receipt, id: generateUuid(), receivedQuantityPieces: 7 };
+  const elsewhere = { ...made.payload.receipt, id: generateUuid(), receivedQuantityPieces: 7 };
   await posDatabase.purchaseReceipts.put(elsewhere);
   await expect(renewReceipt(made, [])).rejects.toThrow('уже приняли: 7 шт.');
+});
+
+test('a receipt stays with its refused cargo, and comes without one once that is given up, if nobody else has received it', async () => {
+  const line = await order({ orderedQuantityPieces: 30 });
+  await takeAll();
+  await saveCargo({ ...cargo, items: [{ ...line, allocatedQuantityPieces: 20 }] });
+  const [item] = (await readBooks()).cargoItems;
+  await receive(line, 5, { cargoItemId: item?.id });
+  const made = await readNewestReceipt();
+  await expect(renewReceipt(made, [])).rejects.toThrow('Связанная строка карго не найдена.');
+
+  const givenUp = { ...made, isReentered: true };
+  expect((await renewReceipt(givenUp, [])).payload).toMatchObject({ receipt: { cargoItemId: null } });
+  const fromAnotherCargo = { ...made.payload.receipt, id: generateUuid(), cargoItemId: generateUuid() };
+  await posDatabase.purchaseReceipts.put(fromAnotherCargo);
+  await expect(renewReceipt(givenUp, [])).rejects.toThrow('уже приняли: 5 шт.');
 });
 
 test('a price that came with a refused receipt stays with the next one', async () => {
@@ -166,10 +191,7 @@ test('a price that came with a refused receipt stays with the next one', async (
   await takeAll();
   await receive(line, 12, { retailPriceUzs: 150_000 });
   await receive(line, 3, { retailPriceUzs: 150_000 });
-  const next = await posDatabase.syncMutations.orderBy('createdAt').last();
-  if (next?.command.type !== 'purchase.receive') throw new Error('The receipt waits for the server.');
-  const { payload, baseUpdatedAt = null } = next.command;
-  const renewed = await renewReceipt({ payload, baseUpdatedAt, basis: next.basis }, []);
+  const renewed = await renewReceipt(await readNewestReceipt(), []);
   expect(renewed.payload.variant?.defaultRetailPrice).toBe(150_000);
 });
 
@@ -357,11 +379,6 @@ test('a refused edit tells what it can no longer change of a purchase', async ()
     ['Ремни', 45],
   ]);
 });
-
-const cargo = {
-  ...({ cargoKind: 'bag', label: 'A-14', estimatedArrivalDayKey: null, note: null } as const),
-  totalCostUsd: 0,
-};
 
 async function quantitiesIn({ name, path }: ReturnedForm): Promise<string[]> {
   const router = openPageInTest({ path: 'purchases', Component: PurchasesPage }, '/products');

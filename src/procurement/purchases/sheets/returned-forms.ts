@@ -37,12 +37,17 @@ const purchaseEditPlace = (purchaseId: string, lines: readonly { id: string }[])
 
 const cargoesPath = '/purchases?tab=cargo';
 const newCargoPlace: FormPlace = { name: newCargoFormName, path: cargoesPath, recordIds: [] };
-const cargoEditPlace = (cargoId: string, goodsIds: readonly string[]): FormPlace => ({
-  name: cargoEditName(cargoId),
-  path: cargoesPath,
-  recordIds: [cargoId, ...goodsIds],
-  isEdit: true,
-});
+
+/** It can't be opened while one of its purchases waits for a decision. */
+async function cargoEditPlace(
+  cargoId: string,
+  items: readonly Pick<CargoItemInput, 'purchaseLineId'>[],
+): Promise<FormPlace> {
+  const lineIds = items.map(({ purchaseLineId }) => purchaseLineId);
+  const lines = await loadRecordsWhere('purchaseLines', 'id', lineIds, await loadOverlayPendingChanges());
+  const recordIds = [cargoId, ...lineIds, ...lines.map(({ purchaseId }) => purchaseId)];
+  return { name: cargoEditName(cargoId), path: cargoesPath, recordIds, isEdit: true };
+}
 
 const formCommandTypes = [
   'purchase.save',
@@ -98,8 +103,7 @@ export async function returnedProcurementForm(mutation: FormMutation): Promise<R
         const form = cargoDraftOf(cargo.id, fields, await typedCargoItems(fields.items));
         return { ...newCargoPlace, form };
       }
-      const goodsIds = items.flatMap(({ id, purchaseLineId }) => [id, purchaseLineId]);
-      return { ...cargoEditPlace(cargo.id, goodsIds), form: { typed: fields, opened: basis } };
+      return { ...(await cargoEditPlace(cargo.id, items)), form: { typed: fields, opened: basis } };
     }
   }
 }
@@ -119,10 +123,7 @@ export async function awaitedForm({ awaitedEdits = {} }: SyncMutation): Promise<
     return purchaseEditPlace(purchase.id, lines);
   }
   const cargo = cargoRows.find(({ cargoId }) => isAwaited(cargoEditName(cargoId)));
-  if (cargo) {
-    const goodsIds = cargo.items.flatMap(({ purchaseId, purchaseLineId }) => [purchaseId, purchaseLineId]);
-    return cargoEditPlace(cargo.cargoId, goodsIds);
-  }
+  if (cargo) return cargoEditPlace(cargo.cargoId, cargo.items);
   const cargoIds = Object.keys(awaitedEdits).map((name) => name.replace(cargoEditName(''), ''));
   return cargoIds.some((id) => isReturnedForm(newCargoFormName, id)) ? newCargoPlace : undefined;
 }

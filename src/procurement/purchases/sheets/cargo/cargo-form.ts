@@ -138,13 +138,13 @@ export interface CargoItemView extends CargoDraftItem {
 
 export function cargoItemViews(
   { cargoId, items }: CargoDraft,
-  { cargoRows, unassignedTransitLineRows, purchaseReceipts }: ProcurementOverview,
+  { cargoRows, transitLineRows, purchaseReceipts }: ProcurementOverview,
 ): CargoItemView[] {
   const stored = cargoRows.find((row) => row.cargoId === cargoId)?.items ?? [];
   return items.map((item) => {
     const isOfLine = ({ purchaseLineId }: TransitLineRow) => purchaseLineId === item.purchaseLineId;
     const row = stored.find(isOfLine);
-    const free = unassignedTransitLineRows.find(isOfLine);
+    const free = transitLineRows.find(isOfLine);
     const freePieces = free?.unassignedQuantityPieces ?? 0;
     const { color, sizeRangeText } = row ?? free ?? {};
     const quantityText = item.quantity ?? String(row?.remainingQuantityPieces ?? freePieces);
