@@ -23,9 +23,10 @@ const setOnline = ({ page }: Phone, isOnline: boolean) => page.context().setOffl
 
 async function tapTwice(phone: Phone, name: string): Promise<void> {
   const button = phone.button(name);
-  await button.scrollIntoViewIfNeeded();
+  await button.waitFor();
   // So soon after another tap on this spot a thumb means what stood there before.
   await phone.page.waitForTimeout(700);
+  await button.scrollIntoViewIfNeeded();
   const box = await button.boundingBox();
   if (!box) throw new Error(`«${name}» is not in sight.`);
   const [x, y] = [box.x + box.width / 2, box.y + box.height / 2];
@@ -164,6 +165,7 @@ test('what was received of a cargo over a refused change goes out after that, an
   // One of several that wait stays where it is, and leads back to the form.
   await tapTwice(phone, 'Открыть и исправить');
   await tapTwice(phone, 'Открыть форму');
+  await phone.front.getByRole('alert').waitFor();
   await tapTwice(phone, 'Обновить данные и повторить');
   await phone.field('Количество в карго').waitFor();
   expect(await phone.field('Количество в карго').inputValue()).toBe('50');

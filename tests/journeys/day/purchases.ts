@@ -70,5 +70,6 @@ export async function paySupplier(phone: Phone, amount: number): Promise<void> {
 
 async function openPurchases(phone: Phone): Promise<void> {
   await phone.open('Товары');
-  await phone.tapRow('Закупки');
+  // In Uzbek a tab has the same name: it may still stand there when he comes from the purchases themselves.
+  await phone.front.getByRole('link', { name: phone.words('Закупки') }).click();
 }
