@@ -8,7 +8,8 @@ const steps = [
   ['lint and format', 'biome', 'ci', '--error-on-warnings', '.'],
   ['tests', 'vitest', 'run', '--project', 'logic', '--project', 'browser'],
   ['build', 'vite', 'build'],
-  ['journeys', 'vitest', 'run', '--project', 'journeys'],
+  // Each brings a browser: all at once they take as long, and quick taps come too late to be quick.
+  ['journeys', 'vitest', 'run', '--project', 'journeys', '--maxWorkers', '50%'],
 ];
 
 for (const [name, ...command] of steps) {

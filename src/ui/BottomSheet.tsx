@@ -27,6 +27,7 @@ import {
   returnFocus,
 } from './sheet-stack';
 import { classNames } from './styles';
+import { isTyping } from './use-is-typing';
 import { useGivesWay } from './use-room-for-typing';
 import { useSheetDrag } from './use-sheet-drag';
 import { lowWindow, readVisibleArea, useVisualViewport } from './use-visual-viewport';
@@ -237,7 +238,8 @@ export function BottomSheet({
         onFocus={(event) => {
           if (!isTextField(event.target) || !event.currentTarget.contains(event.target)) return;
           if (descriptionMode === 'adaptive') setDescriptionOpen(false);
-          keepFieldInView(event.target);
+          // No keyboard comes for an option, and whoever tapped it has seen it.
+          if (isTyping()) keepFieldInView(event.target);
         }}
         className={classNames(
           'relative flex w-full flex-col overflow-clip rounded-t-sheet bg-surface outline-none roomy:rounded-sheet',

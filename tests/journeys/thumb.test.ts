@@ -270,6 +270,7 @@ test('the payment switch stays under the thumb at the end of a scrolled checkout
     ['Долг', 'Сразу'],
   ] as const) {
     await option(from).tap();
+    await pause(300);
     await page.locator('[data-mobile-sheet-scroll]').evaluate((body) => body.scrollTo(0, body.scrollHeight));
     await pause(300);
     const before = await spotOf(option(to));
