@@ -39,6 +39,7 @@ import {
   wasTypedInForm,
 } from '../../src/procurement/purchases/sheets/returned-forms';
 import { returnCart } from '../../src/sales/checkout/returned-cart';
+import { resolveSessionRole } from '../../src/session/roles';
 import { commandRenewals } from '../../src/shell/sync-sheet/command-renewals';
 import { businessDataTables } from '../../src/store/change-writer';
 import { posDatabase } from '../../src/store/database';
@@ -132,10 +133,14 @@ export async function sync(): Promise<void> {
   await runSync({ resetRetryTimers: true }).catch(() => undefined);
 }
 
-/** Taps one of the buttons on each card that waits for a decision. */
+/** Taps one of the buttons that he has on each card that waits for a decision. */
 export async function answerCards(seed: number): Promise<void> {
   const random = randomSource(seed);
-  const rights = { viewer: 'owner', canAcknowledgeManualReconciliation: true } as const;
+  const isOwner = resolveSessionRole(await loadAuthSession(), true) === 'owner';
+  const rights = {
+    viewer: isOwner ? 'owner' : 'seller',
+    canAcknowledgeManualReconciliation: isOwner,
+  } as const;
   for (const card of (await loadUnresolvedMutationsForDisplay(false)).filter(needsDecision)) {
     const { choice, cartChoice, confirmedChoice } = recoveryGuide(card, 'ru', rights);
     const offered = [choice, cartChoice, confirmedChoice].filter((button) => button !== null);
