@@ -1,4 +1,4 @@
-import { Dexie, type Table } from 'dexie';
+import { Dexie, type DexieOptions, type Table } from 'dexie';
 import type { SyncedTable } from '../domain/commands/change-records';
 import type {
   LocalPendingChange,
@@ -24,7 +24,9 @@ export const openedVersionKey = 'quillet:database-version';
 /** Dexie adds a member for each table that the schema declares. */
 type SyncedTables = { readonly [Name in SyncedTable]: Table<TableRecords[Name], string> };
 
-export class PosDatabase extends (Dexie as unknown as new (name: string) => Dexie & SyncedTables) {
+const DexieWithTables = Dexie as unknown as new (name: string, options: DexieOptions) => Dexie & SyncedTables;
+
+export class PosDatabase extends DexieWithTables {
   /** Keyed by `membershipId`, as the only table without an `id`. */
   declare readonly businessStaffProfiles: Table<BusinessStaffProfile, string>;
 
@@ -43,7 +45,8 @@ export class PosDatabase extends (Dexie as unknown as new (name: string) => Dexi
   declare readonly syncEntityStatus: Table<SyncEntityStatus, string>;
 
   constructor() {
-    super(posDatabaseName);
+    // Dexie's own cache never lets go of what is read by a query that a change has called off, and each sale calls off some.
+    super(posDatabaseName, { cache: 'disabled' });
     this.#declareTables();
     this.use(rowJournal);
     this.on('versionchange', ({ newVersion }) => {

@@ -3,7 +3,9 @@ import {
   addLine,
   finalizeSale,
   goals,
+  heldMegabytes,
   type Measured,
+  mostMegabytes,
   newStep,
   openSaleScreen,
   type ScreenBench,
@@ -16,6 +18,9 @@ const lists = [
   ['/customers', 'the customers'],
 ] as const;
 
+/** A seller does not close the app between two customers, nor at night. */
+const salesInOneGo = 20;
+
 /** What is opened most often: the next customer's goods, and the lists, right after a sale that has changed them. */
 export async function measureAfterSale({
   context,
@@ -25,8 +30,9 @@ export async function measureAfterSale({
 }: ScreenBench): Promise<Measured[]> {
   const picker = newStep('the goods picker after a sale', goals.again);
   const opened = lists.map(([path, name]) => ({ path, step: newStep(`${name} after a sale`, goals.again) }));
+  const memory = newStep(`memory after ${salesInOneGo} sales, MB`, mostMegabytes);
   const page = await context.newPage();
-  await slowDown(page, slowdown);
+  const devtools = await slowDown(page, slowdown);
   await openSaleScreen(page, address);
   await sellOnce(page);
   // Every list has been open before.
@@ -36,8 +42,14 @@ export async function measureAfterSale({
     await page.waitForTimeout(2_000);
     for (const { path, step } of opened) step.times.push(await openList(page, path));
   }
+  await devtools.send('Emulation.setCPUThrottlingRate', { rate: 1 });
+  for (let sale = runs + 1; sale < salesInOneGo; sale += 1) {
+    await sellOnce(page);
+    for (const { path } of opened) await openList(page, path);
+  }
+  memory.times.push(await heldMegabytes(devtools));
   await page.close();
-  return [picker, ...opened.map(({ step }) => step)];
+  return [picker, ...opened.map(({ step }) => step), memory];
 }
 
 /** Answers with the time until the goods could be chosen. */

@@ -12,7 +12,7 @@ export interface Measured {
 /** What feels like at once on a phone that is four times slower than this machine, in ms. */
 export const goals = { start: 700, first: 700, again: 300, finalize: 250, letter: 100 };
 /** With more in memory, a cheap phone may close the app. */
-const mostMegabytes = 80;
+export const mostMegabytes = 80;
 
 export interface StepOptions {
   context: BrowserContext;
@@ -81,9 +81,7 @@ export async function measureApp(options: BenchOptions): Promise<Measured[]> {
     }
     steps.line.times.push(await addLine(page));
     steps.finalize.times.push(await finalizeSale(page));
-    await devtools.send('HeapProfiler.collectGarbage');
-    const heap = await devtools.send('Runtime.getHeapUsage');
-    steps.memory.times.push(heap.usedSize / 1_000_000);
+    steps.memory.times.push(await heldMegabytes(devtools));
     await page.close();
   }
   return Object.values(steps);
@@ -117,6 +115,12 @@ export async function finalizeSale(page: Page): Promise<number> {
   await page.waitForTimeout(1_000);
   // «Продажа оформлена», or with a server «Продажа сохранена».
   return tapUntil(finish, '[role=status]', 'Продажа ');
+}
+
+export async function heldMegabytes(devtools: CDPSession): Promise<number> {
+  await devtools.send('HeapProfiler.collectGarbage');
+  const { usedSize } = await devtools.send('Runtime.getHeapUsage');
+  return usedSize / 1_000_000;
 }
 
 /** Makes the page's processor that many times slower. */
