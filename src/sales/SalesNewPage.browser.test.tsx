@@ -21,6 +21,7 @@ import { posDatabase } from '../store/database';
 import { clearDevice, signInOnDevice, testNow, testSession } from '../store/test-device';
 import { uiLocaleStorageKey } from '../ui/locale-choice';
 import { type RenderedView, renderInTest } from '../ui/render-in-test';
+import { readDraftMemory, rememberOfDraft } from './drafts/draft-memory';
 import { SalesNewPage } from './SalesNewPage';
 import { keepLineEdit, readUnstoredLineEdits } from './view-model/unstored-line-edits';
 
@@ -314,6 +315,22 @@ test('after a sale the empty cart that stands open is taken for the next custome
   await button('Оплатить').click();
   await expect.element(page.getByText('Нет товаров')).toBeVisible();
   expect((await loadOpenSaleDrafts()).map(({ id }) => id)).toEqual([emptyDraftId]);
+});
+
+test('what was chosen for a cart goes with it, sold or closed, and leaves the room to carts that wait', async () => {
+  const closedDraftId = await createSaleDraft('retail');
+  await posDatabase.saleDrafts.update(closedDraftId, { updatedAt: 1 });
+  rememberOfDraft(closedDraftId, { setAsideCustomerId: 'customer' });
+  await openPage();
+  tap(/^Убрать черновик Розница/);
+  await expect.poll(() => readDraftMemory(closedDraftId)).toEqual({});
+
+  await button('Оформить продажу').click();
+  await page.getByText('Карта', { exact: true }).click();
+  expect(readDraftMemory(draftId).checkout?.entries.paymentMethod).toBe('card');
+  await button('Оплатить').click();
+  await expect.element(page.getByText('Нет товаров')).toBeVisible();
+  expect(readDraftMemory(draftId)).toEqual({});
 });
 
 test('an open correction says when its sale has been voided meanwhile', async () => {

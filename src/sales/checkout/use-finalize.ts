@@ -10,6 +10,7 @@ import { useLocale } from '../../ui/LocaleProvider';
 import { openPrintWindow } from '../../ui/print-window';
 import { shortPatienceMs } from '../../ui/use-is-long';
 import { useSingleRun } from '../../ui/use-single-run';
+import { forgetDraft } from '../drafts/draft-memory';
 import type { DraftNote } from '../drafts/use-draft-note';
 import type { DraftSelection } from '../drafts/use-draft-selection';
 import { latestDraftIdExcept, type SaleDrafts } from '../drafts/use-sale-drafts';
@@ -104,6 +105,7 @@ export function useFinalize({
     }
 
     void triggerSuccessHaptic();
+    forgetDraft(draftId);
     onFinalized();
     messages.show({ outcome });
     try {

@@ -41,7 +41,13 @@ export function rememberOfDraft(draftId: string, changes: DraftMemory): void {
   const memory = { ...readDraftMemory(draftId), ...changes };
   drafts.delete(draftId);
   drafts.set(draftId, memory);
-  persistentStore.write(storageKey, JSON.stringify(Object.fromEntries([...drafts].slice(-maxDrafts))));
+  writeAll(drafts);
+}
+
+/** It is sold or closed: what is remembered of those that still wait must not make room for it. */
+export function forgetDraft(draftId: string): void {
+  const drafts = readAll();
+  if (drafts.delete(draftId)) writeAll(drafts);
 }
 
 /**
@@ -56,6 +62,10 @@ export function readCheckoutEntries({ id, customerId }: SaleDraft): CheckoutEntr
 
 export function keepCheckoutEntries({ id, customerId }: SaleDraft, entries: CheckoutEntries): void {
   rememberOfDraft(id, { checkout: { customerId, entries } });
+}
+
+function writeAll(drafts: Map<string, unknown>): void {
+  persistentStore.write(storageKey, JSON.stringify(Object.fromEntries([...drafts].slice(-maxDrafts))));
 }
 
 function readAll(): Map<string, unknown> {

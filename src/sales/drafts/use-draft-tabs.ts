@@ -9,6 +9,7 @@ import type { PageMessages } from '../screen/use-page-messages';
 import { translateSalesText } from '../texts/sales-texts';
 import type { SalePageData } from '../view-model/use-sale-page-data';
 import type { DraftTabFocus } from './DraftTabs';
+import { forgetDraft } from './draft-memory';
 import type { DraftNote } from './use-draft-note';
 import type { DraftSelection } from './use-draft-selection';
 import { latestDraftIdExcept, type SaleDrafts } from './use-sale-drafts';
@@ -111,6 +112,7 @@ export function useDraftTabs({
     if (!isShown) onDraftLeft();
     try {
       await removeSaleDraft(draftId);
+      forgetDraft(draftId);
       if (isShown) {
         select(next);
         onDraftLeft();
