@@ -1,6 +1,6 @@
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { defaultStoreLocationId as shopId } from '../../src/domain/records/locations';
-import { deleteRow, listOf, settleStock, writeRow } from '../server/business';
+import { deleteRow, listOf, onHand, rowsOf, settleStock, writeRow } from '../server/business';
 import { startTestServer, type TestServer } from '../server/server';
 import { type BuiltApp, serveBuiltApp } from './app';
 import { type Phone, signIn } from './day/phone';
@@ -26,7 +26,8 @@ async function tapTwice(phone: Phone, name: string): Promise<void> {
   await button.waitFor();
   // So soon after another tap on this spot a thumb means what stood there before.
   await phone.page.waitForTimeout(700);
-  await button.scrollIntoViewIfNeeded();
+  // A busy one takes no tap.
+  await button.click({ trial: true });
   const box = await button.boundingBox();
   if (!box) throw new Error(`«${name}» is not in sight.`);
   const [x, y] = [box.x + box.width / 2, box.y + box.height / 2];
@@ -40,9 +41,9 @@ const delivery = [
   { goods: 'Ремни', pieces: 120, price: '7.25' },
 ];
 
-async function typeDelivery(phone: Phone): Promise<void> {
+async function typeDelivery(phone: Phone, lines = delivery): Promise<void> {
   await phone.tap('Создать новый закуп');
-  for (const [index, { goods, pieces, price }] of delivery.entries()) {
+  for (const [index, { goods, pieces, price }] of lines.entries()) {
     if (index > 0) await phone.tap('Строка закупа');
     const lastField = (label: string) => phone.front.getByLabel(phone.words(label)).last();
     await lastField('Название *').fill(goods);
@@ -76,6 +77,15 @@ async function typeReceipt(phone: Phone): Promise<void> {
   await phone.type('Курс USD / валюта поставщика', '7.2');
   await phone.type('Цена опт ({currency})', 180_000);
   await phone.type('Цена розница ({currency})', 220_000);
+  await tapTwice(phone, 'Принять');
+  await phone.sheetsGone();
+}
+
+/** More of the same goods, at the same prices. */
+async function typePack(phone: Phone): Promise<void> {
+  await phone.tapRow('Принять');
+  await phone.type('Полных пачек', 1);
+  await phone.type('Разбитые шт.', 0);
   await tapTwice(phone, 'Принять');
   await phone.sheetsGone();
 }
@@ -149,11 +159,7 @@ test('what was received of a cargo over a refused change goes out after that, an
   await setOnline(phone, false);
   await changeQuantity(50);
   await typeReceipt(phone);
-  await phone.tapRow('Принять');
-  await phone.type('Полных пачек', 1);
-  await phone.type('Разбитые шт.', 0);
-  await tapTwice(phone, 'Принять');
-  await phone.sheetsGone();
+  await typePack(phone);
   changeElsewhere('procurementCargoes');
   await setOnline(phone, true);
   await phone.sees('Ждёт этого и уйдёт само');
@@ -173,6 +179,109 @@ test('what was received of a cargo over a refused change goes out after that, an
   await phone.sheetsGone();
   await expect.poll(expected).toEqual([21]);
   await phone.button('Актуально').waitFor();
+});
+
+async function findHats(phone: Phone): Promise<void> {
+  await phone.open('Товары');
+  await phone.tapRow('Закупки');
+  await phone.tapRow('Карго');
+  await phone.type('Поиск в поставках', 'Шапка');
+}
+
+/** What the server has of the hats, and of the two changes that were refused. */
+function readHats() {
+  const { business } = server;
+  const lines = listOf(business, 'purchaseLines');
+  const hats = lines.find(({ modelName }) => modelName === 'Шапка');
+  const isOfHats = ({ purchaseLineId }: { purchaseLineId: string }) => purchaseLineId === hats?.id;
+  const loaded = listOf(business, 'procurementCargoItems').find(isOfHats);
+  return {
+    berets: lines.find(({ modelName }) => modelName === 'Берет')?.orderedQuantityPieces,
+    cargoCostUsd: rowsOf(business, 'procurementCargoes').get(loaded?.cargoId ?? '')?.totalCostUsd,
+    inCargo: loaded?.allocatedQuantityPieces,
+    received: listOf(business, 'purchaseReceipts')
+      .filter(isOfHats)
+      .map((receipt) => receipt.receivedQuantityPieces),
+    inStock: onHand(business, hats?.linkedVariantId ?? '', shopId),
+  };
+}
+
+test('a refused purchase and a refused cargo with goods of it lead to each other, whichever is opened first', async () => {
+  const [member] = server.business.members;
+  if (!member) throw new Error('The business has an owner.');
+  const phone = await signIn(app, member, 'ru');
+  await phone.open('Товары');
+  await phone.tapRow('Закупки');
+  await typeDelivery(phone, [
+    { goods: 'Берет', pieces: 40, price: '9' },
+    { goods: 'Шапка', pieces: 120, price: '9' },
+  ]);
+  await loadCargo(phone, { goods: 'Шапка', usd: 40 });
+  await expect.poll(() => readHats().inCargo).toBe(120);
+
+  const save = async () => {
+    await tapTwice(phone, 'Сохранить');
+    await phone.sheetsGone();
+  };
+  const purchase = {
+    title: 'Редактировать закуп',
+    async change(berets: number) {
+      await phone.tapRow('Все закупы');
+      await phone.tapOn('Берет');
+      await phone.tap('Изменить');
+      await phone.type('Заказано, шт. *', berets);
+      await save();
+    },
+  };
+  const cargo = {
+    title: 'Изменить карго',
+    async change(usd: number) {
+      await phone.tap('Изменить');
+      await phone.tapRow('Параметры карго');
+      await phone.type('Стоимость карго (USD)', usd);
+      await save();
+    },
+  };
+  const saveNext = async ({ title }: typeof purchase) => {
+    await tapTwice(phone, 'Обновить данные и повторить');
+    await phone.front.getByRole('heading', { name: phone.words(title) }).waitFor();
+    await save();
+  };
+
+  for (const [earlier, later] of [
+    [purchase, cargo],
+    [cargo, purchase],
+  ] as const) {
+    await phone.button('Актуально').waitFor();
+    const { received, inStock } = readHats();
+    const typed = 50 + inStock;
+    await setOnline(phone, false);
+    for (const { change } of [earlier, later]) {
+      await findHats(phone);
+      await change(typed);
+    }
+    await findHats(phone);
+    await typeReceipt(phone);
+    await typePack(phone);
+    changeElsewhere('purchases');
+    changeElsewhere('procurementCargoes');
+    await setOnline(phone, true);
+
+    // The newest stands first.
+    const cards = phone.front.getByRole('button', { name: phone.words('Открыть и исправить') });
+    await cards.nth(1).waitFor();
+    await tapTwice(phone, 'Открыть и исправить');
+    await saveNext(earlier);
+    await phone.tapRow('Ошибка синхронизации');
+    await saveNext(later);
+    await expect.poll(readHats).toEqual({
+      berets: typed,
+      cargoCostUsd: typed * 10_000,
+      inCargo: 120 - inStock - 29,
+      received: [...received, 17, 12],
+      inStock: inStock + 29,
+    });
+  }
 });
 
 async function addGoods(phone: Phone, search: string, color: RegExp): Promise<void> {

@@ -7,17 +7,20 @@ import { createCustomer } from '../../customers/editing/create-customer';
 import { newCustomerFormName } from '../../customers/editing/new-customer-form';
 import type { ServerCommandStatus } from '../../domain/commands/wire';
 import type { UserRole } from '../../domain/records/app-settings';
+import { purchaseSchema } from '../../domain/records/procurement';
 import { persistentStore, unfinishedWorkPrefix } from '../../platform/key-value-store';
+import { purchaseEditName } from '../../procurement/purchases/sheets/returned-forms';
 import { type SyncContextValue, syncContext } from '../../session/SyncProvider';
 import { posDatabase } from '../../store/database';
 import { storedMutation, testId, testNow, testSession } from '../../store/test-device';
 import { samplePayloads } from '../../sync/command-fixtures';
 import { runSync } from '../../sync/exchange/run-sync';
+import { markAwaitingGround } from '../../sync/queue/mutations';
 import { registerSyncRun } from '../../sync/queue/queue';
 import { answerRequests } from '../../sync/test-network';
 import { refusal, serve } from '../../sync/test-server';
 import { type RenderedView, renderInTest } from '../../ui/render-in-test';
-import { isReturnedForm } from '../../ui/use-unsaved-form';
+import { isReturnedForm, returnToForm } from '../../ui/use-unsaved-form';
 import { SyncSheet } from './SyncSheet';
 import { useSyncSheet } from './use-sync-sheet';
 
@@ -173,6 +176,25 @@ test('whoever sends a refused entry again without a connection reads that there 
   await expect
     .element(page.getByRole('alert'))
     .toHaveTextContent(/^Нет связи с сервером\. Подключите телефон/);
+});
+
+test('whoever is kept from an awaited form by another refused entry reads that it comes first, and it stays', async () => {
+  const type = 'purchase.receive';
+  const payload = samplePayloads[type];
+  const { id } = payload.purchase;
+  const received = storedMutation({ type, payload }, { id: testId(10) });
+  const waiting = storedMutation({ type, payload }, { id: testId(11), createdAt: testNow + 1 });
+  await posDatabase.syncMutations.clear();
+  await posDatabase.syncMutations.bulkPut([
+    { ...received, status: 'conflict', authoritativeRefreshAt: testNow },
+    { ...markAwaitingGround(waiting, testNow, 'Куртка'), awaitedEdits: { [purchaseEditName(id)]: 'Куртка' } },
+  ]);
+  await posDatabase.purchases.put(purchaseSchema.parse(payload.purchase));
+  returnToForm({ name: purchaseEditName(id), form: {}, path: '', recordIds: [] });
+  view.rerender(screenOf('owner'));
+  await button('Обновить данные и повторить').first().click();
+  await expect.element(page.getByRole('alert')).toHaveTextContent(/сначала решите, что делать с другой/);
+  expect(await statusOf(received.id)).toBe('conflict');
 });
 
 test('whoever gives up what another window has settled already is told so, and the sheet closes', async () => {

@@ -21,6 +21,7 @@ import {
   isSellersForm,
   returnsToCart,
   returnsToForm,
+  situationOf,
 } from '../../sync/queue/situation';
 import { isNetworkError } from '../../sync/server/account-failures';
 import { type AppShellTextKey, translateAppShellText } from '../../sync/status/app-shell-texts';
@@ -64,9 +65,13 @@ async function isEditUndecided(mutation: SyncMutation): Promise<boolean> {
 }
 
 /** Its records still wait for another decision. */
-export async function isKeptShut({ recordIds, isEdit }: FormPlace, exceptId?: string): Promise<boolean> {
+export async function isKeptShut(form: FormPlace, exceptId?: string): Promise<boolean> {
+  return (await loadKeepingShut(form, exceptId)).length > 0;
+}
+
+async function loadKeepingShut({ recordIds, isEdit }: FormPlace, exceptId?: string): Promise<SyncMutation[]> {
   const blocking = await findBlockingMutationsForRecords(recordIds);
-  return blocking.some((mutation) => mutation.id !== exceptId && !(isEdit && awaitsEdit(mutation)));
+  return blocking.filter((mutation) => mutation.id !== exceptId && !(isEdit && awaitsEdit(mutation)));
 }
 
 /** Both at once, or nothing changes: the cart is open again and the command is given up. */
@@ -142,7 +147,16 @@ export function useRecovery({ path, isOwner, onAlreadySettled, onReturned, onReo
     if (refusedAgain && awaitsEdit(refusedAgain)) return retry(refusedAgain.id);
     if (refusedAgain && !awaitsGround(refusedAgain)) return discard(refusedAgain.id);
     const form = await loadAwaitedForm(mutation);
-    if (form) return onReturned(form);
+    if (form) {
+      const others = await loadKeepingShut(form);
+      if (others.length === 0) return onReturned(form);
+      // Another refused edit opens first. What can still go out as it was entered must not be given up for that.
+      const edit = others.find(
+        (other) => returnsToForm(other) && situationOf(other) === 'refused-purchase-change',
+      );
+      if (!edit) throw recoveryRefusal('otherFirst');
+      return discard(edit.id);
+    }
     await fetchToday();
     await sendWithoutEdits(mutation);
   }

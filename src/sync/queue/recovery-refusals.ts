@@ -57,6 +57,10 @@ const recoveryRefusalTexts = {
     'uz-Latn':
       'Oyna hozircha ochilmaydi: bu bilan birga boshqa yozuvlar ham kutmoqda. «Yangilab, qayta yuborish» tugmasini bosing.',
   },
+  otherFirst: {
+    ru: 'Форма пока не откроется: сначала решите, что делать с другой записью в этом списке.',
+    'uz-Latn': 'Oyna hozircha ochilmaydi: avval shu roʻyxatdagi boshqa yozuvni hal qiling.',
+  },
   ownerSends: {
     ru: 'Отправить записи другого сотрудника может только владелец.',
     'uz-Latn': 'Boshqa xodimning yozuvlarini faqat doʻkon egasi yubora oladi.',
