@@ -2,7 +2,9 @@ import { useState } from 'react';
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { BottomSheet, type BottomSheetProps } from './BottomSheet';
+import { Choice } from './Choice';
 import { Field } from './Field';
+import { PickerSearch } from './PickerSearch';
 import { dragInTest, type RenderedView, renderInTest } from './render-in-test';
 
 let view: RenderedView | null = null;
@@ -249,6 +251,66 @@ test('a field low in the sheet comes into view with room around it', async () =>
   await expect
     .poll(() => Math.round(area.getBoundingClientRect().bottom - field.getBoundingClientRect().bottom))
     .toBe(18);
+});
+
+test('a tapped option stays under the thumb, also while the keyboard closes', async () => {
+  await page.viewport(360, 330);
+  renderSheet({
+    fullScreen: true,
+    description: 'Сколько клиент платит сейчас.',
+    children: (
+      <>
+        <div style={{ height: 500 }} />
+        <Choice
+          label="Оплата"
+          value={null}
+          onChange={vi.fn()}
+          options={[{ value: 'card', label: 'Карта' }]}
+        />
+        <div style={{ height: 500 }} />
+      </>
+    ),
+  });
+  await page.getByRole('button', { name: 'Показать пояснение' }).click();
+  const option = page.getByText('Карта');
+  option.element().scrollIntoView();
+  const before = option.element().getBoundingClientRect().top;
+  await option.click();
+  await expect.element(page.getByRole('radio')).toHaveFocus();
+  await page.viewport(360, 460);
+  await afterClosing();
+  expect(option.element().getBoundingClientRect().top).toBe(before);
+});
+
+test('the keyboard leads to no row below the edge of the sheet or under its search', async () => {
+  await page.viewport(360, 600);
+  const names = Array.from({ length: 20 }, (_, index) => `Клиент ${index + 1}`);
+  renderSheet({
+    fullScreen: true,
+    children: (
+      <>
+        <PickerSearch label="Поиск" placeholder="Имя" value="" onChange={vi.fn()} />
+        <div>
+          {names.map((name) => (
+            <button key={name} type="button" style={{ display: 'block', height: 57 }}>
+              {name}
+            </button>
+          ))}
+        </div>
+      </>
+    ),
+  });
+  const seen: (string | null)[] = [];
+  await userEvent.keyboard('{Shift>}');
+  for (const _name of names) {
+    await userEvent.keyboard('{Tab}');
+    const row = document.activeElement as HTMLElement;
+    const { left, top, bottom } = row.getBoundingClientRect();
+    const isWhole = [top + 1, bottom - 1].every((y) => document.elementFromPoint(left + 1, y) === row);
+    if (isWhole) seen.push(row.textContent);
+  }
+  await userEvent.keyboard('{/Shift}');
+  expect(seen).toEqual(names.toReversed());
 });
 
 test.each([

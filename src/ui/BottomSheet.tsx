@@ -165,14 +165,15 @@ export function BottomSheet({
     return () => document.removeEventListener('keydown', listener);
   }, []);
 
-  function keepFieldInView(field: HTMLElement) {
+  function keepFieldInView() {
     cancelKeepInViewRef.current?.();
-    if (bodyRef.current !== null) cancelKeepInViewRef.current = keepInView(bodyRef.current, field);
+    const body = bodyRef.current;
+    const field = document.activeElement;
+    // Whoever tapped an option has seen it; whoever came by Tab has not.
+    if (!body?.contains(field) || !isTextField(field) || !field.matches(':focus-visible')) return;
+    cancelKeepInViewRef.current = keepInView(body, field);
   }
-  const onViewportChange = useEffectEvent(() => {
-    const focused = document.activeElement;
-    if (isTextField(focused) && sheetRef.current?.contains(focused)) keepFieldInView(focused);
-  });
+  const onViewportChange = useEffectEvent(keepFieldInView);
   /** What is typed, or found, may need the room that the buttons take. */
   const isFooterAway = useGivesWay(footerRef, (footerHeight, field) => {
     const body = bodyRef.current;
@@ -236,10 +237,8 @@ export function BottomSheet({
         aria-describedby={description && !customHeader ? descriptionId : undefined}
         tabIndex={-1}
         onFocus={(event) => {
-          if (!isTextField(event.target) || !event.currentTarget.contains(event.target)) return;
-          if (descriptionMode === 'adaptive') setDescriptionOpen(false);
-          // No keyboard comes for an option, and whoever tapped it has seen it.
-          if (isTyping()) keepFieldInView(event.target);
+          keepFieldInView();
+          if (isTyping() && event.currentTarget.contains(event.target)) setDescriptionOpen(false);
         }}
         className={classNames(
           'relative flex w-full flex-col overflow-clip rounded-t-sheet bg-surface outline-none roomy:rounded-sheet',
@@ -309,7 +308,8 @@ export function BottomSheet({
         >
           {/* It scrolls away: with large text it would leave the form no room. */}
           {descriptionMode === 'visible' && !customHeader && descriptionView}
-          <div className="min-h-(--kept-height)">
+          {/* A row that the keyboard leads to does not stay under the search, which is stuck over the list. */}
+          <div className="min-h-(--kept-height) [&>.sticky~*_button]:scroll-mt-24">
             <sheetBodyContext.Provider value={bodyRef}>{children}</sheetBodyContext.Provider>
           </div>
         </div>

@@ -54,9 +54,9 @@ export function trapTab(event: KeyboardEvent, sheet: HTMLElement): void {
     focusWithoutScroll(sheet);
   } else if (event.shiftKey && (focused === undefined || focused === first)) {
     event.preventDefault();
-    focusWithoutScroll(last);
+    last.focus();
   } else if (!event.shiftKey && (focused === undefined || focused === last)) {
     event.preventDefault();
-    focusWithoutScroll(first);
+    first.focus();
   }
 }

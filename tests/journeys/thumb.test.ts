@@ -270,6 +270,8 @@ test('the payment switch stays under the thumb at the end of a scrolled checkout
     ['Долг', 'Сразу'],
   ] as const) {
     await option(from).tap();
+    // What was typed last makes no keyboard user of him.
+    for (const key of ['5', 'Backspace']) await page.keyboard.press(key);
     await pause(300);
     await page.locator('[data-mobile-sheet-scroll]').evaluate((body) => body.scrollTo(0, body.scrollHeight));
     await pause(300);
@@ -280,6 +282,26 @@ test('the payment switch stays under the thumb at the end of a scrolled checkout
     expectSamePlaces([await spotOf(option(to))], [before]);
   }
 });
+
+test('the keyboard leads to no way of payment below the edge of the checkout', async () => {
+  await addGoods('234', '2');
+  await addGoods('251', '1');
+  await addGoods('kid', '1');
+  await page.setViewportSize({ width: 1366, height: 640 });
+  await openCheckout();
+  await sheet().getByText('Скидка', { exact: true }).click();
+  for (const key of ['Tab', 'Tab', 'Tab']) await page.keyboard.press(key);
+  await expect.poll(() => isFocusedInView(option('Наличные'))).toBe(true);
+  await page.keyboard.press('ArrowRight');
+  await expect.poll(() => isFocusedInView(option('Карта'))).toBe(true);
+});
+
+const isFocusedInView = (control: Locator) =>
+  control.evaluate((element) => {
+    const { top, bottom } = element.getBoundingClientRect();
+    const seen = element.closest('[data-mobile-sheet-scroll]')?.getBoundingClientRect();
+    return element.matches(':focus-within') && seen && top >= seen.top && bottom <= seen.bottom;
+  });
 
 test('the operation switch has one place in sales and expenses', async () => {
   const before = await spotOf(option('Продажа'));
