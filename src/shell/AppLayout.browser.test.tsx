@@ -11,6 +11,7 @@ import type { SyncContextValue } from '../session/SyncProvider';
 import { SessionInTest } from '../session/session-in-test';
 import { requestLogout } from '../session/shell-requests';
 import { posDatabase } from '../store/database';
+import { beginSnapshotStaging } from '../store/snapshot-staging';
 import {
   signInOnDevice,
   storedMutation,
@@ -22,6 +23,7 @@ import {
   testStore,
   testStoreId,
 } from '../store/test-device';
+import { readSyncState, updateSyncState } from '../sync/queue/sync-state';
 import { LogoutBlockedByPendingMutationsError } from '../sync/server/account-failures';
 import { answerRequests } from '../sync/test-network';
 import { salePayload } from '../sync/test-refusals';
@@ -347,4 +349,24 @@ test.each([
     currentStoreContext: storeContext({ storeId: null, source: 'unresolved' }),
   });
   await expect.element(page.getByText(strip)).toBeVisible();
+});
+
+test('a page waits for the data of a new store, and the settings with the way out do not', async () => {
+  const session = await signInOnDevice(testSession({ role: 'seller' }));
+  const loaded = await readSyncState();
+  await updateSyncState({ lastCursor: 0, lastSyncAt: null });
+  await posDatabase.stores.clear();
+  await beginSnapshotStaging(session, async () => undefined);
+  await posDatabase.syncSnapshotStageState.toCollection().modify({ pageCount: 3, changeCount: 1_200 });
+
+  const router = await openApp('/products', { session, syncState: await readSyncState() });
+  await expect.element(page.getByText(/Получено записей: 1.200\. Загружено страниц: 3\.$/)).toBeVisible();
+  expect(place.elements()).toEqual([]);
+  await router.navigate('/settings');
+  await expect.element(place).toHaveTextContent('/settings');
+  view?.unmount();
+
+  // He really has none: nothing more is coming. Where nothing was entered yet, the server counts from 0.
+  await openApp('/products', { session, syncState: loaded && { ...loaded, lastCursor: 0 } });
+  await expect.element(place).toHaveTextContent('/products');
 });

@@ -8,15 +8,19 @@ import { isPhoneDemoEnabled } from '../platform/run-mode';
 import { pushNotificationOpenEvent } from '../session/push/push-device';
 import { useSyncContext } from '../session/SyncProvider';
 import { useCurrentCapabilities } from '../session/use-current-capabilities';
+import { awaitsFirstData } from '../sync/queue/sync-state';
 import { translateAppShellText } from '../sync/status/app-shell-texts';
 import { SyncProblemBanner } from '../sync/status/SyncProblemBanner';
+import { PageContainer } from '../ui/PageContainer';
 import { SteadyBanner } from '../ui/SteadyBanner';
 import { classNames } from '../ui/styles';
 import { useStateUntil } from '../ui/use-state-until';
 import { useText } from '../ui/use-text';
 import { useApkUpdateContext } from '../update/package/ApkUpdateProvider';
 import { ReleaseNotesSheet } from '../update/screens/ReleaseNotesSheet';
-import { AppHeader, SyncStatusButton } from './header/AppHeader';
+import { DataLoading } from './boot/DataLoading';
+import { useAwaitsData } from './boot/use-awaits-data';
+import { AppHeader, SyncStatusButton, settingsAddress } from './header/AppHeader';
 import { HeaderStrip } from './header/HeaderStrip';
 import { BottomNavigation } from './navigation/BottomNavigation';
 import { closeTopmostModalDialog } from './navigation/close-topmost-dialog';
@@ -43,8 +47,8 @@ export function AppLayout() {
   const text = useText(translateAppShellText);
   const location = useLocation();
   const navigate = useNavigate();
-  const { remoteEnabled, session } = useSyncContext();
-  const { defaultRoute } = useCurrentCapabilities();
+  const { remoteEnabled, session, syncState } = useSyncContext();
+  const { defaultRoute, isOwner } = useCurrentCapabilities();
   const release = useApkUpdateContext();
   const path = location.pathname;
   const here = locationKey(location);
@@ -59,6 +63,9 @@ export function AppLayout() {
   const areNotesOpen = release.isReleaseNotesOpen && release.hasReleaseNotes;
   const isShellSheetOpen = isAskingToExit || signOut.isAsking || areNotesOpen;
   const sync = useSyncSheet(path, stores.currentStore?.name ?? null);
+  // Data from before owners were recorded are loaded anew as well, but are there meanwhile.
+  const areDataDue = remoteEnabled && awaitsFirstData(syncState) && stores.stores.length === 0;
+  const isPageCovered = useAwaitsData(areDataDue) && here !== settingsAddress(isOwner);
 
   const startPage = useStartPage(defaultRoute);
   const stepBack = useTabBack(defaultRoute);
@@ -114,9 +121,20 @@ export function AppLayout() {
         )}
       </div>
 
+      {isPageCovered && (
+        <div className="pointer-events-none fixed inset-0 pl-(--nav-width)">
+          <PageContainer className="justify-center">
+            <DataLoading />
+          </PageContainer>
+        </div>
+      )}
+      {/* Hidden, not taken away: what is typed in its sheets stays there. */}
       <main
         tabIndex={-1}
-        className="flex flex-1 flex-col outline-none pb-(--nav-height) pl-(--nav-width) *:grow"
+        className={classNames(
+          'flex flex-1 flex-col outline-none pb-(--nav-height) pl-(--nav-width) *:grow',
+          isPageCovered && 'invisible',
+        )}
       >
         <PageTop path={path} />
         {startPage ? <Navigate to={startPage} replace /> : <Outlet />}

@@ -7,18 +7,17 @@ import { Button } from '../ui/Button';
 import { Disclosure } from '../ui/Disclosure';
 import { useLocale } from '../ui/LocaleProvider';
 import { bandStyle, classNames } from '../ui/styles';
-import { useIsLong } from '../ui/use-is-long';
 import { useSingleRun } from '../ui/use-single-run';
 import { BootHeader } from './boot/BootHeader';
 import { BootRail } from './boot/BootRail';
 import {
   bootErrorText,
-  bootStageText,
   bootStatusText,
   silentDatabaseDiagnostic,
   translateBootText,
 } from './boot/boot-texts';
 import { useSilentDatabase } from './boot/use-silent-database';
+import { useStageText } from './boot/use-stage-text';
 
 interface BootStatusProps {
   status: 'checking-update' | 'preparing-workspace';
@@ -35,25 +34,17 @@ export function BootScreen(props: BootScreenProps) {
   );
 }
 
-/** The first data are asked for again for minutes before the start gives up. */
-const slowServerMs = 12_000;
-
 function BootStatus({ status, progress }: BootStatusProps) {
   const { locale } = useLocale();
   const isDatabaseSilent = useSilentDatabase();
-  const isServerSlow = useIsLong(progress?.stage === 'connecting-to-server', slowServerMs);
+  const stageText = useStageText(progress);
   // Later stages, and the upgrade of an old database, may well keep it busy for minutes.
   const isOpening = !progress || progress.stage === 'opening-local-database';
   if (isDatabaseSilent && isOpening) {
     return <BootErrorCard diagnostic={`${silentDatabaseDiagnostic}\n${navigator.userAgent}`} />;
   }
-  const { label, detail } = progress
-    ? bootStageText(locale, progress)
-    : { label: bootStatusText(locale, status), detail: null };
-  const shownDetail = isServerSlow
-    ? translateBootText(locale, 'boot.progress.connectingToServer.slow')
-    : detail;
-  return <BootRail status={label} detail={shownDetail} progressValue={progress?.value} />;
+  const { label, detail } = stageText ?? { label: bootStatusText(locale, status), detail: null };
+  return <BootRail status={label} detail={detail} progressValue={progress?.value} />;
 }
 
 function BootErrorCard({ diagnostic }: { diagnostic: string | null }) {

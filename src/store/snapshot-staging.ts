@@ -58,6 +58,11 @@ export async function isSnapshotStagedFor(session: AuthSession): Promise<boolean
   return stored !== undefined && isResumable(stored, snapshotOwnerOfSession(session));
 }
 
+/** What has arrived of a snapshot; undefined while none is being loaded. */
+export async function readSnapshotStage(): Promise<SyncSnapshotStageState | undefined> {
+  return posDatabase.syncSnapshotStageState.get(snapshotStageStateId);
+}
+
 /** Resumes what an interrupted run of the same member has staged, else starts afresh. */
 export async function beginSnapshotStaging(
   session: AuthSession,

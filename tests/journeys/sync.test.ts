@@ -216,6 +216,61 @@ test('a seller who is moved to another store keeps his cart, sends what he sold,
   await button(seller, 'Войти').waitFor();
 });
 
+/** Answers with all that could be read on the page since, however briefly. */
+async function noteTexts(page: Page): Promise<() => Promise<string[]>> {
+  const noted = await page.evaluateHandle(() => {
+    const texts: string[] = [];
+    // biome-ignore lint/performance/useDomNodeTextContent: what is hidden is read by nobody.
+    new MutationObserver(() => texts.push(document.body.innerText)).observe(document.body, {
+      subtree: true,
+      childList: true,
+      characterData: true,
+    });
+    return texts;
+  });
+  return () => noted.jsonValue();
+}
+
+/** As on a slow line, until they are released. */
+async function holdAnswers(
+  page: Page,
+  address: string,
+  isHeld: (body: { snapshot?: boolean }) => boolean,
+): Promise<() => void> {
+  let release = () => {};
+  const released = new Promise<void>((resolve) => {
+    release = resolve;
+  });
+  await page.route(address, async (route) => {
+    if (isHeld(route.request().postDataJSON())) await released;
+    await route.continue();
+  });
+  return release;
+}
+
+test('until the data of his new store are there, a seller reads that they are coming, not that he has none', async () => {
+  const { business } = server;
+  const member = business.members.find(({ email }) => email.startsWith('jasur'));
+  const newStore = listOf(business, 'stores').find(({ name }) => name === 'Бозор');
+  if (!member || !newStore) throw new Error('The business has both.');
+  const phone = await signIn(member.email);
+  await phone.getByRole('link', { name: 'Клиенты' }).click();
+  await button(phone, 'Добавить клиента').click();
+  const name = sheet(phone).getByLabel('Имя', { exact: true });
+  await name.fill('Азиз');
+  const textsSince = await noteTexts(phone);
+  const release = await holdAnswers(phone, '**/api/sync/pull', ({ snapshot }) => snapshot === true);
+  assignStore(business, member, newStore.id, Date.now());
+  await hearNews(phone);
+
+  await phone.getByText('Готовим магазин к работе').waitFor();
+  release();
+  await phone.getByText('Бозор').waitFor();
+  await phone.getByText('Всего клиентов: 3').waitFor();
+  expect(await name.inputValue()).toBe('Азиз');
+  expect((await textsSince()).filter((text) => /не назначен|Всего клиентов: 0/.test(text))).toEqual([]);
+});
+
 test('a password whose change the browser had to ask for twice counts as changed', async () => {
   await owner.getByRole('link', { name: 'Настройки' }).click();
   await owner.getByRole('button', { name: /^Сменить пароль/ }).click();

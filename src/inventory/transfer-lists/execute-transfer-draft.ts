@@ -57,7 +57,7 @@ export async function executeTransferDraft({ shownUpdatedAt, ...input }: ShownTr
     const known = await loadForSave(input.id, pendingChanges);
     assertShownDraft(known.stored, shownUpdatedAt);
     const stores = await loadLocalStores(pendingChanges);
-    const storeId = requireTransferStore({ storeContext, role }, stores);
+    const storeId = await requireTransferStore({ storeContext, role }, stores);
     const save = prepareSave(input, { ...known, storeId });
     assertTransferDraftExecutable(save.draft.lines);
 

@@ -4,7 +4,7 @@ import type { Store } from '../../domain/records/stores';
 import type { TransferDraft } from '../../domain/records/transfer-drafts';
 import { beginWrite, type Writer } from '../../session/begin-write';
 import { loadLocalStores } from '../../store/table-readers';
-import { missingStoreError } from '../../sync/queue/missing-store';
+import { refuseWithoutStore } from '../../sync/queue/missing-store';
 import type { CommandRequest } from '../../sync/queue/sync-command';
 import { writeChange } from '../../sync/queue/write-change';
 import { needsCurrentStoreConfirmation } from '../operation-store';
@@ -26,7 +26,7 @@ export async function saveTransferDraft(input: TransferDraftSave): Promise<Trans
     const { draft, ...save } = prepareSave(input, {
       stored,
       refused,
-      storeId: requireTransferStore(writer, stores),
+      storeId: await requireTransferStore(writer, stores),
     });
     return { commands: save.commands, inTransaction: { tables: [], run: save.run }, result: draft };
   });
@@ -78,13 +78,16 @@ function saveCommand(draft: TransferDraft, baseUpdatedAt: number | null): Comman
 }
 
 /** The store that a new list belongs to; null where there are no stores, as in the demo. */
-export function requireTransferStore(
+export async function requireTransferStore(
   { storeContext, role }: Pick<Writer, 'storeContext' | 'role'>,
   stores: readonly Store[],
-): string | null {
+): Promise<string | null> {
   if (!storeContext) return null;
   if (!storeContext.storeId || needsCurrentStoreConfirmation(storeContext, stores)) {
-    throw missingStoreError(role, new Error('Выберите активный магазин перед работой со списком переноса.'));
+    return refuseWithoutStore(
+      role,
+      new Error('Выберите активный магазин перед работой со списком переноса.'),
+    );
   }
   return storeContext.storeId;
 }

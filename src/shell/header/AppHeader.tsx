@@ -13,6 +13,8 @@ import { UpdateButton } from '../../update/screens/UpdateButton';
 import { translateUpdateText } from '../../update/update-texts';
 import { productWordmark } from '../boot/boot-texts';
 
+export const settingsAddress = (isOwner: boolean) => (isOwner ? '/settings?view=settings' : '/settings');
+
 /** The row that stays at the top while the page scrolls. */
 export function AppHeader({ syncButton }: { syncButton: ReactNode }) {
   const { locale } = useLocale();
@@ -45,10 +47,7 @@ export function AppHeader({ syncButton }: { syncButton: ReactNode }) {
               <BellIcon aria-hidden="true" className={topBandIconStyle} />
             </button>
           )}
-          <HeaderLink
-            to={isOwner ? '/settings?view=settings' : '/settings'}
-            label={text('appShell.header.settings')}
-          >
+          <HeaderLink to={settingsAddress(isOwner)} label={text('appShell.header.settings')}>
             <SlidersIcon className={topBandIconStyle} />
           </HeaderLink>
           {canViewReports && (

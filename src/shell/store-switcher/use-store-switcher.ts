@@ -47,9 +47,12 @@ async function loadStoresOf(businessId: string | null | undefined): Promise<read
 
 /** Another page starts the choice anew, but leaves the sheet open. */
 export function useStoreSwitcher(path: string): StoreSwitcherState {
-  const { session, currentStoreContext, selectCurrentStore } = useSyncContext();
+  const { session, syncState, currentStoreContext, selectCurrentStore } = useSyncContext();
   const businessId = session?.user.businessId ?? null;
-  const currentStoreId = currentStoreContext?.storeId ?? null;
+  // While a seller's data are exchanged for those of another store, the context comes and goes a moment apart from them.
+  const seen = syncState?.visibilityIdentity;
+  const assignedStoreId = seen?.role === 'seller' ? seen.assignedStoreId : null;
+  const currentStoreId = currentStoreContext?.storeId ?? assignedStoreId;
   const [readAhead] = useState(takeStoresReadAhead);
   const stores = useLiveQuery(() => loadStoresOf(businessId), [businessId], readAhead);
   const blockingDraftCount =

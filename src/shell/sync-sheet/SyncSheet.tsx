@@ -5,6 +5,7 @@ import { canShareText } from '../../platform/native-share';
 import { useSyncContext } from '../../session/SyncProvider';
 import { useCurrentCapabilities } from '../../session/use-current-capabilities';
 import { isLeftByColleague } from '../../sync/queue/mutations';
+import { awaitsFirstData } from '../../sync/queue/sync-state';
 import { translateAppShellText } from '../../sync/status/app-shell-texts';
 import { describeMutationForDisplay } from '../../sync/status/mutation-card';
 import { OperationSummary } from '../../sync/status/OperationSummary';
@@ -18,6 +19,7 @@ import { EmptyState } from '../../ui/EmptyState';
 import { useLocale } from '../../ui/LocaleProvider';
 import { classNames } from '../../ui/styles';
 import { useText } from '../../ui/use-text';
+import { DataLoading } from '../boot/DataLoading';
 import type { SyncIssues } from './use-sync-issues';
 import type { SyncSheetState } from './use-sync-sheet';
 
@@ -79,6 +81,7 @@ function SyncOverview({ issues: { unresolved, syncingCount } }: { issues: SyncIs
     unresolvedMutations: unresolved,
     syncingMutationCount: syncingCount,
   });
+  if (kind === 'ready' && awaitsFirstData(syncState)) return <DataLoading />;
   const hiddenCount = notTaken.length - listedOperationLimit;
   return (
     <>

@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { transferDraftSchema } from '../../domain/records/transfer-drafts';
+import type { UiLocale } from '../../domain/text/translate';
 import { localizedValidationMessage } from '../../domain/text/validation-texts';
 import { posDatabase } from '../../store/database';
 import {
@@ -12,6 +13,7 @@ import {
   testStoreId,
 } from '../../store/test-device';
 import { buildSyncCommand } from './sync-command';
+import { updateSyncState } from './sync-state';
 
 const expense = {
   id: testId(10),
@@ -83,13 +85,19 @@ test('without a store only commands that need none are built', async () => {
   await expect(buildSyncCommand(deleteExpense)).resolves.toMatchObject({ baseUpdatedAt: null });
 });
 
-test('a seller without a store is sent to the owner, who alone can give him one', async () => {
+test('a seller without a store is sent to the owner, who alone can give him one, but not while his data load', async () => {
   await signInOnDevice(testSession({ role: 'seller' }));
-  const refusal = await buildSyncCommand({ type: 'expense.create', payload: { expense } }).catch(
-    (error) => error,
-  );
-  expect(localizedValidationMessage(refusal, 'ru', '')).toMatch(/^Вам не назначен магазин/);
-  expect(localizedValidationMessage(refusal, 'uz-Latn', '')).toMatch(/^Doʻkon biriktirilmagan/);
+  const refusalIn = async (locale: UiLocale) => {
+    const refusal = await buildSyncCommand({ type: 'expense.create', payload: { expense } }).catch(
+      (error) => error,
+    );
+    return localizedValidationMessage(refusal, locale, '');
+  };
+  expect(await refusalIn('ru')).toMatch(/^Вам не назначен магазин/);
+  expect(await refusalIn('uz-Latn')).toMatch(/^Doʻkon biriktirilmagan/);
+  await updateSyncState({ lastSyncAt: null });
+  expect(await refusalIn('ru')).toMatch(/^Данные магазина ещё загружаются/);
+  expect(await refusalIn('uz-Latn')).toMatch(/hali yuklanmoqda/);
 });
 
 test('in the demo nobody is signed in and nothing is stamped', async () => {

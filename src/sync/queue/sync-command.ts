@@ -11,7 +11,7 @@ import { generateUuid } from '../../domain/records/ids';
 import type { AuthSession } from '../../domain/records/session';
 import { posDatabase } from '../../store/database';
 import { saveResolvedStoreContext } from '../../store/store-context';
-import { missingStoreError } from './missing-store';
+import { refuseWithoutStore } from './missing-store';
 import { newestUnresolvedTime } from './mutation-store';
 import { enqueueSyncCommand, type SyncEnqueueRequest } from './queue';
 import { stampStoreIdInCommandPayload, storeScopedCommandTypes } from './store-stamp';
@@ -64,7 +64,7 @@ export async function buildSyncCommand(
     nextCommandTimestamp(),
     loadStoredDraft(request),
   ]);
-  const stamped = stampCurrentStoreInCommand(request, origin);
+  const stamped = await stampCurrentStoreInCommand(request, origin);
   assertDraftStoreUnchanged(stamped, storedDraft);
 
   const content: TypedCommandPayload = typedCommandPayloadSchema.parse(stamped);
@@ -86,13 +86,13 @@ export async function nextCommandTimestamp(): Promise<number> {
   return lastCommandTimestamp;
 }
 
-function stampCurrentStoreInCommand(
+async function stampCurrentStoreInCommand(
   request: CommandRequest,
   { storeId, role }: CommandOrigin,
-): CommandRequest {
+): Promise<CommandRequest> {
   if (!storeScopedCommandTypes.has(request.type) || storeId === undefined) return request;
   if (!storeId) {
-    throw missingStoreError(
+    return refuseWithoutStore(
       role,
       new Error(
         'Для операции нужно выбрать магазин. Обновите данные и выберите текущий магазин перед продолжением.',

@@ -25,6 +25,11 @@ export async function readSyncState(): Promise<SyncState | null> {
   return (await posDatabase.syncState.get('sync')) ?? null;
 }
 
+/** Nothing has been loaded since the phone was new, or since its data had to go. */
+export function awaitsFirstData(state: SyncState | null | undefined): boolean {
+  return state?.lastSyncAt === null;
+}
+
 export async function loadOrCreateSyncState(): Promise<SyncState> {
   const stored = await readSyncState();
   if (stored) return stored;
