@@ -60,7 +60,8 @@ export async function receivePurchaseLine(input: PurchaseReceiveInput): Promise<
     const ids = input.id ? [input.id] : [];
     const [received] = await loadRecordsWhere('purchaseReceipts', 'id', ids, pendingChanges);
     if (received) return { commands: [], result: received.id };
-    const { basis, ...command } = await receiveCommand(input, writer, pendingChanges);
+    const bundle = await requirePurchaseBundle(input.purchaseId, pendingChanges);
+    const { basis, ...command } = await receiveCommand(input, bundle, writer, pendingChanges);
     return { commands: [command], basis, result: command.payload.receipt.id };
   });
 }
@@ -69,28 +70,34 @@ export async function receivePurchaseLine(input: PurchaseReceiveInput): Promise<
 export const renewReceipt: RenewCommand<'purchase.receive'> = async (refused, pendingChanges) => {
   const writer = await requireProcurementOwner();
   const { payload: made } = refused;
-  const { receipts, lines } = await requirePurchaseBundle(made.receipt.purchaseId, pendingChanges);
+  const bundle = await requirePurchaseBundle(made.receipt.purchaseId, pendingChanges);
   const cargoItem = await loadCargoItemOf(made, pendingChanges);
   // What had come with a cargo that was given up has come without one, and another phone may have found it anywhere.
   const isCargoGivenUp = refused.isReentered && made.cargoItem && !cargoItem;
   const cargoItemId = isCargoGivenUp ? null : (cargoItem?.id ?? made.receipt.cargoItemId);
-  const count = bookedMeanwhile(receipts, made.receipt, refused)
-    .filter((receipt) => isNotVoided(receipt) && (isCargoGivenUp || receipt.cargoItemId === cargoItemId))
-    .reduce((pieces, { receivedQuantityPieces }) => pieces + receivedQuantityPieces, 0);
-  if (count > 0) throw refusal('receipt.receivedMeanwhile', { count });
+  const maybeSame = bookedMeanwhile(bundle.receipts, made.receipt, refused).filter(
+    (receipt) => isNotVoided(receipt) && (isCargoGivenUp || receipt.cargoItemId === cargoItemId),
+  );
+  const count = maybeSame.reduce((pieces, { receivedQuantityPieces }) => pieces + receivedQuantityPieces, 0);
+  if (count > 0 && !refused.isBehindAnother) throw refusal('receipt.receivedMeanwhile', { count });
   const goods = await loadPricedGoods(made, pendingChanges);
   const input = {
     ...receiveInputOf(made),
     cargoItemId,
     ...pricesOfToday(made.receipt, refused.basis, goods),
-    ...(!goods && goodsOfOrder(made.receipt, lines)),
+    ...(!goods && goodsOfOrder(made.receipt, bundle.lines)),
   };
-  const { payload, ...command } = await receiveCommand(input, writer, pendingChanges);
+  const known = { ...bundle, receipts: bundle.receipts.filter((receipt) => !maybeSame.includes(receipt)) };
+  const { payload, ...command } = await receiveCommand(input, known, writer, pendingChanges);
   const { id, stockLotId, stockMovementId } = made.receipt;
   return {
     ...command,
+    // Made over what he knew, it is refused, and he is asked.
+    ...(count > 0 && { baseUpdatedAt: refused.baseUpdatedAt }),
     payload: {
       ...payload,
+      // Until then the cargo keeps what may have come out of it already: others of his receipts take from it.
+      ...(count > 0 && cargoItem && { cargoItem }),
       ...asOldAsMade(payload, made),
       receipt: { ...payload.receipt, id, stockLotId, stockMovementId },
       lot: payload.lot && made.lot && { ...payload.lot, id: made.lot.id },
@@ -164,10 +171,10 @@ function pricesOfToday(
 
 async function receiveCommand(
   input: PurchaseReceiveInput,
+  bundle: PurchaseBundle,
   writer: Writer,
   pendingChanges: readonly LocalPendingChange[],
 ) {
-  const bundle = await requirePurchaseBundle(input.purchaseId, pendingChanges);
   if (isArchivedPurchase(bundle.purchase)) throw refusal('receipt.archived');
   const line = requirePurchaseLine(bundle, input.purchaseLineId);
   assertPacksAddUp(line, input);

@@ -1,5 +1,6 @@
 import { expect, test, vi } from 'vitest';
 import type { CommandType } from '../../domain/commands/command-payloads';
+import { addDaysToDayKey } from '../../domain/format/days';
 import { localizedValidationMessage } from '../../domain/text/validation-texts';
 import { savePurchase, setPurchaseEstimatedArrival } from '../../procurement/commands/purchases';
 import { voidPurchaseReceipt } from '../../procurement/commands/receipt-voids';
@@ -14,6 +15,8 @@ import {
   today,
 } from '../../procurement/commands/shop-fixtures';
 import { deletePurchaseShortage, recordPurchaseShortage } from '../../procurement/commands/shortages';
+import { testCargoItem } from '../../procurement/procurement-fixtures';
+import { dayKeyToNoonUtc } from '../../procurement/rules/moments';
 import { posDatabase } from '../../store/database';
 import { loadOverlayPendingChanges } from '../../store/overlay';
 import { testId } from '../../store/test-device';
@@ -125,17 +128,23 @@ test('what was typed when a refused purchase was entered anew holds over its old
   ]);
 });
 
+/** The server takes what was ordered. */
+async function takeOrder() {
+  const { purchases, lines } = await readBooks();
+  await posDatabase.purchases.bulkPut(purchases);
+  await posDatabase.purchaseLines.bulkPut(lines);
+  await posDatabase.syncMutations.clear();
+  await posDatabase.localPendingChanges.clear();
+  return lines;
+}
+
 test('what waits for a refused receipt goes out over the purchase of today, and is not received twice', async () => {
   await openProcurementShop('owner');
   renewCommandsBy(async () => commandRenewals);
   const head = { supplierId, mode: 'operational', orderedDayKey: today(), note: null } as const;
   const colours = ['Красный', 'Чёрный', 'Синий'].map((color) => lineInput({ color }));
   const purchaseId = await savePurchase({ ...head, lines: colours });
-  const { purchases, lines } = await readBooks();
-  await posDatabase.purchases.bulkPut(purchases);
-  await posDatabase.purchaseLines.bulkPut(lines);
-  await posDatabase.syncMutations.clear();
-  await posDatabase.localPendingChanges.clear();
+  const lines = await takeOrder();
 
   const elsewhere = Date.now() + 1_000;
   vi.setSystemTime(elsewhere + 1_000);
@@ -161,6 +170,51 @@ test('what waits for a refused receipt goes out over the purchase of today, and 
   const ofOlderVersion = commandRenewals['purchase.receive']({ payload, baseUpdatedAt }, []);
   await expect(ofOlderVersion).rejects.toThrow('уже приняли: 5 шт.');
 });
+
+test.each([
+  { daysOffline: 1, elsewhere: 7, retyped: [5, 4, 3], left: 1 },
+  // Two of them turn out to be the same pieces.
+  { daysOffline: 0, elsewhere: 12, retyped: [5], left: 3 },
+])(
+  'of the receipts of a cargo of which another phone took $elsewhere, $retyped are typed again',
+  async ({ daysOffline, elsewhere, retyped, left }) => {
+    await openProcurementShop('owner');
+    renewCommandsBy(async () => commandRenewals);
+    const line = await order();
+    await takeOrder();
+    const cargoItem = testCargoItem({ purchaseLineId: line.purchaseLineId, allocatedQuantityPieces: 20 });
+    await posDatabase.procurementCargoItems.add(cargoItem);
+    const take = (pieces: number, receivedDayKey = today()) => {
+      vi.setSystemTime(Date.now() + 1_000);
+      return receive(line, pieces, { cargoItemId: cargoItem.id, receivedDayKey });
+    };
+
+    for (const pieces of [5, 4, 3]) await take(pieces, addDaysToDayKey(today(), -daysOffline));
+    const [first] = await loadUnresolvedMutations();
+    if (first?.command.type !== 'purchase.receive') throw new Error('The receipts wait for the server.');
+    const updatedAt = Date.now() + 1_000;
+    const { receipt } = first.command.payload;
+    const other = {
+      id: testId(300),
+      receivedQuantityPieces: elsewhere,
+      receivedAt: dayKeyToNoonUtc(today()),
+    };
+    await posDatabase.purchaseReceipts.add({ ...receipt, ...other });
+    await posDatabase.procurementCargoItems.update(cargoItem.id, { allocatedQuantityPieces: 20 - elsewhere });
+    await posDatabase.purchases.update(line.purchaseId, { updatedAt });
+
+    for (const pieces of [5, 4, 3]) {
+      const [refused] = await loadUnresolvedMutations();
+      // Over the purchase of today the server would take it, and nobody would be asked.
+      expect(refused?.command.baseUpdatedAt).not.toBe(updatedAt);
+      const refusal = { status: 'conflict', lastErrorCode: 'x', authoritativeRefreshAt: 1 } as const;
+      await posDatabase.syncMutations.update(refused?.id ?? '', refusal);
+      await discardFailedMutation(refused?.id ?? '', () => undefined);
+      if (retyped.includes(pieces)) await take(pieces);
+    }
+    expect((await readBooks()).cargoItems).toMatchObject([{ allocatedQuantityPieces: left }]);
+  },
+);
 
 test('two deliveries of a purchase that was entered anew go out one after the other over what it is then', async () => {
   await openProcurementShop('owner');

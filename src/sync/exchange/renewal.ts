@@ -45,13 +45,15 @@ export interface MadeCommand<Type extends CommandType> {
   basis?: unknown;
   /** What it was made over had been refused, and was typed anew since. */
   isReentered?: boolean;
+  /** It waits behind another one: what there is to ask about it is asked once the server has refused it. */
+  isBehindAnother?: boolean;
 }
 
 /** The same command over the data of today. It fails with what stands against it now. */
 export type RenewCommand<Type extends CommandType> = (
   made: MadeCommand<Type>,
   pendingChanges: readonly LocalPendingChange[],
-) => Promise<Omit<MadeCommand<Type>, 'payload' | 'isReentered'> & { payload: CommandPayloadInput<Type> }>;
+) => Promise<Pick<MadeCommand<Type>, 'baseUpdatedAt' | 'basis'> & { payload: CommandPayloadInput<Type> }>;
 
 /** The areas check by their own rules; all other commands go out as they were. */
 export type CommandRenewals = { readonly [Type in RenewableCommandType]: RenewCommand<Type> };
@@ -94,11 +96,11 @@ export async function loadCommandsBehind({ id }: SyncMutation): Promise<SyncMuta
 
 /** What no longer fits goes out as it was: refused, it gets a card of its own. */
 export async function renewEach(mutations: readonly SyncMutation[]): Promise<void> {
-  for (const mutation of mutations) await replaceByNewCommand(mutation).catch(() => undefined);
+  for (const mutation of mutations) await replaceByNewCommand(mutation, true).catch(() => undefined);
 }
 
-async function replaceByNewCommand(replaced: SyncMutation): Promise<void> {
-  const renewed = await renew(replaced);
+async function replaceByNewCommand(replaced: SyncMutation, isBehindAnother = false): Promise<void> {
+  const renewed = await renew(replaced, isBehindAnother);
   const { authSession, syncState, syncMutations, localPendingChanges, customerDebtProjections } = posDatabase;
   const tables = [authSession, syncState, syncMutations, localPendingChanges, customerDebtProjections];
   await posDatabase.transaction('rw', tables, async () => {
@@ -121,7 +123,7 @@ async function replaceByNewCommand(replaced: SyncMutation): Promise<void> {
 }
 
 /** It stands where it stood, so what was made after it does not count yet. */
-async function renew(mutation: SyncMutation): Promise<SyncMutation> {
+async function renew(mutation: SyncMutation, isBehindAnother: boolean): Promise<SyncMutation> {
   const { command, basis, createdAt } = mutation;
   const pendingChanges = (await loadOverlayPendingChanges()).filter((change) => change.createdAt < createdAt);
   if (isRenewableEdit(mutation)) return renewRecordEdit(mutation, pendingChanges);
@@ -131,7 +133,7 @@ async function renew(mutation: SyncMutation): Promise<SyncMutation> {
   const { payload: made, baseUpdatedAt: madeOver } = command;
   const isReentered = awaitsGround(mutation);
   const renewed = await renewCommand(
-    { payload: made, baseUpdatedAt: madeOver, basis, isReentered },
+    { payload: made, baseUpdatedAt: madeOver, basis, isReentered, isBehindAnother },
     pendingChanges,
   );
   const { payload, baseUpdatedAt } = renewed;
