@@ -144,6 +144,34 @@ describe('focus', () => {
     await userEvent.keyboard('{Tab}');
     expect(document.activeElement?.getAttribute('aria-label')).toBe('Закрыть');
   });
+
+  test('goes on from a stop that only the browser has', async () => {
+    renderSheet({
+      children: (
+        <>
+          <details>
+            <summary>Подробнее</summary>
+          </details>
+          <button type="button">Дальше</button>
+        </>
+      ),
+    });
+    await userEvent.keyboard('{Tab}{Tab}');
+    await expect.element(page.getByText('Подробнее')).toHaveFocus();
+    await userEvent.keyboard('{Tab}');
+    await expect.element(page.getByText('Дальше')).toHaveFocus();
+  });
+
+  test('does not leave by a choice at the end whose last option is not the chosen one', async () => {
+    const options = ['Наличные', 'Карта'].map((value) => ({ value, label: value }));
+    renderSheet({
+      children: <Choice label="Оплата" value="Наличные" onChange={vi.fn()} options={options} />,
+    });
+    await userEvent.keyboard('{Tab}{Tab}');
+    await expect.element(page.getByLabelText('Наличные')).toHaveFocus();
+    await userEvent.keyboard('{Tab}');
+    expect(document.activeElement?.getAttribute('aria-label')).toBe('Закрыть');
+  });
 });
 
 function renderSheet(properties: Partial<BottomSheetProps> = {}) {

@@ -1,6 +1,6 @@
 // A day as people write it, over the platform's own date picker. It stands beside its label; only where two days share a
 // line are their labels over them.
-import { useId } from 'react';
+import { useId, useLayoutEffect, useRef } from 'react';
 import { formatDayKey } from '../domain/format/dates';
 import type { DayKey } from '../domain/format/days';
 import { describedBy, FieldFrame, type FieldLabel } from './FieldFrame';
@@ -23,6 +23,9 @@ export interface DateInputFieldProps extends FieldLabel {
   className?: string;
 }
 
+/** «28.05.26» is a day of this century. */
+const dayIn = (field: HTMLInputElement): DayKey | '' => field.value.replace(/^00/, '20');
+
 export function DateInputField({
   id: givenId,
   label,
@@ -42,14 +45,20 @@ export function DateInputField({
   const ownId = useId();
   const id = givenId ?? ownId;
   const { error, onInvalid } = useFieldProblem(value, ownError);
+  const fieldRef = useRef<HTMLInputElement>(null);
+  // React would fill the old day in again between two digits, and the browser's field forget the first of them.
+  useLayoutEffect(() => {
+    const field = fieldRef.current;
+    if (field && dayIn(field) !== value) field.value = value;
+  }, [value]);
   return (
     <FieldFrame id={id} label={label} labelAt={labelAt} note={note} error={error} className={className}>
       {/* The input comes first in the page so that its focus can be drawn on the face. */}
       <input
+        ref={fieldRef}
         id={id}
         type="date"
         lang={locale}
-        value={value}
         min={min}
         max={max}
         disabled={disabled}
@@ -57,7 +66,20 @@ export function DateInputField({
         aria-invalid={error ? true : undefined}
         aria-describedby={describedBy(id, ariaDescribedBy)}
         onInvalid={onInvalid}
-        onChange={(event) => onChange(event.target.value)}
+        onChange={({ target }) => {
+          onChange(dayIn(target));
+          // Cleared, while its owner may need a day and keep the old one.
+          if (target.value === '' && !target.validity.badInput) target.value = value;
+        }}
+        onBlur={({ target }) => {
+          if (target.value !== value) target.value = value;
+        }}
+        onKeyDown={({ key, currentTarget }) => {
+          if (key !== 'Enter' || currentTarget.validity.badInput) return;
+          // A short year is only filled in when the field is left, and the form checks what stands there.
+          currentTarget.blur();
+          currentTarget.focus();
+        }}
         className={classNames(
           'peer relative z-1 col-start-1 row-start-1 min-h-12 w-full min-w-0 cursor-pointer opacity-0 disabled:cursor-not-allowed',
           '[&::-webkit-calendar-picker-indicator]:absolute [&::-webkit-calendar-picker-indicator]:inset-0',

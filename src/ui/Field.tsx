@@ -1,5 +1,5 @@
 // A field for text with everything around it: icon, unit, counter and error. Native attributes go to the input.
-import { type ChangeEvent, type ComponentProps, type ReactNode, useId } from 'react';
+import { type ChangeEvent, type ComponentProps, type ReactNode, useId, type WheelEvent } from 'react';
 import { truncateText } from '../domain/text/truncate-text';
 import { describedBy, FieldFrame, type FieldLabel, InsideField } from './FieldFrame';
 import { isForeignCurrency, MoneyText } from './Money';
@@ -63,6 +63,7 @@ export function Field({
         maxLength={maxLength}
         onInvalid={onInvalid}
         onChange={textHandler(input.onChange, onText, maxLength)}
+        onWheel={input.type === 'number' ? scrollPast : undefined}
         aria-invalid={error ? true : input['aria-invalid']}
         aria-describedby={describedBy(id, input['aria-describedby'])}
         style={{ paddingLeft: roomFor(prefix), paddingRight: roomFor(unit), ...style }}
@@ -143,6 +144,14 @@ function textHandler<Element extends HTMLInputElement | HTMLTextAreaElement>(
     onChange?.(event);
     onText?.(truncateText(event.target.value, maxLength));
   };
+}
+
+/** A wheel that scrolls the form would count the typed number up and down, but leaves alone what can't be changed. */
+function scrollPast({ currentTarget: field }: WheelEvent<HTMLInputElement>) {
+  field.readOnly = true;
+  setTimeout(() => {
+    field.readOnly = false;
+  });
 }
 
 /** What is typed keeps clear of the words beside it: half a rem for each of their letters. */

@@ -96,6 +96,14 @@ test('a typed amount takes the place of the proposed one, and «done» books not
   expect(onSubmit).toHaveBeenCalledExactlyOnceWith('100000');
 });
 
+test('on a PC Enter leaves the focus in a field of a long form, and Tab goes on to the next', async () => {
+  onTestFinished(endTypingWithDone());
+  await page.viewport(1366, 640);
+  view = renderInTest(<Order onSubmit={vi.fn()} />);
+  await userEvent.type(page.getByLabelText('Название'), '2512{Enter}{Tab}');
+  await expect.element(page.getByLabelText('Дата')).toHaveFocus();
+});
+
 function SlowPayment({ save }: { save: (amount: string) => Promise<void> }) {
   const [amount, setAmount] = useState('');
   const submit = useSheetSubmit({ save: () => save(amount), failureText: 'Не вышло', onSaved: vi.fn() });

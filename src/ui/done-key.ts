@@ -1,4 +1,5 @@
 import { isTyping } from './use-is-typing';
+import { lowWindow, readVisibleArea } from './use-visual-viewport';
 
 /**
  * «✓» puts the phone's keyboard away: behind it stands what was found, or the rest of a form, such as how it was paid.
@@ -17,6 +18,9 @@ function onKeyDown(event: KeyboardEvent): void {
   const hiddenButton = sent && [...sent.elements].find(isHiddenButton);
   if (sent && !hiddenButton) return;
   event.preventDefault();
+  const isAtPc = !matchMedia('(pointer: coarse)').matches;
+  // There Tab goes on from the field. In a low window the buttons gave way to it, and have to come back.
+  if (isAtPc && !hiddenButton && readVisibleArea().height >= lowWindow) return;
   target.blur();
   // It made room for the typing. Beside it stands why the form may be refused.
   hiddenButton?.click();

@@ -7,6 +7,18 @@ export const updateDialogFocusableSelector = `a[href], button:not([disabled]), $
 
 const sheetFocusableSelector = `a[href], button:not([disabled]):not([tabindex="-1"]), ${fields}, [tabindex]:not([tabindex="-1"])`;
 
+/** For a field that gets the focus: what is typed takes the place of all of it. */
+export function selectAll(field: HTMLInputElement): void {
+  field.select();
+  // Safari would put the cursor where the field was pressed, and «25» into the middle of the proposed sum.
+  const keepSelected = (event: Event) => event.preventDefault();
+  window.addEventListener('mouseup', keepSelected, { once: true });
+  // The next press is meant to put it there.
+  window.addEventListener('mousedown', () => window.removeEventListener('mouseup', keepSelected), {
+    once: true,
+  });
+}
+
 export function focusWithoutScroll(element: HTMLElement): void {
   try {
     element.focus({ preventScroll: true });
@@ -25,7 +37,8 @@ export function isUsableFocusTarget(element: HTMLElement | null | undefined): el
   );
 }
 
-const scrollAreaSelector = '[data-mobile-sheet-scroll]';
+/** The sheet's body, and what scrolls inside it or under it: a long receipt, many warnings. */
+const scrollAreaSelector = '.overflow-y-auto';
 
 /** The stops of the Tab key inside a sheet, in order. */
 export function focusCandidates(sheet: HTMLElement): HTMLElement[] {
@@ -34,11 +47,18 @@ export function focusCandidates(sheet: HTMLElement): HTMLElement[] {
       !element.hasAttribute('disabled') &&
       element.getAttribute('aria-hidden') !== 'true' &&
       element.getClientRects().length > 0 &&
+      !isPassedOption(element) &&
       (!element.matches(scrollAreaSelector) || isScrolledByKeys(element)),
   );
 }
 
-/** Browsers stop at an area that scrolls only when nothing inside it can take the focus. */
+/** Tab stops at one of several options: the chosen one, or else the first. */
+function isPassedOption(element: HTMLElement): boolean {
+  const group = element.closest('[role="radiogroup"]');
+  return group !== null && element !== (group.querySelector(':checked') ?? group.querySelector(':enabled'));
+}
+
+/** An area that scrolls needs a stop of its own only when nothing inside it can take the focus. */
 function isScrolledByKeys(area: HTMLElement): boolean {
   return area.scrollHeight > area.clientHeight && area.querySelector(sheetFocusableSelector) === null;
 }
@@ -48,15 +68,21 @@ export function trapTab(event: KeyboardEvent, sheet: HTMLElement): void {
   const candidates = focusCandidates(sheet);
   const first = candidates[0];
   const last = candidates.at(-1);
-  const focused = candidates.find((candidate) => candidate === document.activeElement);
+  const { activeElement } = document;
+  // It may be none of the candidates: some browsers stop at every area that scrolls.
+  const focused = activeElement !== sheet && sheet.contains(activeElement) ? activeElement : null;
   if (first === undefined || last === undefined) {
     event.preventDefault();
     focusWithoutScroll(sheet);
-  } else if (event.shiftKey && (focused === undefined || focused === first)) {
+  } else if (event.shiftKey && (focused === null || !isBefore(first, focused))) {
     event.preventDefault();
     last.focus();
-  } else if (!event.shiftKey && (focused === undefined || focused === last)) {
+  } else if (!event.shiftKey && (focused === null || !isBefore(focused, last))) {
     event.preventDefault();
     first.focus();
   }
+}
+
+function isBefore(element: Element, other: Element): boolean {
+  return (element.compareDocumentPosition(other) & Node.DOCUMENT_POSITION_FOLLOWING) !== 0;
 }

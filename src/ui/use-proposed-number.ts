@@ -1,4 +1,5 @@
 import { type ComponentProps, useRef } from 'react';
+import { selectAll } from './focus';
 
 type InputProps = ComponentProps<'input'>;
 
@@ -15,7 +16,7 @@ export function useProposedNumber({
     onFocus(event) {
       if (event.target.value !== typed.current) {
         typed.current = null;
-        event.target.select();
+        selectAll(event.target);
       }
       onFocus?.(event);
     },

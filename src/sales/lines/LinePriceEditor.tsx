@@ -9,6 +9,7 @@ import { textLengthLimits } from '../../domain/records/limits';
 import type { UiLocale } from '../../domain/text/translate';
 import { Alert } from '../../ui/Alert';
 import { Button } from '../../ui/Button';
+import { selectAll } from '../../ui/focus';
 import { Money } from '../../ui/Money';
 import { StepPill } from '../../ui/Stepper';
 import { classNames, fieldInputStyle } from '../../ui/styles';
@@ -153,7 +154,7 @@ function TypedPrice({ lineLabel, locale, moneyConfig, children, edit }: PriceCon
             aria-busy={edit.isSaving || undefined}
             disabled={edit.isSaving}
             value={edit.text}
-            onFocus={(event) => event.target.select()}
+            onFocus={(event) => selectAll(event.target)}
             onChange={(event) => edit.changeText(event.target.value)}
             onBlur={commit}
             onKeyDown={(event) => {

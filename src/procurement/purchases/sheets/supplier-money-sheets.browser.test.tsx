@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, test } from 'vitest';
-import { page } from 'vitest/browser';
+import { page, userEvent } from 'vitest/browser';
 import { closeDevice } from '../../../sync/test-modes';
 import { openProcurementShop, order, readBooks, supplierId, today } from '../../commands/shop-fixtures';
 import { createSupplierPayment } from '../../commands/supplier-payments';
@@ -40,6 +40,8 @@ test('no more can be missing than lies in no cargo', async () => {
   await button('Зафиксировать').click();
   await expect.element(quantity).toHaveFocus();
   await quantity.fill('3');
+  await userEvent.wheel(quantity, { delta: { y: 100 } });
+  await expect.element(quantity).toHaveFocus();
   await button('Зафиксировать').click();
   await expect.element(dialog).not.toBeInTheDocument();
   expect((await readBooks()).shortages).toMatchObject([{ quantityPieces: 3 }]);
