@@ -1,4 +1,5 @@
-import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
+import { startFakeNativeShell } from '../platform/fake-native-shell';
 import { escapeHtml, openPrintWindow } from './print-window';
 
 beforeEach(() => {
@@ -40,6 +41,13 @@ test('leaves a window alone that the user closed, and tells of a blocked one', (
   expect(opened.print).not.toHaveBeenCalled();
   vi.spyOn(window, 'open').mockReturnValue(null);
   expect([openPrintWindow(''), vi.getTimerCount()]).toEqual([false, 0]);
+});
+
+test('asks the web view of the Android app for no window: it would leave the page', () => {
+  const open = vi.spyOn(window, 'open').mockReturnValue(null);
+  const shell = startFakeNativeShell({});
+  onTestFinished(shell.leave);
+  expect([openPrintWindow(''), open.mock.calls.length]).toEqual([false, 0]);
 });
 
 test('escapes each sign once', () => {

@@ -1,4 +1,5 @@
 // Prints an HTML document, a receipt, through a window of its own that can't reach the app.
+import { isNativeApp } from '../platform/native-shell';
 
 export interface PrintWindowOptions {
   printDelayMs?: number;
@@ -6,9 +7,14 @@ export interface PrintWindowOptions {
   closeDelayMs?: number;
 }
 
-/** Answers false when the browser blocked the window; otherwise at once, before anything is printed. */
+/** Why no window has opened: only a browser has pop-ups that can be allowed. */
+export const printRefusal = () => (isNativeApp() ? 'inApp' : 'popupBlocked');
+
+/** Answers false when no window could be opened; otherwise at once, before anything is printed. */
 export function openPrintWindow(html: string, options: PrintWindowOptions = {}): boolean {
   const { printDelayMs = 250, closeAfterPrint = false, closeDelayMs = 500 } = options;
+  // Asked for a second window, Android's web view leads the app's own to an empty page.
+  if (isNativeApp()) return false;
   const printWindow = window.open('', '_blank', 'width=860,height=900');
   if (printWindow === null) return false;
   printWindow.opener = null;

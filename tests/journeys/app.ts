@@ -43,7 +43,11 @@ export async function serveBuiltApp({ spoken, ...addresses }: BuiltAppOptions = 
         `--use-file-for-fake-audio-capture=${spoken}%noloop`,
       ]
     : [];
-  const browser = await chromium.launch({ executablePath: findChromium() ?? undefined, args });
+  const browser = await chromium.launch({
+    executablePath: findChromium() ?? undefined,
+    // As on a phone, where a pull at the top loads the page anew.
+    args: ['--pull-to-refresh=1', ...args],
+  });
   return {
     async openPhone() {
       const page = await (await newPhone(browser)).newPage();

@@ -114,6 +114,18 @@ test('the first stock warning of a line leaves the lines below it where they are
   expectSamePlaces([await spotOf(below)], [before]);
 });
 
+test('a pull at the top takes the app from nobody who is offline', async () => {
+  const finger = await page.context().newCDPSession(page);
+  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...touchPoints: Spot[]) =>
+    finger.send('Input.dispatchTouchEvent', { type, touchPoints });
+  await page.context().setOffline(true);
+  await touch('touchStart', { x: 195, y: 300 });
+  await touch('touchMove', { x: 195, y: 800 });
+  await touch('touchEnd');
+  await pause(1_000);
+  expect(await button('Добавить товар').count()).toBe(1);
+});
+
 test('text of double size pushes nothing off the screen', async () => {
   await chooseCustomer(/Демо-клиент 2/);
   await page.addStyleTag({ content: 'html { font-size: 200% }' });
@@ -287,10 +299,10 @@ test('the keyboard leads to no way of payment below the edge of the checkout', a
   await addGoods('234', '2');
   await addGoods('251', '1');
   await addGoods('kid', '1');
-  await page.setViewportSize({ width: 1366, height: 640 });
+  await page.setViewportSize({ width: 1366, height: 600 });
   await openCheckout();
-  await sheet().getByText('Скидка', { exact: true }).click();
-  for (const key of ['Tab', 'Tab', 'Tab']) await page.keyboard.press(key);
+  // The receipt is so long that it is a stop of its own, to be scrolled by keys.
+  for (let stop = 1; stop <= 7; stop += 1) await page.keyboard.press('Tab');
   await expect.poll(() => isFocusedInView(option('Наличные'))).toBe(true);
   await page.keyboard.press('ArrowRight');
   await expect.poll(() => isFocusedInView(option('Карта'))).toBe(true);

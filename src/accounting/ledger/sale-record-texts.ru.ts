@@ -25,6 +25,8 @@ export const saleRecordMessagesRu = {
   'sales.print.footer.review': 'Проверьте данные перед оформлением.',
   'sales.print.error.popupBlocked':
     'Не удалось открыть окно печати. Разрешите всплывающие окна и попробуйте снова.',
+  'sales.print.error.inApp':
+    'В приложении на телефоне печати нет. Чек можно отправить со страницы клиента: откройте там оформленную продажу и нажмите «Поделиться чеком».',
   'sales.history.finalizer.unknown': 'Автор не зафиксирован',
   'sales.history.finalizer.localOwner': 'Владелец (локально)',
   'sales.history.finalizer.staff': 'Сотрудник',

@@ -4,6 +4,7 @@ import { useId } from 'react';
 import { Alert } from '../../ui/Alert';
 import { BottomSheet } from '../../ui/BottomSheet';
 import { IconButton } from '../../ui/IconButton';
+import { printRefusal } from '../../ui/print-window';
 import { CorrectionReviewTable } from './CorrectionReviewTable';
 import { FinalizeAlerts, FinalizeFooterBar } from './FinalizeFooter';
 import { FinalizePaymentSection } from './FinalizePaymentSection';
@@ -64,7 +65,7 @@ export function FinalizeSheet(props: FinalizeSheetProps) {
       <div className="contents" inert={isSubmitting}>
         {printFailures > 0 && (
           <Alert key={printFailures} id={printAlertId} className="mb-3">
-            {words.t('sales.print.error.popupBlocked')}
+            {words.t(`sales.print.error.${printRefusal()}`)}
           </Alert>
         )}
         <FinalizeReceiptSection

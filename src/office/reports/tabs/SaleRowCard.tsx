@@ -12,7 +12,7 @@ import { Button } from '../../../ui/Button';
 import { ButtonRow, RowLine } from '../../../ui/ListRow';
 import { useLocale } from '../../../ui/LocaleProvider';
 import { Money } from '../../../ui/Money';
-import { openPrintWindow } from '../../../ui/print-window';
+import { openPrintWindow, printRefusal } from '../../../ui/print-window';
 import { classNames } from '../../../ui/styles';
 import { useText } from '../../../ui/use-text';
 import { buildSaleReceiptHtml } from './sale-receipt-html';
@@ -157,7 +157,7 @@ function SaleActions({ sale, onRequestVoid }: Pick<SaleRowCardProps, 'sale' | 'o
       {failureCount > 0 && (
         // Every failure is announced, also one like the last.
         <Alert key={failureCount} id={alertId} className="basis-full!">
-          {t('sales.print.error.popupBlocked')}
+          {t(`sales.print.error.${printRefusal()}`)}
         </Alert>
       )}
     </div>
