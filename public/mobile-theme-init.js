@@ -7,7 +7,9 @@
     const stored = localStorage.getItem('quillet:theme-mode');
     if (stored === 'dark' || stored === 'light') theme = stored;
   } catch {
-    // A store that cannot be read leaves the defaults.
+    // A store that cannot be read leaves the defaults. There Firefox refuses this channel too, without which the database's
+    // library can do, while the refusal would keep the app from loading and saying so.
+    delete window.BroadcastChannel;
   }
   theme ??= window.matchMedia?.('(prefers-color-scheme: dark)').matches ? 'dark' : 'light';
 

@@ -1,12 +1,15 @@
 /** Completes only when the text really is on the clipboard. */
 export async function copyTextToClipboardChecked(text: string): Promise<void> {
-  const clipboard: Clipboard | undefined = navigator.clipboard;
-  if (clipboard) await clipboard.writeText(text);
-  else copyThroughHiddenField(text);
+  try {
+    await navigator.clipboard.writeText(text);
+  } catch {
+    copyThroughHiddenField(text);
+  }
 }
 
-/** For web views without the clipboard service. */
+/** For web views without the clipboard service, and for those that have it and refuse every text. */
 function copyThroughHiddenField(text: string): void {
+  const focused = document.activeElement;
   const field = document.createElement('textarea');
   field.value = text;
   field.readOnly = true;
@@ -18,5 +21,6 @@ function copyThroughHiddenField(text: string): void {
     if (!document.execCommand('copy')) throw new Error('Clipboard copy failed');
   } finally {
     field.remove();
+    if (focused instanceof HTMLElement) focused.focus({ preventScroll: true });
   }
 }

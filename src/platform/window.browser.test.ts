@@ -7,9 +7,6 @@ afterEach(() => {
   vi.restoreAllMocks();
 });
 
-const without = (service: 'locks' | 'clipboard') =>
-  vi.spyOn(navigator, service, 'get').mockReturnValue(undefined as never);
-
 test('work under one lock never overlaps, and a failure frees the lock', async () => {
   const steps: string[] = [];
   const first = withCrossTabLock('till', async () => {
@@ -28,14 +25,18 @@ test('work under one lock never overlaps, and a failure frees the lock', async (
 });
 
 test('without a lock service the work does not run', async () => {
-  without('locks');
+  vi.spyOn(navigator, 'locks', 'get').mockReturnValue(undefined as never);
   const work = vi.fn();
   await expect(withCrossTabLock('till', work)).rejects.toThrow('не поддерживает безопасную межвкладочную');
   expect(work).not.toHaveBeenCalled();
 });
 
-test('a refused copy is reported, and its hidden field is gone', async () => {
-  without('clipboard');
+const refusing = { writeText: () => Promise.reject(new DOMException('', 'NotAllowedError')) };
+
+test.each([undefined, refusing])('a hidden field copies for the clipboard service %o', async (service) => {
+  vi.spyOn(navigator, 'clipboard', 'get').mockReturnValue(service as never);
+  const button = document.body.appendChild(document.createElement('button'));
+  button.focus();
   let copied = '';
   const command = vi.spyOn(document, 'execCommand').mockImplementation(() => {
     copied = document.querySelector('textarea')?.value ?? '';
@@ -43,10 +44,12 @@ test('a refused copy is reported, and its hidden field is gone', async () => {
   });
   await copyTextToClipboardChecked('Чек №5');
   expect(copied).toBe('Чек №5');
+  expect(document.activeElement).toBe(button);
 
   command.mockReturnValue(false);
   await expect(copyTextToClipboardChecked('Чек №5')).rejects.toThrow('Clipboard copy failed');
   expect(document.querySelector('textarea')).toBeNull();
+  button.remove();
 });
 
 test('a photo keeps its first address until all are revoked', async () => {

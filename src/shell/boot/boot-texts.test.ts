@@ -15,6 +15,8 @@ test.each([
   [null, 'boot.error.noDiagnostic'],
   ['', 'boot.error.noDiagnostic'],
   ['KeyPath searchText on object store products is not indexed', 'boot.error.localDataAfterUpdate'],
+  ['UnknownError The user denied permission to access the database.', 'boot.error.blockedStorage'],
+  ['SecurityError IDBFactory.open: The operation is insecure', 'boot.error.blockedStorage'],
   ['SearchText', 'boot.error.generic'],
 ] as const)('the diagnostic %j is explained by %s', (diagnostic, key) => {
   expect(bootErrorText('ru', diagnostic)).toBe(translateBootText('ru', key));

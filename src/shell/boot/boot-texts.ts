@@ -81,6 +81,9 @@ export function bootStatusText(locale: UiLocale, status: 'checking-update' | 'pr
 /** An index of the local records that an update broke is named by its field, `searchText`. */
 const brokenLocalIndex = 'searchText';
 
+/** Browsers' own words where a site may store nothing. */
+const blockedStorage = /denied permission|SecurityError/;
+
 export const silentDatabaseDiagnostic = 'IndexedDB does not answer.';
 
 export function bootErrorText(locale: UiLocale, diagnostic: string | null): string {
@@ -88,6 +91,7 @@ export function bootErrorText(locale: UiLocale, diagnostic: string | null): stri
   if (diagnostic.startsWith(silentDatabaseDiagnostic)) {
     return translateBootText(locale, 'boot.error.silentDatabase');
   }
+  if (blockedStorage.test(diagnostic)) return translateBootText(locale, 'boot.error.blockedStorage');
   return translateBootText(
     locale,
     diagnostic.includes(brokenLocalIndex) ? 'boot.error.localDataAfterUpdate' : 'boot.error.generic',

@@ -55,6 +55,8 @@ export const bootMessagesUzLatn: Record<keyof typeof bootMessagesRu, string> = {
     'Yangilanishdan keyin mahalliy maʻlumotlarni ochib boʻlmadi. Ilovaning tuzatilgan versiyasini oʻrnating; texnik tafsilotlarni quyida nusxalash mumkin.',
   'boot.error.silentDatabase':
     'Telefon saqlangan maʻlumotlarni ochmayapti. «Qayta urinish» tugmasini bosing, yordam bermasa, telefonni oʻchirib yoqing. Ilovani olib tashlamang: hali yuborilmagan yozuvlar uning ichida.',
+  'boot.error.blockedStorage':
+    'Brauzer ilova maʻlumotlarini saqlamayapti. Brauzer sozlamalarida shu saytga maʻlumot (cookie) saqlashga ruxsat berib, «Qayta urinish» tugmasini bosing.',
   'boot.error.details': 'Texnik tafsilotlar',
   'boot.error.retry': 'Qayta urinish',
   'boot.error.copy': 'Nusxalash',
