@@ -19,6 +19,10 @@ function errorWith(...codes: SchemaIssueCode[]): unknown {
   return draft.safeParse({ lines: [{}, { id: 'a' }] }).error;
 }
 
+/** The error of a record whose list has room for two. */
+const errorOfFull = (list: string) =>
+  z.object({ [list]: z.array(z.number()).max(2) }).safeParse({ [list]: [1, 2, 3] }).error;
+
 test('a raised issue is read back with its code, parameters and whole path', () => {
   expect(extractSchemaIssues(errorWith('warehouseMap.capacityExceeded'))).toEqual([
     {
@@ -55,6 +59,12 @@ describe('what the user reads', () => {
       ),
       'Собранное количество не может быть больше планового.',
     ],
+    [
+      'how many rows there is room for',
+      errorOfFull('lines'),
+      'Слишком много строк: помещается не больше 2. Остальные внесите отдельно.',
+    ],
+    ['no limit of a list that he has not typed', errorOfFull('stockMovements'), genericRu],
     [
       'a text with its number',
       errorWith('warehouseMap.capacityExceeded'),

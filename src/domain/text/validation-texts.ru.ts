@@ -8,5 +8,6 @@ export const validationMessagesRu = {
   'warehouseMap.blockedCellHasVariant': 'В проходе или пустом месте нельзя хранить товар.',
   'warehouseMap.capacityExceeded': 'На карте склада нельзя разместить больше {limit} товарных позиций.',
   'purchaseLine.totalOutOfRange': 'Итоговая сумма позиции закупа выходит за допустимый диапазон.',
+  tooManyRows: 'Слишком много строк: помещается не больше {limit}. Остальные внесите отдельно.',
   generic: 'Данные заполнены некорректно. Проверьте поля и повторите действие.',
 } as const;

@@ -9,7 +9,7 @@ import { type DictionaryFamily, translatorOf, type UiLocale } from './translate'
 import { validationMessagesRu } from './validation-texts.ru';
 import { validationMessagesUzLatn } from './validation-texts.uz';
 
-export type ValidationMessageKey = OperatorIssueCode | 'generic';
+export type ValidationMessageKey = OperatorIssueCode | 'tooManyRows' | 'generic';
 
 const dictionaries: DictionaryFamily<ValidationMessageKey> = {
   ru: validationMessagesRu,
@@ -25,9 +25,16 @@ export function operatorIssueMessage(
   return isOperatorSchemaIssue(code) ? translateValidationMessage(locale, code, parameters) : null;
 }
 
+/** What the user fills row by row. How long the other lists get he can't tell: they follow from what he does. */
+const typedLists: readonly unknown[] = ['lines', 'items'];
+
 /** What the user reads about a record that its schema refused; null for any other failure. */
 export function validationErrorText(error: unknown, locale: UiLocale): string | null {
   if (!isSchemaValidationError(error)) return null;
+  for (const issue of error.issues) {
+    if (issue.code !== 'too_big' || !typedLists.includes(issue.path.at(-1))) continue;
+    return translateValidationMessage(locale, 'tooManyRows', { limit: String(issue.maximum) });
+  }
   const mistake = extractSchemaIssues(error).find((issue) => isOperatorSchemaIssue(issue.code));
   return (mistake && operatorIssueMessage(locale, mistake)) ?? translateValidationMessage(locale, 'generic');
 }

@@ -11,5 +11,6 @@ export const validationMessagesUzLatn: Record<keyof typeof validationMessagesRu,
   'warehouseMap.capacityExceeded':
     'Ombor xaritasida {limit} tadan ortiq tovar pozitsiyasini joylab boʻlmaydi.',
   'purchaseLine.totalOutOfRange': 'Xarid qatori umumiy summasi ruxsat etilgan chegaradan tashqarida.',
+  tooManyRows: 'Qatorlar juda koʻp: {limit} tadan ortiq sigʻmaydi. Qolganlarini alohida yozing.',
   generic: 'Maʻlumotlar notoʻgʻri toʻldirilgan. Maydonlarni tekshirib, amalni qayta bajaring.',
 };

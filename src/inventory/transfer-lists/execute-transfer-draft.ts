@@ -1,5 +1,6 @@
 import type { LocalPendingChange, SyncMutation } from '../../domain/commands/sync-records';
 import { generateUuid } from '../../domain/records/ids';
+import { collectionSizeLimits } from '../../domain/records/limits';
 import type { StockMovement } from '../../domain/records/stock';
 import type { TransferDraft } from '../../domain/records/transfer-drafts';
 import { TranslatedError } from '../../domain/text/validation-texts';
@@ -34,6 +35,11 @@ const refusalTexts = {
     ru: 'По одному из товаров сервер не принял прошлую операцию. Откройте «Синхронизация», уберите неудачную попытку и повторите перенос.',
     'uz-Latn':
       'Tovarlardan biri boʻyicha server oldingi amalni qabul qilmadi. «Sinxronlash»ni ochib, oʻsha amalni hal qiling, keyin qayta koʻchiring.',
+  },
+  tooManyLots: {
+    ru: 'В списке слишком много партий товара, за один раз их не перенести. Разделите его на несколько списков.',
+    'uz-Latn':
+      'Roʻyxatda tovar partiyalari juda koʻp, ularni bir martada koʻchirib boʻlmaydi. Roʻyxatni bir nechtaga boʻling.',
   },
   unsettled: {
     ru: 'Остаток по одному из товаров ещё синхронизируется. Дождитесь завершения синхронизации и повторите перенос.',
@@ -113,7 +119,9 @@ async function takeLots(
     lines.flatMap(({ fromLocationId, toLocationId }) => [fromLocationId, toLocationId]),
     locations,
   );
-  return buildRoutedTransferMovements({ ...stock, ...booking, lines });
+  const movements = buildRoutedTransferMovements({ ...stock, ...booking, lines });
+  if (movements.length > collectionSizeLimits.transferDraftMovements) throw refusal('tooManyLots');
+  return movements;
 }
 
 async function expectMovements(

@@ -9,6 +9,7 @@ import {
   startingStock,
 } from '../../accounting/accounting-fixtures';
 import { finalizeSale } from '../../accounting/finalize/finalize-sale';
+import { sampleLot, sampleMovement } from '../../domain/commands/sample-records';
 import { defaultStoreLocationId as shopId } from '../../domain/records/locations';
 import type { TransferDraft } from '../../domain/records/transfer-drafts';
 import { posDatabase } from '../../store/database';
@@ -163,6 +164,23 @@ describe.each(['demo', 'owner'] as const)('%s', (mode) => {
     await deleteTransferDraft(draft.id);
     await expect(carryOver(draft)).rejects.toThrow('Список переноса не найден.');
   });
+});
+
+test('more lots than are carried over at once are refused with a reason, and go in parts', async () => {
+  await openShop('owner');
+  const lots = Array.from({ length: 599 }, (_, index) => sampleLot({ id: testId(1_000 + index) }));
+  await posDatabase.stockLots.bulkAdd(lots);
+  await posDatabase.stockMovements.bulkAdd(
+    lots.map(({ id }, index) =>
+      sampleMovement({ id: testId(2_000 + index), lotId: id, locationId: shopId, quantityDelta: 1 }),
+    ),
+  );
+  const toLocationId = await createContainerLocation('C9');
+  const draft = await saveTransferDraft({ lines: [line(startingStock + 599, { toLocationId })] });
+  await expect(carryOver(draft)).rejects.toThrow('слишком много партий');
+  const part = await saveTransferDraft({ ...draft, lines: [line(startingStock + 598, { toLocationId })] });
+  await carryOver(part);
+  expect(await piecesAt(shopId)).toBe(1);
 });
 
 test('a seller without a connection sells what he has just carried over', async () => {
