@@ -79,12 +79,14 @@ export const renewReceipt: RenewCommand<'purchase.receive'> = async (refused, pe
     (receipt) => isNotVoided(receipt) && (isCargoGivenUp || receipt.cargoItemId === cargoItemId),
   );
   const count = maybeSame.reduce((pieces, { receivedQuantityPieces }) => pieces + receivedQuantityPieces, 0);
-  if (count > 0 && !refused.isBehindAnother) throw refusal('receipt.receivedMeanwhile', { count });
+  // Made over what he knew, it is refused once more, and he is asked then.
+  const isAskedLater = refused.isBehindAnother && refused.baseUpdatedAt !== bundle.purchase.updatedAt;
+  if (count > 0 && !isAskedLater) throw refusal('receipt.receivedMeanwhile', { count });
   const goods = await loadPricedGoods(made, pendingChanges);
   const input = {
     ...receiveInputOf(made),
     cargoItemId,
-    ...pricesOfToday(made.receipt, refused.basis, goods),
+    ...(count === 0 && pricesOfToday(made.receipt, refused.basis, goods)),
     ...(!goods && goodsOfOrder(made.receipt, bundle.lines)),
   };
   const known = { ...bundle, receipts: bundle.receipts.filter((receipt) => !maybeSame.includes(receipt)) };
@@ -92,11 +94,10 @@ export const renewReceipt: RenewCommand<'purchase.receive'> = async (refused, pe
   const { id, stockLotId, stockMovementId } = made.receipt;
   return {
     ...command,
-    // Made over what he knew, it is refused, and he is asked.
-    ...(count > 0 && { baseUpdatedAt: refused.baseUpdatedAt }),
+    ...(count > 0 && { baseUpdatedAt: refused.baseUpdatedAt, basis: refused.basis }),
     payload: {
       ...payload,
-      // Until then the cargo keeps what may have come out of it already: others of his receipts take from it.
+      // Until he has decided, its pieces stay in the cargo: he may receive another of his receipts from there first.
       ...(count > 0 && cargoItem && { cargoItem }),
       ...asOldAsMade(payload, made),
       receipt: { ...payload.receipt, id, stockLotId, stockMovementId },

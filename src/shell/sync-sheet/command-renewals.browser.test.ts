@@ -163,7 +163,7 @@ test('what waits for a refused receipt goes out over the purchase of today, and 
 
   const [renewed, repeated] = await loadUnresolvedMutations();
   expect(renewed?.command).toMatchObject({ type: 'purchase.receive', baseUpdatedAt: elsewhere });
-  if (repeated?.command.type !== 'purchase.receive') throw new Error('It goes out as it was.');
+  if (repeated?.command.type !== 'purchase.receive') throw new Error('It waits to be asked about.');
   const { payload, baseUpdatedAt } = repeated.command;
   const made = { payload, baseUpdatedAt, basis: repeated.basis };
   await expect(commandRenewals['purchase.receive'](made, [])).rejects.toThrow('уже приняли: 5 шт.');
@@ -202,11 +202,15 @@ test.each([
     await posDatabase.purchaseReceipts.add({ ...receipt, ...other });
     await posDatabase.procurementCargoItems.update(cargoItem.id, { allocatedQuantityPieces: 20 - elsewhere });
     await posDatabase.purchases.update(line.purchaseId, { updatedAt });
+    await posDatabase.productVariants.update(receipt.variantId ?? '', { updatedAt });
 
     for (const pieces of [5, 4, 3]) {
       const [refused] = await loadUnresolvedMutations();
       // Over the purchase of today the server would take it, and nobody would be asked.
       expect(refused?.command.baseUpdatedAt).not.toBe(updatedAt);
+      // The first had set it, over the one that another phone still has.
+      const { wholesalePriceUzs } = receipt;
+      expect(refused?.command.payload).toMatchObject({ receipt: { wholesalePriceUzs } });
       const refusal = { status: 'conflict', lastErrorCode: 'x', authoritativeRefreshAt: 1 } as const;
       await posDatabase.syncMutations.update(refused?.id ?? '', refusal);
       await discardFailedMutation(refused?.id ?? '', () => undefined);
