@@ -8,6 +8,7 @@ import {
   openShop,
   readShop,
   sale,
+  secondCustomerId,
 } from '../../accounting/accounting-fixtures';
 import { finalizeSale } from '../../accounting/finalize/finalize-sale';
 import { recordSettlement } from '../../accounting/payments/settlements';
@@ -96,6 +97,17 @@ test('a hidden customer whom a debt has reached pays it, and a payment too many 
   await page.getByRole('dialog').getByRole('button', { name: 'Аннулировать погашение' }).click();
   await expect.element(page.getByText('Погашение аннулировано. Баланс восстановлен.')).toBeVisible();
   await expect.element(button('Записать оплату')).toBeEnabled();
+});
+
+test('of all carts his page shows those that stand open for him, also one that is filled just now', async () => {
+  await openShop('demo');
+  await sellOnDebt(1);
+  await fillDraft({ customerId: secondCustomerId });
+  openCustomer();
+  await expect.element(heading('Клиент 1')).toBeVisible();
+  expect(heading('Активные черновики').elements()).toHaveLength(0);
+  await fillDraft();
+  await expect.element(page.getByText('1 черновик')).toBeVisible();
 });
 
 test('text of double size keeps a payment within its sheet on a narrow phone', async () => {

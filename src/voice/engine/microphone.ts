@@ -41,7 +41,7 @@ export async function openMicrophone(listener: MicrophoneListener): Promise<Micr
   if (!('MediaRecorder' in globalThis)) throw new SpeechCaptureError('recording-unsupported');
   const stream = await mediaDevices.getUserMedia(microphoneConstraints);
   try {
-    const audioContext = await getSharedAudioContext();
+    const audioContext = getSharedAudioContext();
     if (!audioContext) throw new SpeechCaptureError('audio-unavailable');
     return listenToStream(stream, audioContext, listener);
   } catch (error) {

@@ -48,7 +48,7 @@ beforeEach(async () => {
   FakeWorker.all = [];
   vi.stubGlobal('Worker', FakeWorker);
   await userEvent.click(document.body);
-  const context = await getSharedAudioContext();
+  const context = getSharedAudioContext();
   if (!context) return expect.fail('This browser has no sound.');
   const tone = new OscillatorNode(context, { frequency: 400 });
   const room = new MediaStreamAudioDestinationNode(context);
@@ -176,4 +176,26 @@ test('what was recorded before the sheet closed is understood by nobody', async 
   await pause(2_000);
   expect(runs()).toEqual([]);
   expect(engine.readState().phase).toBe('idle');
+});
+
+test('once the sheet is closed the sound rests, also when the microphone opens only then', async () => {
+  const late = track?.clone() ?? expect.fail('There is no microphone.');
+  await listen();
+  disconnect();
+  await expect.poll(() => voice.context.state).toBe('suspended');
+
+  let allow = () => {};
+  const asking = new Promise<MediaStream>((resolve) => {
+    allow = () => resolve(new MediaStream([late]));
+  });
+  const ask = vi.spyOn(navigator.mediaDevices, 'getUserMedia').mockReturnValue(asking);
+  openSheet();
+  void engine.start();
+  await expect.poll(() => ask).toHaveBeenCalledTimes(2);
+  disconnect();
+  allow();
+  await expect.poll(() => late.readyState).toBe('ended');
+  // So long it may take to wake.
+  await pause(500);
+  await expect.poll(() => voice.context.state).toBe('suspended');
 });

@@ -2,6 +2,7 @@ import type { CreateSpeechEngine, RuntimeMessageCode } from '../speech-engine';
 import { captureErrorMessage } from './capture-failure';
 import { buildSpeechSegment, holdEngineState, idleEngineState, initialDiagnostics } from './engine-state';
 import { type Microphone, openMicrophone, type RecordedPhrase } from './microphone';
+import { restSharedAudioContext } from './prewarm-microphone';
 import { decodeSegmentAudio } from './segment-audio';
 import {
   loadSpeechModel,
@@ -66,7 +67,12 @@ export const onDeviceSpeechEngine: CreateSpeechEngine = () => {
           fail('microphone-start-failed', 'microphone-lost', null);
         },
       });
-      if (listening !== own) return microphone.close();
+      if (listening !== own) {
+        microphone.close();
+        // It has woken the sound again, after the sheet was closed.
+        if (!isConnected) void restSharedAudioContext();
+        return;
+      }
       own.microphone = microphone;
       state.set({ phase: 'listening', isListening: true, errorMessage: null });
     } catch (error) {
@@ -131,6 +137,7 @@ export const onDeviceSpeechEngine: CreateSpeechEngine = () => {
         forgetModel();
         end();
         isConnected = false;
+        void restSharedAudioContext();
       };
     },
     start,

@@ -5,9 +5,13 @@ export const microphoneConstraints: MediaStreamConstraints = {
 };
 
 let sharedAudioContext: AudioContext | null = null;
+let waking: Promise<void> = Promise.resolve();
 
-/** Null where the platform has none. The browser lets sound in only after a tap, so it is kept once it runs. */
-export async function getSharedAudioContext(): Promise<AudioContext | null> {
+/**
+ * Null where the platform has none. The browser lets sound in only after a tap, so it is kept. Nobody waits until it is
+ * awake: what is said meanwhile is recorded.
+ */
+export function getSharedAudioContext(): AudioContext | null {
   if (!sharedAudioContext || sharedAudioContext.state === 'closed') {
     const platform = globalThis as {
       AudioContext?: typeof AudioContext;
@@ -17,8 +21,16 @@ export async function getSharedAudioContext(): Promise<AudioContext | null> {
     if (!Context) return null;
     sharedAudioContext = new Context();
   }
-  if (sharedAudioContext.state === 'suspended') await sharedAudioContext.resume();
+  waking = sharedAudioContext.resume().catch(() => undefined);
   return sharedAudioContext;
+}
+
+/** While it runs it keeps the processor and the loudspeaker awake, also when nobody listens. */
+export async function restSharedAudioContext(): Promise<void> {
+  const lastWaking = waking;
+  // Sent to rest before it is awake, it would run on.
+  await lastWaking;
+  if (waking === lastWaking) await sharedAudioContext?.suspend().catch(() => undefined);
 }
 
 export function releaseStream(stream: MediaStream): void {
@@ -29,9 +41,6 @@ export function releaseStream(stream: MediaStream): void {
 export async function prewarmMicrophone(): Promise<void> {
   const { mediaDevices } = navigator as Partial<Navigator>;
   if (!mediaDevices) return;
-  const [stream] = await Promise.all([
-    mediaDevices.getUserMedia(microphoneConstraints),
-    getSharedAudioContext(),
-  ]);
-  releaseStream(stream);
+  getSharedAudioContext();
+  releaseStream(await mediaDevices.getUserMedia(microphoneConstraints));
 }

@@ -1,3 +1,4 @@
+import { loadOpenSaleDrafts } from '../../../accounting/drafts/draft-store';
 import {
   loadCustomerDebtProjection,
   withPurchasesElsewhere,
@@ -10,17 +11,11 @@ import type { CustomerDebtProjection } from '../../../domain/records/projections
 import type { SaleDraft } from '../../../domain/records/sale-drafts';
 import type { Sale } from '../../../domain/records/sales';
 import type { Store } from '../../../domain/records/stores';
-import { posDatabase } from '../../../store/database';
 import { loadStockOverview } from '../../../store/other-stores';
 import { loadOverlayPendingChanges } from '../../../store/overlay';
 import { pendingIdsOf } from '../../../store/pending-changes';
 import { uniqueById } from '../../../store/record-lists';
-import {
-  loadLocalAppSettings,
-  loadLocalStores,
-  loadRecordsWhere,
-  readRecordsWhereAnyOf,
-} from '../../../store/table-readers';
+import { loadLocalAppSettings, loadLocalStores, loadRecordsWhere } from '../../../store/table-readers';
 import { loadCustomerLedger } from '../../balances/load-customer-ledger';
 
 /** One customer's records of all stores, as far as this device holds them. What a sale consists of is read when it is opened. */
@@ -43,7 +38,7 @@ export async function loadCustomerDetailSource(customerId: string): Promise<Cust
   const [[customer = null], customerDebtProjection, drafts, own, stores, settings] = await Promise.all([
     loadRecordsWhere('customers', 'id', [customerId], pendingChanges),
     loadCustomerDebtProjection(customerId, pendingChanges),
-    readRecordsWhereAnyOf(posDatabase.saleDrafts, 'customerId', [customerId]),
+    loadOpenSaleDrafts(),
     loadCustomerLedger(customerId, pendingChanges),
     loadStoreNames(pendingChanges),
     loadLocalAppSettings(pendingChanges),
@@ -51,7 +46,7 @@ export async function loadCustomerDetailSource(customerId: string): Promise<Cust
   return {
     customer,
     customerDebtProjection,
-    drafts,
+    drafts: drafts.filter((draft) => draft.customerId === customerId),
     ...(await withPurchasesElsewhere(customerId, own, pendingChanges)),
     stores,
     paymentMethodLabels: settings?.paymentMethodLabels,

@@ -1,7 +1,7 @@
 // An order as it is dictated on the phone: from whom, and line by line what.
-import { useState } from 'react';
+import { memo, useState } from 'react';
 import { ProductCatalogPickerSheet } from '../../../../catalog/product-picker/ProductCatalogPickerSheet';
-import type { PurchaseMode } from '../../../../domain/records/procurement';
+import type { PurchaseMode, SupplierCurrency } from '../../../../domain/records/procurement';
 import { Band } from '../../../../ui/Band';
 import { Button } from '../../../../ui/Button';
 import { DateInputField } from '../../../../ui/DateInputField';
@@ -22,13 +22,18 @@ import { newPurchaseFormName, purchaseFormSummary } from './new-purchase-form';
 import { translateNewPurchaseText } from './new-purchase-texts';
 import { type NewPurchaseOptions, type NewPurchaseState, useNewPurchase } from './use-new-purchase';
 
+interface ProductPicker {
+  line: PurchaseLineForm;
+  query: string;
+}
+
 export function NewPurchaseSheet(options: NewPurchaseOptions) {
   const { locale } = useLocale();
   const t = useText(translateNewPurchaseText);
   const order = useNewPurchase(options);
   const productOptions = useCatalogProductOptions();
   const [isAddingSupplier, setAddingSupplier] = useState(false);
-  const [picker, setPicker] = useState<{ line: PurchaseLineForm; query: string } | null>(null);
+  const [picker, setPicker] = useState<ProductPicker | null>(null);
   return (
     <>
       <FormSheet
@@ -49,10 +54,13 @@ export function NewPurchaseSheet(options: NewPurchaseOptions) {
         {order.purchase.lines.map((line, index) => (
           <OrderLine
             key={line.id}
-            order={order}
             line={line}
             number={index + 1}
-            onPickProduct={() => setPicker({ line, query: line.modelName })}
+            currency={order.supplier?.currency ?? 'CNY'}
+            canRemove={order.purchase.lines.length > 1}
+            onChange={order.changeLine}
+            onRemove={order.removeLine}
+            onPickProduct={setPicker}
           />
         ))}
         <Band padded>
@@ -130,13 +138,25 @@ function OrderHead({ order, onAddSupplier }: OrderPartProps & { onAddSupplier: (
   );
 }
 
-interface OrderLineProps extends OrderPartProps {
+interface OrderLineProps {
   line: PurchaseLineForm;
   number: number;
-  onPickProduct: () => void;
+  currency: SupplierCurrency;
+  canRemove: boolean;
+  onChange: (line: PurchaseLineForm) => void;
+  onRemove: (lineId: string) => void;
+  onPickProduct: (picker: ProductPicker) => void;
 }
 
-function OrderLine({ order, line, number, onPickProduct }: OrderLineProps) {
+const OrderLine = memo(function OrderLine({
+  line,
+  number,
+  currency,
+  canRemove,
+  onChange,
+  onRemove,
+  onPickProduct,
+}: OrderLineProps) {
   const t = useText(translateNewPurchaseText);
   const tLine = useText(translatePurchaseLineText);
   const details = [line.color, line.sizeRangeText, line.note].filter(Boolean).join(' · ');
@@ -145,8 +165,8 @@ function OrderLine({ order, line, number, onPickProduct }: OrderLineProps) {
       headingLevel={3}
       title={tLine('mobilePurchaseDetail.edit.line', { number })}
       action={
-        order.purchase.lines.length > 1 && (
-          <Button look="text" onClick={() => order.removeLine(line.id)}>
+        canRemove && (
+          <Button look="text" onClick={() => onRemove(line.id)}>
             {t('mobileProcurement.action.delete')}
           </Button>
         )
@@ -155,9 +175,9 @@ function OrderLine({ order, line, number, onPickProduct }: OrderLineProps) {
       <div className="grid gap-3 px-4 pb-4">
         <PurchaseLineFields
           line={line}
-          currency={order.supplier?.currency ?? 'CNY'}
-          onChange={order.changeLine}
-          onPickProduct={onPickProduct}
+          currency={currency}
+          onChange={onChange}
+          onPickProduct={() => onPickProduct({ line, query: line.modelName })}
         />
       </div>
       <Fold
@@ -165,12 +185,12 @@ function OrderLine({ order, line, number, onPickProduct }: OrderLineProps) {
         summary={details || t('mobileProcurement.purchase.extraSummary')}
       >
         <div className="grid gap-3 px-4 pt-1 pb-4">
-          <PurchaseLineDetailFields line={line} onChange={order.changeLine} />
+          <PurchaseLineDetailFields line={line} onChange={onChange} />
         </div>
       </Fold>
     </Band>
   );
-}
+});
 
 const modes: readonly PurchaseMode[] = ['operational', 'historical'];
 

@@ -1,3 +1,4 @@
+import { useState } from 'react';
 import type { Supplier } from '../../../../domain/records/procurement';
 import { useLocale } from '../../../../ui/LocaleProvider';
 import { useLiveTodayDayKey } from '../../../../ui/use-live-today-day-key';
@@ -47,6 +48,14 @@ export function useNewPurchase({ overview, guard, onClose }: NewPurchaseOptions)
     change,
     forget,
   } = useUnsavedForm(newPurchaseFormName, newPurchaseSchema, () => newPurchaseForm(suppliers[0]?.id ?? ''));
+  // The same functions every time: a letter typed into one of many lines draws that line alone.
+  const [lineActions] = useState(
+    (): Pick<NewPurchaseState, 'changeLine' | 'removeLine'> => ({
+      changeLine: (changed) =>
+        change(({ lines }) => ({ lines: lines.map((line) => (line.id === changed.id ? changed : line)) })),
+      removeLine: (lineId) => change(({ lines }) => ({ lines: lines.filter(({ id }) => id !== lineId) })),
+    }),
+  );
   const submit = useSheetSubmit({
     guard,
     save: () => savePurchase(newPurchaseInputOf(purchase, today)),
@@ -65,10 +74,8 @@ export function useNewPurchase({ overview, guard, onClose }: NewPurchaseOptions)
     suppliers,
     supplier: suppliers.find(({ id }) => id === purchase.supplierId),
     change,
-    changeLine: (changed) =>
-      change(({ lines }) => ({ lines: lines.map((line) => (line.id === changed.id ? changed : line)) })),
+    ...lineActions,
     addLine: () => change(({ lines }) => ({ lines: [...lines, emptyPurchaseLineForm()] })),
-    removeLine: (lineId) => change(({ lines }) => ({ lines: lines.filter(({ id }) => id !== lineId) })),
     submit,
     cancel,
   };
