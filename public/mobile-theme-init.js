@@ -7,8 +7,8 @@
     const stored = localStorage.getItem('quillet:theme-mode');
     if (stored === 'dark' || stored === 'light') theme = stored;
   } catch {
-    // A store that cannot be read leaves the defaults. There Firefox refuses this channel too, without which the database's
-    // library can do, while the refusal would keep the app from loading and saying so.
+    // A store that cannot be read leaves the defaults. Firefox then refuses this channel too, and the app would not even
+    // load to say so. The database's library works without it.
     delete window.BroadcastChannel;
   }
   theme ??= window.matchMedia?.('(prefers-color-scheme: dark)').matches ? 'dark' : 'light';

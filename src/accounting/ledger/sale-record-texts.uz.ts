@@ -28,7 +28,7 @@ export const saleRecordMessagesUzLatn: Record<keyof typeof saleRecordMessagesRu,
   'sales.print.error.popupBlocked':
     'Chop etish oynasini ochib boʻlmadi. Qalqib chiquvchi oynalarga ruxsat berib, qayta urinib koʻring.',
   'sales.print.error.inApp':
-    'Telefondagi ilovadan chop etib boʻlmaydi. Chekni mijoz sahifasidan yuborish mumkin: u yerda rasmiylashtirilgan savdoni ochib, «Chekni ulashish» tugmasini bosing.',
+    'Telefondagi ilovadan chop etib boʻlmaydi. Savdo mijozga yozilgan boʻlsa, chekni uning sahifasidan yuborish mumkin: u yerda rasmiylashtirilgan savdoni ochib, «Chekni ulashish» tugmasini bosing.',
   'sales.history.finalizer.unknown': 'Kim yozgani nomaʻlum',
   'sales.history.finalizer.localOwner': 'Ega (qurilmada)',
   'sales.history.finalizer.staff': 'Xodim',
