@@ -89,14 +89,18 @@ export function customerSearchTextOf(customer: Customer): string {
     : buildCustomerSearchText(customer);
 }
 
-/** Numbers are typed and stored with all kinds of signs between the digits. */
+/** Numbers are typed, pasted and stored with all kinds of signs between the digits, some of which nobody sees. */
 export function phoneMatchesQuery(phone: string | null | undefined, query: string): boolean {
-  if (!phone || !/^[\d\s+\-().]*$/.test(query)) return false;
-  const digits = digitsOf(query);
-  return digits !== '' && digitsOf(normalizeSearchText(phone)).includes(digits);
+  if (!phone || !/^[\d\s+().\p{Pd}\p{Cf}]*$/u.test(query)) return false;
+  // Until it is whole, only a «+» tells the country's code: 99 812 34 56 begins like it.
+  const digits = phoneDigitsOf(query.replace(/^\+998(?=\D*\d)/, ''));
+  return digits !== '' && digitsOf(phone.normalize('NFKC')).includes(digits);
 }
 
-export const digitsOf = (text: string) => text.replace(/[^0-9]/g, '');
+const digitsOf = (text: string) => text.replace(/\D/g, '');
+
+/** Chats and contacts write the country's code, which sellers leave out. */
+export const phoneDigitsOf = (phone: string) => digitsOf(phone).replace(/^998(?=\d{7})/, '');
 
 /** 0 when the name begins with the query, 1 when a later word does, 2 otherwise. */
 export function customerNameMatchRank(

@@ -10,6 +10,7 @@ const known = [
 test.each([
   { name: ' али ', shopName: '', phone: '', found: [0] },
   { name: 'Гани', shopName: '', phone: '998901234567', found: [1] },
+  { name: 'Гани', shopName: '', phone: '90 123 45 67', found: [1] },
   { name: 'Гани', shopName: '', phone: '123456', found: [] },
   { name: 'вали', shopName: 'ипподром', phone: '', found: [2] },
   { name: 'Вали', shopName: '', phone: '', found: [] },

@@ -1,6 +1,6 @@
 import { normalizeSearchText } from '../../domain/records/names';
 import type { CustomerListRow } from '../balances/customer-list-rows';
-import { digitsOf } from '../customer-search';
+import { phoneDigitsOf } from '../customer-search';
 import type { CustomerFields } from '../editing/customer-input';
 
 type ComparedField = 'name' | 'shopName' | 'phone';
@@ -14,10 +14,10 @@ export function findPossibleDuplicates<Row extends Pick<CustomerListRow, Compare
 ): Row[] {
   const name = normalizeSearchText(form.name);
   const shopName = normalizeSearchText(form.shopName);
-  const phone = digitsOf(form.phone);
+  const phone = phoneDigitsOf(form.phone);
   if (name === '') return [];
   return rows.filter((row) => {
-    if (phone.length >= minPhoneDigits && digitsOf(row.phone ?? '') === phone) return true;
+    if (phone.length >= minPhoneDigits && phoneDigitsOf(row.phone ?? '') === phone) return true;
     if (normalizeSearchText(row.name) !== name) return false;
     return shopName === ''
       ? phone === '' && !row.shopName && !row.phone
