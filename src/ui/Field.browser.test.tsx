@@ -31,3 +31,23 @@ test('a typed number takes the place of one that was proposed, and is itself gon
   await type('5');
   await expect.element(field).toHaveValue(5);
 });
+
+test('a proposal that changes under the cursor is replaced by what is typed all the same', async () => {
+  onTestFinished(renderInTest(<Shortage />).unmount);
+  const field = page.getByLabelText('Количество');
+  await field.click();
+  (page.getByText('Всё').element() as HTMLElement).click();
+  await expect.element(field).toHaveValue(40);
+  await userEvent.keyboard('12');
+  await expect.element(field).toHaveValue(12);
+});
+
+test('a proposal that changes in a field that was left does not call the keyboard back', async () => {
+  onTestFinished(renderInTest(<Shortage />).unmount);
+  const field = page.getByLabelText('Количество');
+  await field.click();
+  (document.activeElement as HTMLElement).blur();
+  (page.getByText('Всё').element() as HTMLElement).click();
+  await expect.element(field).toHaveValue(40);
+  await expect.element(field).not.toHaveFocus();
+});
