@@ -25,12 +25,27 @@ function fakeWindow() {
 
 test('prints a window that can not reach the app, then closes it', () => {
   const opened = fakeWindow();
+  opened.print.mockImplementation(() => vi.advanceTimersByTime(3_000));
   expect(openPrintWindow('<p>Чек</p>', { closeAfterPrint: true })).toBe(true);
   expect([opened.opener, opened.print.mock.calls.length]).toEqual([null, 0]);
   vi.advanceTimersByTime(250);
   expect([opened.print.mock.calls.length, opened.close.mock.calls.length]).toEqual([1, 0]);
   vi.advanceTimersByTime(500);
   expect(opened.close).toHaveBeenCalledTimes(1);
+});
+
+test.each([
+  { device: 'a computer', isPhone: false, busyMs: 200 },
+  { device: 'a busy phone', isPhone: true, busyMs: 3_000 },
+])('leaves the window to the preview where print did not wait for the user: $device', (given) => {
+  const opened = fakeWindow();
+  vi.spyOn(window, 'matchMedia').mockImplementation(
+    (query) => ({ matches: given.isPhone && query === '(pointer: coarse)' }) as MediaQueryList,
+  );
+  opened.print.mockImplementation(() => vi.advanceTimersByTime(given.busyMs));
+  openPrintWindow('<p>Чек</p>', { closeAfterPrint: true });
+  vi.advanceTimersByTime(60_000);
+  expect([opened.print.mock.calls.length, opened.close.mock.calls.length]).toEqual([1, 0]);
 });
 
 test('leaves a window alone that the user closed, and tells of a blocked one', () => {

@@ -27,13 +27,22 @@ export function openPrintWindow(html: string, options: PrintWindowOptions = {}):
   printWindow.focus();
   window.setTimeout(() => {
     if (printWindow.closed) return;
+    const askedAt = performance.now();
     printWindow.print();
-    if (!closeAfterPrint) return;
+    if (!closeAfterPrint || !hasUserAnswered(askedAt)) return;
     window.setTimeout(() => {
       if (!printWindow.closed) printWindow.close();
     }, closeDelayMs);
   }, printDelayMs);
   return true;
+}
+
+/**
+ * Whether `print()` has waited for the user: else the preview would vanish with its window. Phones never wait, though a busy
+ * one takes long; a computer that doesn't wait is back at once.
+ */
+function hasUserAnswered(askedAt: number): boolean {
+  return !matchMedia('(pointer: coarse)').matches && performance.now() - askedAt > 300;
 }
 
 /** For every text that goes into such a document, in content and in attributes alike. */

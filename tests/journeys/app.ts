@@ -71,7 +71,7 @@ export async function serveBuiltApp({ spoken, ...addresses }: BuiltAppOptions = 
   };
 }
 
-/** What stands on the paper: its window closes as soon as it is printed, however busy whoever wants to read it is. */
+/** What stands on the paper. On a phone its window stays until the user closes it. */
 export async function textOfPrint(page: Page, print: () => Promise<void>): Promise<string> {
   const paper = page.evaluate(
     () =>
@@ -80,8 +80,12 @@ export async function textOfPrint(page: Page, print: () => Promise<void>): Promi
         window.open = (...place) => {
           window.open = open;
           const opened = open.apply(window, place);
-          // biome-ignore lint/performance/useDomNodeTextContent: on paper its lines stand apart.
-          if (opened) opened.print = () => resolve(opened.document.body.innerText);
+          if (!opened) return opened;
+          opened.print = () => {
+            // biome-ignore lint/performance/useDomNodeTextContent: on paper its lines stand apart.
+            resolve(opened.document.body.innerText);
+            opened.close();
+          };
           return opened;
         };
       }),

@@ -2,6 +2,7 @@
 import { translateSaleRecordText } from '../../../accounting/ledger/sale-record-texts';
 import { buildReceiptHtml } from '../../../accounting/report/receipt-page';
 import type { SalesHistoryRow } from '../../../accounting/report/sales-history-rows';
+import { keepDigitGroupsTogether } from '../../../domain/format/money';
 import type { UiLocale } from '../../../domain/text/translate';
 
 export function buildSaleReceiptHtml(locale: UiLocale, sale: SalesHistoryRow): string {
@@ -17,7 +18,7 @@ export function buildSaleReceiptHtml(locale: UiLocale, sale: SalesHistoryRow): s
       [t('sales.history.print.meta.status'), sale.statusLabel],
       [t('sales.print.meta.customer'), sale.customerName],
       [t('sales.history.print.meta.finalizedBy'), sale.finalizerLabel],
-      [sale.initialPaymentContextLabel, sale.initialPaymentLabel],
+      [sale.initialPaymentContextLabel, keepDigitGroupsTogether(sale.initialPaymentLabel)],
       [t('sales.history.print.meta.debt'), sale.debtLabel],
       [t('sales.history.print.meta.paymentNote'), sale.paymentNoteLabel ?? t('sales.print.value.none')],
       ...(sale.voidReasonLabel
