@@ -329,7 +329,7 @@ test('without the balance of the customer a seller can’t void, and the owner s
   expect((await readShop()).debtProjections).toEqual([]);
 });
 
-test('whose sale was paid while he corrected it reads so in his language', async () => {
+test('whose sale was paid while he corrected it reads so in his language, with the way out', async () => {
   await openShop('owner');
   const draftId = await openCorrectionDraft(await sell(0));
   vi.setSystemTime(testNow + 60_000);
@@ -337,7 +337,7 @@ test('whose sale was paid while he corrected it reads so in his language', async
   const saving = saveCorrection({ draftId, paymentAmountNow: 0, paymentMethod: null });
   const refusal = await saving.catch((error) => error);
   expect(refusal.wordsIn('uz-Latn')).toBe(
-    'Keyin qarz toʻlovi yozilgan savdoni hozircha bekor qilib boʻlmaydi.',
+    'Keyin qarz toʻlovi yozilgan savdoni hozircha bekor qilib boʻlmaydi. Hali qaytarilmagan tovarni qaytarish mumkin: «Amallar» → «Qaytarish», qanchaga sotilgan boʻlsa, shunchaga. «Pulini berish»ni faqat pul berayotganda tanlang.',
   );
 });
 

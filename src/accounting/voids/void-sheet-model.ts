@@ -4,7 +4,7 @@ import type { VoidReason } from '../../domain/records/sales';
 import type { UiLocale } from '../../domain/text/translate';
 import { voidBlockingMessageKeys } from './void-blocking';
 import type { SaleVoidPreview } from './void-rules';
-import { translateVoidText, type VoidTextKey } from './void-texts';
+import { translateVoidText, type VoidTextKey, withWayOut } from './void-texts';
 
 export type VoidRecordKind = 'sale' | 'return' | 'debt';
 
@@ -50,7 +50,9 @@ export function voidBlockingText(
   { eligibility: { canVoid, blockingCode, blockingReason } }: Pick<SaleVoidPreview, 'eligibility'>,
   locale: UiLocale,
 ): string | null {
-  if (blockingCode !== null) return translateVoidText(locale, voidBlockingMessageKeys[blockingCode]);
+  if (blockingCode !== null) {
+    return withWayOut(translateVoidText(locale, voidBlockingMessageKeys[blockingCode]), blockingCode, locale);
+  }
   if (canVoid) return null;
   return locale === 'ru' && blockingReason !== null
     ? blockingReason

@@ -70,6 +70,10 @@ export const voidMessagesRu = {
   'sales.voidSheet.success.return.shared':
     'Аннулирование возврата сохранено локально и ждет подтверждения сервера.',
   'sales.voidSheet.block.generic': 'Эту запись сейчас нельзя аннулировать.',
+  'sales.voidSheet.wayOut.return':
+    'Что ещё не вернули, можно вернуть: «Операции» → «Возврат», за столько, за сколько продали. «Налом» — только если отдаёте деньги.',
+  'sales.voidSheet.wayOut.overpaid':
+    'Если лишние деньги остались авансом, спишите их на странице клиента: «Выдать аванс».',
   // Unlike the operation's own message, the sheet writes this one without ё.
   'sales.voidSheet.block.debtEntryHasItems':
     'У этой записи долга есть товарные строки или движения, поэтому ее нельзя отменить как долг.',

@@ -57,6 +57,10 @@ export const voidMessagesUzLatn: Record<keyof typeof voidMessagesRu, string> = {
   'sales.voidSheet.success.return.shared':
     'Qaytarishni bekor qilish qurilmada saqlandi va server tasdigʻini kutmoqda.',
   'sales.voidSheet.block.generic': 'Bu yozuvni hozir bekor qilib boʻlmaydi.',
+  'sales.voidSheet.wayOut.return':
+    'Hali qaytarilmagan tovarni qaytarish mumkin: «Amallar» → «Qaytarish», qanchaga sotilgan boʻlsa, shunchaga. «Pulini berish»ni faqat pul berayotganda tanlang.',
+  'sales.voidSheet.wayOut.overpaid':
+    'Ortiqcha pul avans boʻlib qolgan boʻlsa, uni mijoz sahifasida hisobdan chiqaring: «Avansni qaytarib berish».',
   'sales.voidSheet.block.saleLinesMissing': 'Bu savdoda bekor qilinadigan qatorlar yoʻq.',
   'sales.voidSheet.block.stockMovementsMissing': 'Bu savdoning tovar harakatlari topilmadi.',
   'sales.voidSheet.block.stockMovementTypeChanged':
