@@ -97,6 +97,32 @@ test('pieces that came on top are written with their plus', async () => {
   expect(corrected).toEqual([5, -5]);
 });
 
+test('pieces taken back name the sum that belongs to them, as the field takes it, until it stands there', async () => {
+  await openProcurementShop('demo');
+  const line = await order();
+  await receive(line, 10);
+  openPurchase(line.purchaseId);
+  await button(/^Действия со строкой/).click();
+  await button('Корректировка').click();
+  const pieces = page.getByLabelText('Изменение количества, шт.', { exact: true });
+  const amount = page.getByLabelText('Изменение суммы (CNY)', { exact: true });
+  const notice = page.getByText('Приняли по ошибке?');
+  // Far too much, as while a finger lies on a key, breaks nothing.
+  for (const slip of ['-9007199254740991', '9007199254740991']) await pieces.fill(slip);
+  await expect.element(notice).not.toBeInTheDocument();
+  await pieces.fill('-3');
+  await expect.element(notice).toHaveTextContent('сумму: -30 CNY.');
+  await amount.fill('-3');
+  await expect.element(notice).toBeVisible();
+  // Phones without a minus begin with the sign.
+  await amount.fill('');
+  await button('Сменить знак: Изменение суммы (CNY)').click();
+  await amount.click();
+  await userEvent.keyboard('30');
+  await expect.element(amount).toHaveValue('-30');
+  await expect.element(notice).not.toBeInTheDocument();
+});
+
 test('a correction whose sheet lay open overnight is of today', async () => {
   await openProcurementShop('demo');
   openPurchase((await order()).purchaseId);

@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import type { ProcurementCorrection } from '../../domain/records/procurement';
 import { buildDemoDataSet } from '../../store/demo/demo-data-set';
 import { testId, testNow } from '../../store/test-device';
 import {
@@ -11,6 +12,7 @@ import {
   testSupplierPayment,
 } from '../procurement-fixtures';
 import { sumLedgerAmounts } from '../rules/amounts';
+import { amountOfCorrectedPieces } from '../rules/line-quantities';
 import {
   purchaseLineContributions,
   type SupplierBooks,
@@ -111,6 +113,47 @@ test.each([
   ['the purchase of somebody else', { purchases: [testPurchase({ supplierId: testId(9) })] }, []],
 ])('%s', (_, books, entries) => {
   expect(amountsOf(books)).toEqual(entries);
+});
+
+const came = (receivedQuantityPieces: number, actualUnitPriceLocal = 105_001, order = 0) =>
+  testReceipt({
+    id: testId(110 + order),
+    receivedQuantityPieces,
+    actualUnitPriceLocal,
+    receivedAt: testNow + order,
+  });
+const dearer = (pieces: number) => came(pieces, 120_000, 1);
+
+// Ten were ordered at 10 CNY, and cost 10.5001 when they came.
+test.each([
+  { name: 'then missing', booked: [came(10)], right: [came(7)], taken: [3], short: 3 },
+  {
+    name: 'then received again',
+    booked: [came(10)],
+    right: [came(7)],
+    taken: [3],
+    again: [came(3, 105_001, 2)],
+  },
+  { name: 'never ordered', booked: [came(100)], right: [came(10)], taken: [90] },
+  { name: 'in part never ordered', booked: [came(70)], right: [came(7)], taken: [63], short: 3 },
+  { name: 'in two steps', booked: [came(10)], right: [came(7)], taken: [1, 2], short: 3 },
+  { name: 'of two prices', booked: [came(5), dearer(5)], right: [came(2)], taken: [8], short: 8 },
+  { name: 'that a correction had added', booked: [came(7)], right: [came(7)], taken: [-3, 3], short: 3 },
+])('pieces taken back with their amount leave the account right: $name', (example) => {
+  const { booked, right, taken, short = 0, again = [] } = example;
+  const corrections: ProcurementCorrection[] = [];
+  for (const pieces of taken) {
+    const quantityDeltaPieces = -pieces;
+    const rows = { line: testPurchaseLine(), receipts: booked, corrections, quantityDeltaPieces };
+    const amountLocalDelta = amountOfCorrectedPieces(rows);
+    corrections.push(testCorrection({ quantityDeltaPieces, amountLocalDelta }));
+  }
+  const shortages = short > 0 ? [testShortage({ quantityPieces: short })] : [];
+  const balanceOf = (books: Pick<SupplierBooks, 'receipts' | 'corrections'>) =>
+    sumLedgerAmounts(supplierLedger({ supplier, ...noBooks, shortages, ...books }));
+  expect(balanceOf({ receipts: [...booked, ...again], corrections })).toBe(
+    balanceOf({ receipts: [...right, ...again] }),
+  );
 });
 
 test('all ledgers at once are the same as each by itself', () => {

@@ -226,18 +226,40 @@ export function lineOverReceipt(
   shortages: readonly PurchaseShortage[],
 ): LineOverReceipt {
   const inOrder = activeReceiptsInOrder(line, receipts);
-  let rest = Math.max(
-    0,
-    subtractSafeIntegers(
-      line.orderedQuantityPieces,
-      lineShortageQuantity({ purchaseLineId: line.id, shortages }),
-      'Remaining ordered quantity',
-    ),
+  const awaited = subtractSafeIntegers(
+    line.orderedQuantityPieces,
+    lineShortageQuantity({ purchaseLineId: line.id, shortages }),
+    'Remaining ordered quantity',
   );
+  return { amountLocal: amountBeyond(awaited, inOrder), latestReceipt: inOrder.at(-1) ?? null };
+}
+
+/** What all pieces cost that came after the first so many. */
+function amountBeyond(pieces: number, inOrder: readonly PurchaseReceipt[]): number {
+  let rest = Math.max(0, pieces);
   const amounts = inOrder.map(({ receivedQuantityPieces, actualUnitPriceLocal }) => {
     const consumed = Math.min(receivedQuantityPieces, rest);
     rest -= consumed;
     return multiplyMoneyAmount(actualUnitPriceLocal, receivedQuantityPieces - consumed);
   });
-  return { amountLocal: sumMoneyAmounts(amounts), latestReceipt: inOrder.at(-1) ?? null };
+  return sumMoneyAmounts(amounts);
+}
+
+/**
+ * What a correction of pieces has to add to the supplier's account. The account counts receipts as they were booked, so
+ * pieces taken back stay in it when they are then missing, and count twice when they come again. They are those that came
+ * last, at their actual price; pieces that a correction had added never counted.
+ */
+export function amountOfCorrectedPieces({
+  line,
+  receipts,
+  corrections,
+  quantityDeltaPieces,
+}: Required<Pick<LineHistory, 'receipts' | 'corrections'>> & {
+  line: PurchaseLine;
+  quantityDeltaPieces: number;
+}): number {
+  const inOrder = activeReceiptsInOrder(line, receipts);
+  const received = lineReceivedQuantity({ purchaseLineId: line.id, receipts, corrections });
+  return amountBeyond(received, inOrder) - amountBeyond(received + quantityDeltaPieces, inOrder);
 }

@@ -169,6 +169,8 @@ export const purchaseDetailMessagesRu = {
   'mobilePurchaseDetail.correction.quantity': 'Изменение количества, шт.',
   'mobilePurchaseDetail.correction.amount': 'Изменение суммы ({currency})',
   'mobilePurchaseDetail.correction.changeSign': 'Сменить знак',
+  'mobilePurchaseDetail.correction.amountStays':
+    'Приняли по ошибке? Впишите и сумму: {amount}. Иначе эти штуки останутся в счёте поставщика, а при новой приёмке посчитаются дважды.',
 
   'mobilePurchaseDetail.common.date': 'Дата',
   'mobilePurchaseDetail.common.location': 'Локация',

@@ -171,6 +171,8 @@ export const purchaseDetailMessagesUzLatn: Record<keyof typeof purchaseDetailMes
   'mobilePurchaseDetail.correction.quantity': 'Miqdor oʻzgarishi, dona',
   'mobilePurchaseDetail.correction.amount': 'Summa oʻzgarishi ({currency})',
   'mobilePurchaseDetail.correction.changeSign': 'Ishorani almashtirish',
+  'mobilePurchaseDetail.correction.amountStays':
+    'Xato qabul qilinganmi? Summani ham kiriting: {amount}. Aks holda bu donalar yetkazib beruvchi hisob-kitobida qoladi, qayta qabul qilinsa, ikki marta hisoblanadi.',
 
   'mobilePurchaseDetail.common.date': 'Sana',
   'mobilePurchaseDetail.common.location': 'Joy',

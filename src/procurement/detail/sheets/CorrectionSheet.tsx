@@ -1,8 +1,10 @@
 import { Diff } from 'lucide-react';
 import { useState } from 'react';
 import type { DayKey } from '../../../domain/format/days';
-import { requireNumber } from '../../../domain/format/typed-numbers';
+import { formatScaledAmountWithCurrency } from '../../../domain/format/scaled-decimals';
+import { readNumber, requireNumber } from '../../../domain/format/typed-numbers';
 import { UnconfirmedStoreNotice } from '../../../inventory/UnconfirmedStoreNotice';
+import { Alert } from '../../../ui/Alert';
 import { DateInputField } from '../../../ui/DateInputField';
 import { FormSheet } from '../../../ui/FormSheet';
 import { IconButton } from '../../../ui/IconButton';
@@ -12,6 +14,7 @@ import { useLiveTodayDayKey } from '../../../ui/use-live-today-day-key';
 import { useSheetSubmit } from '../../../ui/use-sheet-submit';
 import { useText } from '../../../ui/use-text';
 import { correctProcurement } from '../../commands/corrections';
+import { amountOfCorrectedPieces } from '../../rules/line-quantities';
 import { NoteField } from '../../ui/NoteField';
 import { useReceivingPlaces } from '../../ui/use-receiving-places';
 import type { PurchaseDetailLineRow, PurchaseDetailView } from '../model/purchase-detail';
@@ -37,6 +40,9 @@ export function CorrectionSheet({ view, row, syncRefusal, onClose }: CorrectionS
   const locationId = places.some(({ id }) => id === chosenLocationId) ? chosenLocationId : null;
   const movesStock = view.bundle.purchase.mode === 'operational' && quantity !== '';
   const unconfirmedStore = movesStock ? unconfirmedStoreFor(locationId) : null;
+  const quantityDeltaPieces = readNumber(quantity, 'signedWhole').value ?? 0;
+  const amountOfPieces = movesStock ? amountOfCorrectedPieces({ ...row, quantityDeltaPieces }) : 0;
+  const isAmountMissing = amountOfPieces < 0 && readNumber(amount, 'signedDecimal').value !== amountOfPieces;
   const submit = useSheetSubmit({
     async save() {
       await unconfirmedStore?.onConfirmCurrentStore();
@@ -76,6 +82,14 @@ export function CorrectionSheet({ view, row, syncRefusal, onClose }: CorrectionS
         value={amount}
         onText={setAmount}
       />
+      {isAmountMissing && (
+        <Alert tone="info">
+          {t('mobilePurchaseDetail.correction.amountStays', {
+            // As the field reads it: without groups of digits.
+            amount: formatScaledAmountWithCurrency(amountOfPieces, view.supplierCurrency),
+          })}
+        </Alert>
+      )}
       {view.bundle.purchase.mode === 'operational' && (
         <SelectField
           label={t('mobilePurchaseDetail.common.location')}
