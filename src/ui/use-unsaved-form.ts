@@ -52,15 +52,20 @@ export function useUnsavedForm<Form extends object>(
   const [form, setForm] = useState(() => (storageKey && readUnsavedForm(storageKey, schema)) || start());
   // A sheet over the form may change it between two renders.
   const latest = useRef(form);
+  const readStored = () => storageKey && persistentStore.read(storageKey);
+  const [seen] = useState(() => ({ stored: readStored() }));
 
   function show(next: Form) {
     latest.current = next;
+    seen.stored = readStored();
     setForm(next);
   }
 
   // Two windows show one form: what one of them has saved, the other must not save again.
   const follow = useEffectEvent((key: string | null) => {
     if (storageKey === null || (key !== storageKey && key !== null)) return;
+    // A page that wakes only hears that anything may have changed. What found no room in the storage stands here alone.
+    if (key === null && readStored() === seen.stored) return;
     show(readUnsavedForm(storageKey, schema) ?? start());
   });
   useEffect(() => subscribeToOtherWindows((key) => follow(key)), []);

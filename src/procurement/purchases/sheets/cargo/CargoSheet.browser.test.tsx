@@ -169,6 +169,29 @@ describe.each(['demo', 'owner'] as const)('%s', (mode) => {
   });
 });
 
+test('a new cargo that one window has saved closes in the other, which would save an empty one', async () => {
+  await openProcurementShop('demo');
+  await order();
+  const otherView = await renderPurchaseSheets();
+  view = await renderPurchaseSheets();
+  otherView.shown().sheets.openCargo();
+  await expect.element(dialog).toBeVisible();
+  view.shown().sheets.openCargo();
+  await expect.poll(() => page.getByRole('dialog', { includeHidden: true }).elements().length).toBe(2);
+  await button('Добавить товар').click();
+  await dialog
+    .last()
+    .getByRole('button', { name: /добавить/ })
+    .click();
+  await button('Сохранить').click();
+  await expect.poll(() => view.shown().sheets.openSheet).toBeNull();
+  window.dispatchEvent(new StorageEvent('storage', { key: null, storageArea: localStorage }));
+  await expect.element(page.getByText('Это карго уже сохранено в другом окне.')).toBeVisible();
+  await expect.element(dialog).not.toBeInTheDocument();
+  expect((await readCargo()).cargoes).toHaveLength(1);
+  otherView.unmount();
+});
+
 test('an empty cargo asks for its goods first, and only then to be saved', async () => {
   await openProcurementShop('demo');
   await order();

@@ -1,6 +1,7 @@
 export const cargoMessagesRu = {
   'mobileProcurement.cargo.editTitle': 'Изменить карго',
   'mobileProcurement.cargo.newTitle': 'Новое карго',
+  'mobileProcurement.cargo.savedElsewhere': 'Это карго уже сохранено в другом окне.',
   'mobileProcurement.cargo.formDescription':
     'Объедините товары, которые физически едут в одном мешке или прессе.',
   'mobileProcurement.cargo.addProduct': 'Добавить товар',

@@ -3,6 +3,7 @@ import type { cargoMessagesRu } from './cargo-texts.ru';
 export const cargoMessagesUzLatn: Record<keyof typeof cargoMessagesRu, string> = {
   'mobileProcurement.cargo.editTitle': 'Kargoni oʻzgartirish',
   'mobileProcurement.cargo.newTitle': 'Yangi kargo',
+  'mobileProcurement.cargo.savedElsewhere': 'Bu kargo boshqa oynada saqlangan.',
   'mobileProcurement.cargo.formDescription': 'Bitta qop yoki pressda kelayotgan tovarlarni birlashtiring.',
   'mobileProcurement.cargo.addProduct': 'Tovar qoʻshish',
   'mobileProcurement.cargo.parameters': 'Kargo maʻlumotlari',

@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { useLocale } from '../../../../ui/LocaleProvider';
 import { useRefusedEdit } from '../../../../ui/use-refused-edit';
+import { useSharedForm } from '../../../../ui/use-shared-form';
 import { type SheetSubmit, useSheetSubmit } from '../../../../ui/use-sheet-submit';
 import type { SingleRun } from '../../../../ui/use-single-run';
 import { useUnsavedForm } from '../../../../ui/use-unsaved-form';
@@ -55,12 +56,20 @@ export interface CargoFormOptions {
 export function useCargoForm({ cargo, overview, guard, onClose }: CargoFormOptions): CargoFormState {
   const { locale } = useLocale();
   const [opened] = useState(() => (cargo ? openedCargoFields(cargo, overview) : undefined));
+  const newFormName = cargo ? null : newCargoFormName;
+  // Emptied in this window, it could still be saved: as a cargo with nothing in it.
+  const shared = useSharedForm({
+    name: newFormName,
+    guard,
+    savedElsewhereText: translateCargoText(locale, 'mobileProcurement.cargo.savedElsewhere'),
+    onClose,
+  });
   const refusedEdit = useRefusedEdit<CargoForm>(cargo && cargoEditName(cargo.cargoId));
   const {
     form: draft,
     change,
     forget,
-  } = useUnsavedForm(cargo ? null : newCargoFormName, cargoDraftSchema, () =>
+  } = useUnsavedForm(newFormName, cargoDraftSchema, () =>
     cargo ? draftOfRefusedEdit(cargo, refusedEdit.form, overview) : emptyCargoForm(),
   );
   const items = cargoItemViews(draft, overview);
@@ -73,7 +82,7 @@ export function useCargoForm({ cargo, overview, guard, onClose }: CargoFormOptio
         ...cargoInputOf(draft, items, opened),
         expectedPurchaseIds: purchasesToExpect(draft, opened, overview),
       }),
-    onSaved: cancel,
+    onSaved: () => shared.end(cancel),
   });
 
   function cancel() {

@@ -2,6 +2,7 @@ export const newPurchaseMessagesRu = {
   'mobileProcurement.purchase.newTitle': 'Новый закуп',
   'mobileProcurement.purchase.newDescription':
     'Выберите поставщика и добавьте товары. Закуп останется редактируемым до приёмки.',
+  'mobileProcurement.purchase.savedElsewhere': 'Этот закуп уже сохранён в другом окне.',
   'mobileProcurement.purchase.supplier': 'Поставщик',
   'mobileProcurement.purchase.selectSupplier': 'Выберите поставщика',
   'mobileProcurement.purchase.createSupplierHint':

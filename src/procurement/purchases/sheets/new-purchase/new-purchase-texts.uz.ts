@@ -4,6 +4,7 @@ export const newPurchaseMessagesUzLatn: Record<keyof typeof newPurchaseMessagesR
   'mobileProcurement.purchase.newTitle': 'Yangi xarid',
   'mobileProcurement.purchase.newDescription':
     'Yetkazib beruvchini tanlab, tovarlarni qoʻshing. Xaridni qabulgacha oʻzgartirish mumkin.',
+  'mobileProcurement.purchase.savedElsewhere': 'Bu xarid boshqa oynada saqlangan.',
   'mobileProcurement.purchase.supplier': 'Yetkazib beruvchi',
   'mobileProcurement.purchase.selectSupplier': 'Yetkazib beruvchini tanlang',
   'mobileProcurement.purchase.createSupplierHint':

@@ -2,6 +2,7 @@ import { useState } from 'react';
 import type { Supplier } from '../../../../domain/records/procurement';
 import { useLocale } from '../../../../ui/LocaleProvider';
 import { useLiveTodayDayKey } from '../../../../ui/use-live-today-day-key';
+import { useSharedForm } from '../../../../ui/use-shared-form';
 import { type SheetSubmit, useSheetSubmit } from '../../../../ui/use-sheet-submit';
 import type { SingleRun } from '../../../../ui/use-single-run';
 import { useUnsavedForm } from '../../../../ui/use-unsaved-form';
@@ -43,6 +44,12 @@ export function useNewPurchase({ overview, guard, onClose }: NewPurchaseOptions)
   const { locale } = useLocale();
   const today = useLiveTodayDayKey();
   const suppliers = overview.suppliers.filter(({ isActive }) => isActive);
+  const shared = useSharedForm({
+    name: newPurchaseFormName,
+    guard,
+    savedElsewhereText: translateNewPurchaseText(locale, 'mobileProcurement.purchase.savedElsewhere'),
+    onClose,
+  });
   const {
     form: purchase,
     change,
@@ -60,7 +67,7 @@ export function useNewPurchase({ overview, guard, onClose }: NewPurchaseOptions)
     guard,
     save: () => savePurchase(newPurchaseInputOf(purchase, today)),
     failureText: translateNewPurchaseText(locale, 'mobileProcurement.error.savePurchase'),
-    onSaved: cancel,
+    onSaved: () => shared.end(cancel),
   });
 
   function cancel() {

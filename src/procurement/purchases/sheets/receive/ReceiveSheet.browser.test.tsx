@@ -1,10 +1,11 @@
-import { afterEach, beforeEach, describe, expect, test } from 'vitest';
+import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { buildStoreLocation } from '../../../../domain/records/locations';
 import { setVariantActive } from '../../../../inventory/variant-settings';
 import { posDatabase } from '../../../../store/database';
 import { testId, testStore } from '../../../../store/test-device';
 import { closeDevice } from '../../../../sync/test-modes';
+import { returnToForm } from '../../../../ui/use-unsaved-form';
 import { saveCargo } from '../../../commands/cargoes';
 import { savePurchase } from '../../../commands/purchases';
 import { voidPurchaseReceipt } from '../../../commands/receipt-voids';
@@ -20,6 +21,7 @@ import {
   today,
 } from '../../../commands/shop-fixtures';
 import { renderPurchaseSheets } from '../sheets-fixtures';
+import { receiptFormName, type TypedReceipt } from './receive-form';
 
 let view: Awaited<ReturnType<typeof renderPurchaseSheets>>;
 const field = (name: string | RegExp) => page.getByLabelText(name);
@@ -302,4 +304,119 @@ test('the second colour of an order joins the first, which was renamed, sold out
   const { variants, onHand } = await readBooks();
   expect(onHand.get(variantId ?? '')).toBe(60);
   expect(variants.find(({ id }) => id === variantId)?.isActive).toBe(true);
+});
+
+describe('in two windows', () => {
+  const notice = page.getByText('Этот приём уже сохранён в другом окне.');
+  const sheets = page.getByRole('dialog', { includeHidden: true });
+  /** Lies under this one, and hears nothing of what is typed here: its browser has stopped it. */
+  let otherView: typeof view;
+
+  async function openInBoth() {
+    for (const [index, { shown }] of [otherView, view].entries()) {
+      await expect.poll(() => firstLine(shown())).toBeTruthy();
+      shown().sheets.openReceive(firstLine(shown()) as never);
+      await expect.poll(() => receiveButtons().filter(({ disabled }) => !disabled).length).toBe(index + 1);
+    }
+  }
+  const receiveButtons = () =>
+    page
+      .getByRole('button', { name: 'Принять', exact: true, includeHidden: true })
+      .elements() as HTMLButtonElement[];
+  const packs = page.getByRole('textbox', { name: 'Полных пачек' });
+  const receivedPieces = async () =>
+    (await readBooks()).receipts.map(({ receivedQuantityPieces }) => receivedQuantityPieces);
+  const wake = () =>
+    window.dispatchEvent(new StorageEvent('storage', { key: null, storageArea: localStorage }));
+
+  beforeEach(async () => {
+    await openProcurementShop('owner');
+    await receive(await order({ ...linked, orderedQuantityPieces: 31, piecesPerPack: 1 }), 1);
+    view = await renderPurchaseSheets();
+    otherView = await renderPurchaseSheets();
+  });
+  afterEach(() => {
+    vi.restoreAllMocks();
+    otherView.unmount();
+  });
+
+  test('what one has received the other can’t receive again: it closes and says why', async () => {
+    await openInBoth();
+    await packs.fill('10');
+    await button('Принять').click();
+    await expect.element(notice).toBeVisible();
+    await expect.element(sheets).not.toBeInTheDocument();
+    // The next ones have come as well.
+    await openReceive();
+    await expect.element(packs).toHaveValue('20');
+    await packs.fill('10');
+    await button('Принять').click();
+    await expect.element(sheets).not.toBeInTheDocument();
+    expect(await receivedPieces()).toEqual([1, 10, 10]);
+  });
+
+  test('a tap in each at the same moment receives the goods once', async () => {
+    await openInBoth();
+    await packs.fill('10');
+    for (const receiveButton of receiveButtons().reverse()) receiveButton.click();
+    await expect.element(sheets).not.toBeInTheDocument();
+    expect(await receivedPieces()).toEqual([1, 10]);
+  });
+
+  test('what one gives up stays open in the other, until it is received after all', async () => {
+    await openInBoth();
+    await packs.fill('10');
+    await button('Отмена').click();
+    wake();
+    await openReceive();
+    await expect.poll(() => sheets.elements().length).toBe(2);
+    await button('Принять').click();
+    await expect.element(notice).toBeVisible();
+    await expect.element(sheets).not.toBeInTheDocument();
+  });
+
+  test('who comes back to a window reads why its sheet closes, also if the server has refused the goods since', async () => {
+    await openInBoth();
+    vi.spyOn(document, 'visibilityState', 'get').mockReturnValue('hidden');
+    await button('Принять').click();
+    await expect.element(page.getByText('Итого к приёму: 0 шт.')).toBeVisible();
+    await posDatabase.syncMutations.toCollection().modify(({ command }, entry) => {
+      if (command.type === 'purchase.receive') entry.value.status = 'rejected';
+    });
+    await expect.element(page.getByText('Итого к приёму: 31 шт.')).toBeVisible();
+    expect(notice.elements()).toEqual([]);
+    vi.restoreAllMocks();
+    document.dispatchEvent(new Event('visibilitychange'));
+    await expect.element(notice).toBeVisible();
+    await expect.element(sheets).not.toBeInTheDocument();
+  });
+
+  test('what the server has refused waits for its turn, also when both save the one before it', async () => {
+    const row = firstLine(view.shown());
+    const name = row ? receiptFormName(row) : '';
+    for (const [id, pieces] of [
+      [testId(71), '7'],
+      [testId(72), '4'],
+    ]) {
+      const form: TypedReceipt = { id, receivedPackCount: pieces, receivedLooseQuantity: '0' };
+      returnToForm({ name, form, path: '/purchases', recordIds: [] });
+    }
+    await openInBoth();
+    for (const receiveButton of receiveButtons().reverse()) receiveButton.click();
+    await expect.element(sheets).not.toBeInTheDocument();
+    expect(await receivedPieces()).toEqual([1, 4]);
+    await openReceive();
+    await expect.element(packs).toHaveValue('7');
+  });
+
+  test('what found no room in the storage is still there after the browser had stopped the window', async () => {
+    await openReceive();
+    vi.spyOn(Storage.prototype, 'setItem').mockImplementation(() => {
+      throw new DOMException('No space left', 'QuotaExceededError');
+    });
+    await field('Заметка').fill('порван мешок');
+    wake();
+    await packs.fill('10');
+    await expect.element(field('Заметка')).toHaveValue('порван мешок');
+  });
 });

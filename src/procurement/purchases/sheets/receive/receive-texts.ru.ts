@@ -8,6 +8,7 @@ export const receiveMessagesRu = {
   'mobileProcurement.receive.withoutCargo': 'Без карго',
   'mobileProcurement.receive.pack': 'Пачка',
   'mobileProcurement.receive.historicalShort': 'Исторический приём: склад не изменится.',
+  'mobileProcurement.receive.savedElsewhere': 'Этот приём уже сохранён в другом окне.',
   'mobileProcurement.action.receive': 'Принять',
 
   'mobileProcurement.receive.quantitySection': 'Количество',

@@ -9,6 +9,7 @@ export const receiveMessagesUzLatn: Record<keyof typeof receiveMessagesRu, strin
   'mobileProcurement.receive.withoutCargo': 'Kargosiz',
   'mobileProcurement.receive.pack': 'Pachka',
   'mobileProcurement.receive.historicalShort': 'Tarixiy qabul: ombor qoldigʻi oʻzgarmaydi.',
+  'mobileProcurement.receive.savedElsewhere': 'Bu qabul boshqa oynada saqlangan.',
   'mobileProcurement.action.receive': 'Qabul qilish',
 
   'mobileProcurement.receive.quantitySection': 'Miqdor',

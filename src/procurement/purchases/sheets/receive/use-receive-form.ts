@@ -1,9 +1,9 @@
 import { useState } from 'react';
 import type { CatalogLocationOption } from '../../../../catalog/list/catalog-location-options';
 import type { StoreConfirmation } from '../../../../catalog/list/use-store-confirmation';
-import { generateUuid } from '../../../../domain/records/ids';
 import { useLocale } from '../../../../ui/LocaleProvider';
 import { useLiveTodayDayKey } from '../../../../ui/use-live-today-day-key';
+import { useSharedForm } from '../../../../ui/use-shared-form';
 import { type SheetSubmit, useSheetSubmit } from '../../../../ui/use-sheet-submit';
 import type { SingleRun } from '../../../../ui/use-single-run';
 import { useUnsavedForm } from '../../../../ui/use-unsaved-form';
@@ -79,8 +79,14 @@ export function useReceiveForm({
   );
   const [keptPrices, keepPrices] = useState<Partial<SalePrices>>({});
 
-  const [newId] = useState(generateUuid);
-  const { id = newId } = unsaved.form;
+  const shared = useSharedForm({
+    name: receiptFormName(openedRow),
+    records: overview.purchaseReceipts,
+    guard,
+    savedElsewhereText: translateReceiveText(locale, 'mobileProcurement.receive.savedElsewhere'),
+    onClose,
+  });
+  const { id = shared.id } = unsaved.form;
   // Whoever types on in another window writes the same receipt.
   const change = (typed: TypedReceipt) => unsaved.change({ id, ...typed });
 
@@ -108,7 +114,7 @@ export function useReceiveForm({
       await unconfirmedStore?.onConfirmCurrentStore();
       await receivePurchaseLine({ id, ...receiptInputOf(form, row, locale) });
     },
-    onSaved: cancel,
+    onSaved: () => shared.end(cancel),
   });
 
   const isProductChosen = unsaved.form.existingProductId !== undefined;
