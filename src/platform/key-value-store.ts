@@ -80,13 +80,19 @@ export function subscribeToTyping(listener: (key: string) => void): void {
   typingListeners.add(listener);
 }
 
-/** Tells of entries that another window changed; the key is null when that window cleared them all. */
+/** Tells of entries that another window changed; the key is null when it may be any of them. */
 export function subscribeToOtherWindows(listener: (key: string | null) => void): () => void {
   const forward = (event: StorageEvent) => {
     if (event.storageArea === globalThis.localStorage) listener(event.key);
   };
+  // A page that was put away has heard nothing.
+  const catchUp = ({ persisted }: PageTransitionEvent) => persisted && listener(null);
   window.addEventListener('storage', forward);
-  return () => window.removeEventListener('storage', forward);
+  window.addEventListener('pageshow', catchUp);
+  return () => {
+    window.removeEventListener('storage', forward);
+    window.removeEventListener('pageshow', catchUp);
+  };
 }
 
 /** What stands open in this window follows as if another one had changed the entry. */

@@ -24,6 +24,15 @@ test('work under one lock never overlaps, and a failure frees the lock', async (
   expect(steps).toEqual(['first begins', 'first fails', 'second']);
 });
 
+test('what was done counts, also where the browser then takes the lock away', async () => {
+  const request = (_name: string, work: () => unknown) => {
+    work();
+    return Promise.reject(new DOMException('Context is going away', 'AbortError'));
+  };
+  vi.spyOn(navigator, 'locks', 'get').mockReturnValue({ request } as never);
+  expect(await withCrossTabLock('till', async () => 'booked')).toBe('booked');
+});
+
 test('without a lock service the work does not run', async () => {
   vi.spyOn(navigator, 'locks', 'get').mockReturnValue(undefined as never);
   const work = vi.fn();

@@ -35,6 +35,17 @@ test('a thread of its own counts the stock into its pack, and says so where it c
   expect(await countingThread.pack('no such count', false)).toBe(false);
 });
 
+test('the thread of a page that sleeps ends at once, and counts anew when the page is seen again', async () => {
+  await posDatabase.open();
+  const end = vi.spyOn(Worker.prototype, 'terminate');
+  const packed = countingThread.pack('stockSums', false);
+  await Promise.resolve();
+  document.dispatchEvent(new Event('freeze'));
+  expect(end).toHaveBeenCalledTimes(1);
+  document.dispatchEvent(new Event('resume'));
+  expect(await packed).toBe(true);
+});
+
 test('while all is counted, the figures of some goods are looked up, with what waits for the server', async () => {
   const [asked, other] = [sampleVariant({ id: sampleId(401) }), sampleVariant({ id: sampleId(402) })];
   const movement = (id: number, { id: variantId }: ProductVariant, quantityDelta: number) =>

@@ -1,5 +1,6 @@
 // Hands the work to the thread that counts, and lets that rest while somebody waits for the phone.
 import { whenPhoneIsKeptFree } from '../platform/idle';
+import { untilPageWakes, whenPageSleeps } from '../platform/sleeping-page';
 import type { CountingThread } from '../store/kept-states';
 import type { CountingRequest } from './counting-thread';
 
@@ -59,9 +60,12 @@ function askThread(request: CountingRequest, queue: Queue): Promise<unknown> {
       clearTimeout(timer);
       clearInterval(pulse);
       stopTelling();
+      stopListening();
       thread.terminate();
       resolve(answer);
     };
+    // In a page that sleeps it stands still with what it reads, and every other page waits for that.
+    const stopListening = whenPageSleeps(() => end(untilPageWakes?.then(() => askThread(request, queue))));
     // The next one would most likely fail as well.
     const giveUp = () => {
       if (canBegin || request === trial) {

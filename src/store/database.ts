@@ -1,4 +1,4 @@
-import { Dexie, type DexieOptions, type Table } from 'dexie';
+import { Dexie, type DexieOptions, type PromiseExtended, RangeSet, type Table } from 'dexie';
 import type { SyncedTable } from '../domain/commands/change-records';
 import type {
   LocalPendingChange,
@@ -12,7 +12,10 @@ import type {
 import type { TableRecords } from '../domain/records/record-schemas';
 import type { AuthSession, LocalCurrentStoreContext, LocalDataOwner } from '../domain/records/session';
 import type { BusinessStaffProfile } from '../domain/records/staff';
+import { waitMs } from '../platform/idle';
 import { persistentStore } from '../platform/key-value-store';
+import { reloadWhenReachable } from '../platform/reload-page';
+import { followPageSleep, untilPageWakes, whenPageSleeps } from '../platform/sleeping-page';
 import { rowJournal } from './row-journal';
 import { declareLatestSchema, declareSchemaVersions, latestSchemaVersion } from './upgrades/schema-versions';
 
@@ -21,12 +24,18 @@ export const posDatabaseName = 'quillet-pos';
 /** The version that the database on this device had when it was last opened. */
 export const openedVersionKey = 'quillet:database-version';
 
+const reopenMs = 5_000;
+
 /** Dexie adds a member for each table that the schema declares. */
 type SyncedTables = { readonly [Name in SyncedTable]: Table<TableRecords[Name], string> };
 
 const DexieWithTables = Dexie as unknown as new (name: string, options: DexieOptions) => Dexie & SyncedTables;
 
 export class PosDatabase extends DexieWithTables {
+  /** That the database had when this window opened it first. */
+  #firstVersion: number | undefined;
+  #isOpeningAgain = false;
+
   /** Keyed by `membershipId`, as the only table without an `id`. */
   declare readonly businessStaffProfiles: Table<BusinessStaffProfile, string>;
 
@@ -52,6 +61,40 @@ export class PosDatabase extends DexieWithTables {
     this.on('versionchange', ({ newVersion }) => {
       if (newVersion !== null) return this.#giveWay();
     });
+    followPageSleep();
+    whenPageSleeps((isCalledOff) => {
+      this.close({ disableAutoOpen: false });
+      if (isCalledOff) readAgain();
+      void this.#openAgain();
+    });
+    this.on('ready', () => this.#followConnection(), true);
+  }
+
+  /** While the page sleeps, whoever asks for something waits. */
+  override open(): PromiseExtended<Dexie> {
+    return untilPageWakes ? Dexie.Promise.resolve(untilPageWakes).then(() => this.open()) : super.open();
+  }
+
+  #followConnection(): void {
+    const database = this.backendDB();
+    this.#firstVersion ??= database.version;
+    // A newer build has upgraded it while this page slept, and only that build may touch the rows now.
+    if (database.version !== this.#firstVersion) {
+      void this.#openAgain();
+      throw new Dexie.VersionError();
+    }
+    database.addEventListener('close', () => void this.#openAgain());
+  }
+
+  /** Safari takes the database from a page that was long in the background, and opens it again only for a new one. */
+  async #openAgain(): Promise<void> {
+    if (this.#isOpeningAgain) return;
+    this.#isOpeningAgain = true;
+    while (!(await this.open().catch(() => null))) {
+      await reloadWhenReachable();
+      await waitMs(reopenMs);
+    }
+    this.#isOpeningAgain = false;
   }
 
   #declareTables(): void {
@@ -77,6 +120,12 @@ export class PosDatabase extends DexieWithTables {
     window.location.reload();
     return false;
   }
+}
+
+/** Every live query of this window, which waits until it wakes; the database library's own `fire` would tell all windows. */
+function readAgain(): void {
+  const detail = { all: new RangeSet(-Infinity, [[]]) };
+  window.dispatchEvent(new CustomEvent('x-storagemutated-1', { detail }));
 }
 
 /** The one database handle of this window. */

@@ -1,4 +1,5 @@
 // The browser's own database calls as promises, for reads that the database library would only slow down.
+import { untilPageWakes } from '../platform/sleeping-page';
 
 export function answerOf<Result>(request: IDBRequest): Promise<Result> {
   return new Promise((resolve, reject) => {
@@ -23,7 +24,8 @@ export function databaseOpener(
   const forget = () => {
     opened = null;
   };
-  return () => {
+  return async () => {
+    await untilPageWakes;
     opened ??= openDatabase(name, create).then(
       (database) => {
         database.onclose = forget;

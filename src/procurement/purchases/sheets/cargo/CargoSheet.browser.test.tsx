@@ -185,7 +185,7 @@ test('a new cargo that one window has saved closes in the other, which would sav
     .click();
   await button('Сохранить').click();
   await expect.poll(() => view.shown().sheets.openSheet).toBeNull();
-  window.dispatchEvent(new StorageEvent('storage', { key: null, storageArea: localStorage }));
+  window.dispatchEvent(new PageTransitionEvent('pageshow', { persisted: true }));
   await expect.element(page.getByText('Это карго уже сохранено в другом окне.')).toBeVisible();
   await expect.element(dialog).not.toBeInTheDocument();
   expect((await readCargo()).cargoes).toHaveLength(1);

@@ -326,8 +326,7 @@ describe('in two windows', () => {
   const packs = page.getByRole('textbox', { name: 'Полных пачек' });
   const receivedPieces = async () =>
     (await readBooks()).receipts.map(({ receivedQuantityPieces }) => receivedQuantityPieces);
-  const wake = () =>
-    window.dispatchEvent(new StorageEvent('storage', { key: null, storageArea: localStorage }));
+  const wake = () => window.dispatchEvent(new PageTransitionEvent('pageshow', { persisted: true }));
 
   beforeEach(async () => {
     await openProcurementShop('owner');
