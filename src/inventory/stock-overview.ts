@@ -6,7 +6,7 @@ import { movedStock, type ProjectedStock } from '../store/stock-balances';
 import { isInCurrentStore } from '../store/store-scope';
 import type { StockScope, StockSources } from './stock-figures';
 
-export const emptyStockOverview: StockOverview = { stores: [], locations: [], levels: [] };
+export const emptyStockOverview: StockOverview = { stores: [], locations: [], levels: [], unsent: [] };
 
 /** A seller's stock with what lies elsewhere; null when the server tells nothing of other stores. */
 export function withOtherStores<Sources extends StockSources>(
@@ -101,5 +101,8 @@ export function mergeOverviewLevelsIntoProjections({
     const { locationId, variantId, quantityOnHand } = level;
     return [{ storeId: currentStoreId, locationId, variantId, quantityOnHand }];
   });
-  return [...ownProjections, ...levels];
+  const movedElsewhere = overview.unsent
+    .filter(({ storeId }) => storeId !== currentStoreId)
+    .map((movement) => movedStock(movement, currentStoreId));
+  return [...ownProjections, ...levels, ...movedElsewhere];
 }

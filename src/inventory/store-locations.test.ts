@@ -92,6 +92,7 @@ test('what lies in other stores comes beside the own stock, which stays as it is
       { ...level, locationId: elsewhere.id },
       { ...level, locationId: elsewhere.id, quantityOnHand: 3 },
     ],
+    unsent: [],
   };
   expect(labels(mergeOverviewLocations([shop], overview))).toEqual(['Зал', 'Ипподром']);
   const own = { storeId: testStoreId, locationId: shop.id, variantId: level.variantId, quantityOnHand: 2 };

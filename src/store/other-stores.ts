@@ -1,3 +1,4 @@
+import type { LocalPendingChange } from '../domain/commands/sync-records';
 import type { Payment, PaymentAllocation } from '../domain/records/payments';
 import type {
   CustomerPurchaseLine,
@@ -7,21 +8,27 @@ import type {
   StockOverviewStore,
 } from '../domain/records/projections';
 import type { Sale, SaleLine } from '../domain/records/sales';
+import type { StockMovement } from '../domain/records/stock';
 import { posDatabase } from './database';
 import { uniqueById } from './record-lists';
 import { readAllRows } from './rows';
-import { readRecordsByIds, readRecordsWhereAnyOf } from './table-readers';
+import { readRecordsByIds, readRecordsWhereAnyOf, unsentMovements } from './table-readers';
 
-// What the server tells a seller's device of other stores. No command changes it, so nothing is laid over.
+// What the server tells a seller's device of other stores. No command changes these rows.
 
 export interface StockOverview {
   stores: readonly StockOverviewStore[];
   locations: readonly StockOverviewLocation[];
   levels: readonly StockOverviewLevel[];
+  /** What was moved on this phone, in whichever store, and is not in the levels yet. */
+  unsent: readonly StockMovement[];
 }
 
 /** Without variants the levels of all. */
-export async function loadStockOverview(variantIds?: readonly string[]): Promise<StockOverview> {
+export async function loadStockOverview(
+  variantIds?: readonly string[],
+  pendingChanges: readonly LocalPendingChange[] = [],
+): Promise<StockOverview> {
   const { stockOverviewStores, stockOverviewLocations, stockOverviewLevels } = posDatabase;
   const [stores, locations, levels] = await Promise.all([
     readAllRows(stockOverviewStores),
@@ -30,7 +37,7 @@ export async function loadStockOverview(variantIds?: readonly string[]): Promise
       ? readRecordsWhereAnyOf(stockOverviewLevels, 'variantId', variantIds)
       : readAllRows(stockOverviewLevels),
   ]);
-  return { stores, locations, levels };
+  return { stores, locations, levels, unsent: unsentMovements(pendingChanges, variantIds) };
 }
 
 export interface CustomerPurchases {

@@ -96,10 +96,16 @@ export async function loadStockAvailabilityProjections(
   const projections = variantIds
     ? await readRecordsWhereAnyOf(stockAvailabilityProjections, 'variantId', variantIds)
     : await readAllRows(stockAvailabilityProjections);
+  return withLaterMovements(projections, unsentMovements(pendingChanges, variantIds));
+}
+
+export function unsentMovements(
+  pendingChanges: PreloadedChanges,
+  variantIds?: readonly string[],
+): StockMovement[] {
   const wanted = variantIds && new Set(variantIds);
   const isWanted = ({ variantId }: StockMovement) => !wanted || wanted.has(variantId);
-  const unsent = asUserSees('stockMovements', [], pendingChanges, isWanted);
-  return withLaterMovements(projections, unsent);
+  return asUserSees('stockMovements', [], pendingChanges, isWanted);
 }
 
 // One look for each of so many values takes longer than going through the whole table, when they are much of it.

@@ -69,7 +69,7 @@ export async function loadCatalogRecords({
       // By far the largest table, and not looked at where the server sends the figures.
       isProjected ? [] : loadStockOfGoods(loadingGoods, pendingChanges),
       loadSoldOfGoods(loadingGoods, pendingChanges, today),
-      isOwner ? emptyStockOverview : loadStockOverview(),
+      isOwner ? emptyStockOverview : loadStockOverview(undefined, pendingChanges),
     ]);
   return {
     ...goods,

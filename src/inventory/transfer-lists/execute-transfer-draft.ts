@@ -7,6 +7,7 @@ import { TranslatedError } from '../../domain/text/validation-texts';
 import { beginWrite } from '../../session/begin-write';
 import { posDatabase } from '../../store/database';
 import { loadVariantStock } from '../../store/figures/variant-stock';
+import { readAllRows } from '../../store/rows';
 import { loadLocalStockLocations, loadLocalStores } from '../../store/table-readers';
 import { type ExtraPendingChange, loadUnresolvedMutations } from '../../sync/queue/mutation-store';
 import { isCart } from '../../sync/queue/situation';
@@ -130,8 +131,11 @@ async function expectMovements(
   givenUp: readonly SyncMutation[],
 ): Promise<ExtraPendingChange[]> {
   await assertStockSettled(variantIdsOf(lines), givenUp);
+  // The place of another store is not this one's, not even when that store is closed.
+  const others = await readAllRows(posDatabase.stockOverviewStores);
+  const stores = [...booking.stores, ...others.map((store) => ({ ...store, status: 'active' as const }))];
   return lines
-    .flatMap((line) => carryGoods({ ...line, lotId: null }, booking))
+    .flatMap((line) => carryGoods({ ...line, lotId: null }, { ...booking, stores }))
     .map((payload) => ({ table: 'stockMovements', recordId: payload.id, operation: 'upsert', payload }));
 }
 

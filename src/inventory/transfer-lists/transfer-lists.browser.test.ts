@@ -15,12 +15,17 @@ import type { TransferDraft } from '../../domain/records/transfer-drafts';
 import { posDatabase } from '../../store/database';
 import { onHandStockValueAtCost } from '../../store/figures/stock-value-in-test';
 import { loadLocalStockLots } from '../../store/large-tables-in-test';
+import { loadStockOverview } from '../../store/other-stores';
+import { loadOverlayPendingChanges } from '../../store/overlay';
 import { onHandAtLocation, stockBalanceByLot } from '../../store/stock-balances';
-import { testId } from '../../store/test-device';
+import { loadLocalStockLocations, loadStockAvailabilityProjections } from '../../store/table-readers';
+import { testBusinessId, testId, testStore, testStoreId } from '../../store/test-device';
 import { adjustStock } from '../stock/adjust-stock';
 import { deleteLocation } from '../stock/delete-location';
 import { createContainerLocation, updateLocation } from '../stock/location-mutators';
 import { receiveStock } from '../stock/receive-stock';
+import { stockByVariantAndPlace } from '../stock-figures';
+import { withOtherStores } from '../stock-overview';
 import { deleteTransferDraft } from './delete-transfer-draft';
 import type { TransferDraftLineInput } from './draft-records';
 import { executeTransferDraft } from './execute-transfer-draft';
@@ -30,6 +35,7 @@ import { loadTransferDraft } from './stored-drafts';
 afterEach(closeShop);
 
 const warehouseId = testId(91);
+const otherShopId = testId(92);
 const line = (quantity: number, route: Partial<TransferDraftLineInput> = {}): TransferDraftLineInput => ({
   variantId: shopVariant.id,
   fromLocationId: shopId,
@@ -199,6 +205,46 @@ test('a seller without a connection sells what he has just carried over', async 
   expect(executed?.payload).toMatchObject({ stockMovements: [], draft: { completedByRole: 'seller' } });
   const next = await saveTransferDraft({ lines: [line(1, route)] });
   await expect(carryOver(next)).rejects.toThrow('ещё синхронизируется');
+});
+
+test.each([
+  { had: 0, fromLocationId: otherShopId, toLocationId: shopId, here: 2, there: 9 },
+  { had: 5, fromLocationId: otherShopId, toLocationId: shopId, here: 7, there: 9 },
+  { had: 5, fromLocationId: shopId, toLocationId: otherShopId, here: 3, there: 13 },
+])('a seller who had $had pieces carries 2: $here here, $there in the other store', async (move) => {
+  await openShop('seller');
+  await posDatabase.stockMovements.clear();
+  const otherStore = testStore({ id: testId(93), primaryStockLocationId: otherShopId });
+  await posDatabase.stockOverviewStores.add(otherStore);
+  const counted = (storeId: string, locationId: string, quantityOnHand: number) => ({
+    id: testId(94),
+    businessId: testBusinessId,
+    storeId,
+    locationId,
+    variantId: shopVariant.id,
+    quantityOnHand,
+    opaqueLotKey: null,
+    updatedAt: 1,
+  });
+  await posDatabase.stockOverviewLevels.add(counted(otherStore.id, otherShopId, 11));
+  if (move.had > 0) {
+    await posDatabase.stockAvailabilityProjections.add(counted(testStoreId, shopId, move.had));
+  }
+  await carryOver(await saveTransferDraft({ lines: [line(2, move)] }));
+
+  const pendingChanges = await loadOverlayPendingChanges();
+  const own = {
+    currentStoreContext: { storeId: testStoreId, source: 'seller-assignment' as const },
+    stores: [],
+    locations: await loadLocalStockLocations(pendingChanges),
+    movements: (await readShop()).stockMovements,
+    stockAvailabilityProjections: await loadStockAvailabilityProjections(pendingChanges),
+  };
+  const ofAllStores = withOtherStores(own, await loadStockOverview(undefined, pendingChanges));
+  const shown = [own, ofAllStores ?? own].map((sources) =>
+    Object.fromEntries(stockByVariantAndPlace(sources).get(shopVariant.id) ?? []),
+  );
+  expect(shown).toEqual([{ [shopId]: move.here }, { [shopId]: move.here, [otherShopId]: move.there }]);
 });
 
 test('a seller carries a list over again that the server has refused', async () => {

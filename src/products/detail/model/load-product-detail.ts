@@ -49,7 +49,7 @@ export async function loadProductDetail(
   const [movements, projections, overview] = await Promise.all([
     loadMovedPieces(variantIds, pendingChanges),
     isOwner || storeId === null ? [] : loadStockAvailabilityProjections(pendingChanges, variantIds),
-    isOwner ? emptyStockOverview : loadStockOverview(variantIds),
+    isOwner ? emptyStockOverview : loadStockOverview(variantIds, pendingChanges),
   ]);
   return {
     product,

@@ -76,6 +76,7 @@ test("a seller's figures count other stores too, what he can do follows his own"
     stores: [otherStore],
     locations: [elsewhere],
     levels: [{ ...level, quantityOnHand: 30 }],
+    unsent: [],
   };
   const detail = buildProductDetail({ ...recordsWith(0, 2), overview }, new Map(), false, 'ru');
   expect(detail.summary.totalOnHand).toBe(2);
