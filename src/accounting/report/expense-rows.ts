@@ -2,7 +2,7 @@ import { groupBy } from '../../domain/collections';
 import { formatDayKey, formatTime } from '../../domain/format/dates';
 import { formatCount } from '../../domain/format/numbers';
 import type { Expense } from '../../domain/records/expenses';
-import { normalizeSearchText } from '../../domain/records/names';
+import { normalizeForSearch } from '../../domain/records/names';
 import { sumAmounts } from '../ledger/customer-ledger';
 import { type ReportTextOptions, reportMoneyLabel } from './report-labels';
 import type { ExpenseCategoryRow, ExpenseRow } from './report-rows';
@@ -43,5 +43,5 @@ export function summarizeExpensesByCategory(
 }
 
 function categoryKeyOf({ categoryId, categoryLabel }: Expense): string {
-  return categoryId ? `category:${categoryId}` : `label:${normalizeSearchText(categoryLabel)}`;
+  return categoryId ? `category:${categoryId}` : `label:${normalizeForSearch(categoryLabel)}`;
 }

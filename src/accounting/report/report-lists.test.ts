@@ -56,11 +56,11 @@ test('goods are listed by what stayed sold; what came back lowers the pieces', (
   expect(totalSoldQuantity).toBe(9);
 });
 
-test('a category is one whatever the case of its name, and is called as it was last', () => {
+test('a category is one whatever the spelling of its name, and is called as it was last', () => {
   const { expenseCategoryRows } = report({
     expenses: [
-      sampleExpense({ id: sampleId(21), categoryLabel: 'ОБЕД', createdAt: 2 }),
-      sampleExpense({ id: sampleId(22), categoryLabel: ' обед ', createdAt: 1 }),
+      sampleExpense({ id: sampleId(21), categoryLabel: 'УЧЁТ', createdAt: 2 }),
+      sampleExpense({ id: sampleId(22), categoryLabel: ' учет ', createdAt: 1 }),
       sampleExpense({ id: sampleId(23), categoryLabel: 'Аренда', amount: 50_000 }),
     ],
     moneyConfig: { currency: 'KGS', label: 'сом', priceStep: 1, costRoundingStep: 1 },
@@ -69,7 +69,7 @@ test('a category is one whatever the case of its name, and is called as it was l
     expenseCategoryRows.map((row) => [row.categoryLabel, row.expenseCountLabel, row.amountLabel]),
   ).toEqual([
     ['Аренда', '1 запись', '50 000 сом'],
-    ['ОБЕД', '2 записи', '10 000 сом'],
+    ['УЧЁТ', '2 записи', '10 000 сом'],
   ]);
 });
 

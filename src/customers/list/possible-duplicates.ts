@@ -1,4 +1,4 @@
-import { normalizeSearchText } from '../../domain/records/names';
+import { sameNameTest } from '../../domain/records/names';
 import type { CustomerListRow } from '../balances/customer-list-rows';
 import { phoneDigitsOf } from '../customer-search';
 import type { CustomerFields } from '../editing/customer-input';
@@ -12,15 +12,15 @@ export function findPossibleDuplicates<Row extends Pick<CustomerListRow, Compare
   rows: readonly Row[],
   form: Pick<CustomerFields, ComparedField>,
 ): Row[] {
-  const name = normalizeSearchText(form.name);
-  const shopName = normalizeSearchText(form.shopName);
+  const isSameName = sameNameTest(form.name);
+  const isSameShop = sameNameTest(form.shopName);
   const phone = phoneDigitsOf(form.phone);
-  if (name === '') return [];
+  if (form.name.trim() === '') return [];
   return rows.filter((row) => {
     if (phone.length >= minPhoneDigits && phoneDigitsOf(row.phone ?? '') === phone) return true;
-    if (normalizeSearchText(row.name) !== name) return false;
-    return shopName === ''
+    if (!isSameName(row.name)) return false;
+    return form.shopName.trim() === ''
       ? phone === '' && !row.shopName && !row.phone
-      : normalizeSearchText(row.shopName ?? '') === shopName;
+      : isSameShop(row.shopName ?? '');
   });
 }

@@ -291,14 +291,14 @@ test('an expense goes to the earlier day that is chosen, never to a future one',
   await expect.element(dayField).toHaveValue(addDaysToDayKey(today, 1));
 });
 
-test('a name is taken while its category is active, whatever its case and blanks', async () => {
-  await createExpenseCategory('Аренда склада');
+test('a name is taken while its category is active, whatever its spelling', async () => {
+  await createExpenseCategory('Аренда Doʻkon');
   const rentId = await createExpenseCategory('Аренда');
   const rent = await posDatabase.expenseCategories.get(rentId);
   open();
   await button('Все 2').click();
   await button('Управлять категорией Аренда').click();
-  await field('Название категории расходов').fill(' аренда   СКЛАДА ');
+  await field('Название категории расходов').fill(" аренда   DO'KON ");
   await button('Сохранить название').click();
   await expect.element(page.getByText('Такая категория уже есть.')).toBeVisible();
   await field('Название категории расходов').fill('АРЕНДА');

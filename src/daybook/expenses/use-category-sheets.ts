@@ -1,7 +1,7 @@
 // Choosing, adding, renaming and deleting expense categories: which sheet is open, and what its button does.
 import { useState } from 'react';
 import type { ExpenseCategory } from '../../domain/records/expenses';
-import { normalizeSearchText } from '../../domain/records/names';
+import { sameNameTest } from '../../domain/records/names';
 import { triggerErrorHaptic, triggerLightHaptic, triggerSuccessHaptic } from '../../ui/haptics';
 import { useSingleRun } from '../../ui/use-single-run';
 import {
@@ -59,11 +59,9 @@ export function useCategorySheets(
   }
 
   function findNameMistake(ownId?: string): ExpenseErrorCode | null {
-    const wanted = normalizeSearchText(name);
-    if (wanted === '') return expenseErrorCodes.categoryNameRequired;
-    const isTaken = activeCategories.some(
-      ({ id, label }) => id !== ownId && normalizeSearchText(label) === wanted,
-    );
+    if (name.trim() === '') return expenseErrorCodes.categoryNameRequired;
+    const isSameName = sameNameTest(name);
+    const isTaken = activeCategories.some(({ id, label }) => id !== ownId && isSameName(label));
     return isTaken ? expenseErrorCodes.categoryDuplicate : null;
   }
 

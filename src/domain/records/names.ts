@@ -29,6 +29,18 @@ export function normalizeForSearch(text: string): string {
   return normalizeForMatching(text).replaceAll('ё', 'е');
 }
 
+/**
+ * Tells which names are this one, whatever the keyboard has made of it: "Do'ppi" is «Doʻppi», and "Артем" is «Артём».
+ * Forms ask it of thousands at each letter, and spellings of one name are of one length: few need a closer look.
+ */
+export function sameNameTest(name: string): (other: string) => boolean {
+  const wanted = normalizeForSearch(name);
+  return (other) => {
+    const text = normalizeSearchText(other);
+    return text.length === wanted.length && normalizeForSearch(text) === wanted;
+  };
+}
+
 /** "2512 чёрный" names a model and a colour, with other words between them. Both sides come from `normalizeForSearch`. */
 export function holdsEveryWord(text: string, query: string): boolean {
   return query.split(' ').every((word) => text.includes(word));

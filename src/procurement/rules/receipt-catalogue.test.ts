@@ -47,6 +47,18 @@ test('a name finds its product while only one that is sold has it', () => {
   expect(statusOf([black, { ...blue, productId: twin.id }])).toBe('ambiguous');
 });
 
+test('a name finds its product whichever apostrophe it is written with, and its own before another', () => {
+  const products = ['Do‘ppi', "Do'ppi"].map((modelName, index) =>
+    sampleProduct({ id: testId(305 + index), modelName }),
+  );
+  const productVariants = products.map(({ id }) => ({ ...black, id: `${id}`, productId: id }));
+  const find = (modelName: string, count: number) =>
+    matchCatalogProductByModelName({ modelName, products: products.slice(0, count), productVariants })
+      .product;
+  expect(find("Do'ppi", 1)).toBe(products[0]);
+  expect(find("Do'ppi", 2)).toBe(products[1]);
+});
+
 test('a product learns a new colour and stays as it is for one that it has', () => {
   const colored = (color: string | null, ofProduct = product) =>
     productWithLineColor({

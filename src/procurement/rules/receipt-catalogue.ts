@@ -11,6 +11,7 @@ import {
   dedupeLabels,
   normalizeForSearch,
   normalizeSearchText,
+  sameNameTest,
 } from '../../domain/records/names';
 import type { PurchaseLine } from '../../domain/records/procurement';
 import {
@@ -52,9 +53,13 @@ export function matchCatalogProductByModelName({
   return others.length > 0 ? { status: 'ambiguous', product: null } : { status: 'matched', product };
 }
 
+/** "Do'ppi" is ordered, and «Doʻppi» lies on the shelf. Should both lie there, each finds its own. */
 function withModelName(modelName: string, products: readonly Product[]): Product[] {
+  const isSameName = sameNameTest(modelName);
+  const found = products.filter((product) => isSameName(product.modelName));
   const wanted = normalizeSearchText(modelName);
-  return products.filter((product) => normalizeSearchText(product.modelName) === wanted);
+  const own = found.filter((product) => normalizeSearchText(product.modelName) === wanted);
+  return own.length > 0 ? own : found;
 }
 
 export type VariantKind = 'color' | 'sizeRangeText';
