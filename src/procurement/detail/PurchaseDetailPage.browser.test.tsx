@@ -4,12 +4,14 @@ import type { SyncMutation } from '../../domain/commands/sync-records';
 import { closePageInTest, openPageInTest } from '../../session/page-in-test';
 import { posDatabase } from '../../store/database';
 import { storedMutation, testId, testSession } from '../../store/test-device';
-import { colleagueCommandCode } from '../../sync/queue/mutations';
+import { colleagueCommandCode, unsentMutationStatuses } from '../../sync/queue/mutations';
 import { closeDevice, openDevice } from '../../sync/test-modes';
+import { correctProcurement } from '../commands/corrections';
 import { purchaseFieldsOf } from '../commands/purchase-form';
 import { savePurchase, setPurchaseEstimatedArrival } from '../commands/purchases';
 import {
   lineInput,
+  locationId,
   openProcurementShop,
   order,
   readBooks,
@@ -17,6 +19,7 @@ import {
   supplierId,
   today,
 } from '../commands/shop-fixtures';
+import { recordPurchaseShortage } from '../commands/shortages';
 import { saveSupplier } from '../commands/suppliers';
 import { testPurchase, testPurchaseLine, testReceipt } from '../procurement-fixtures';
 import { PurchaseDetailPage } from './PurchaseDetailPage';
@@ -99,7 +102,7 @@ test('pieces that came on top are written with their plus', async () => {
 
 test('pieces taken back name the sum that belongs to them, as the field takes it, until it stands there', async () => {
   await openProcurementShop('demo');
-  const line = await order();
+  const line = await order({ orderedQuantityPieces: 10 });
   await receive(line, 10);
   openPurchase(line.purchaseId);
   await button(/^Действия со строкой/).click();
@@ -110,6 +113,8 @@ test('pieces taken back name the sum that belongs to them, as the field takes it
   // Far too much, as while a finger lies on a key, breaks nothing.
   for (const slip of ['-9007199254740991', '9007199254740991']) await pieces.fill(slip);
   await expect.element(notice).not.toBeInTheDocument();
+  await pieces.fill('4');
+  await expect.element(page.getByText('Нашлись ещё штуки?')).toHaveTextContent('сумму: 40 CNY.');
   await pieces.fill('-3');
   await expect.element(notice).toHaveTextContent('сумму: -30 CNY.');
   await amount.fill('-3');
@@ -121,6 +126,20 @@ test('pieces taken back name the sum that belongs to them, as the field takes it
   await userEvent.keyboard('30');
   await expect.element(amount).toHaveValue('-30');
   await expect.element(notice).not.toBeInTheDocument();
+});
+
+test('whoever deletes a shortage reads that found pieces of it are paid already', async () => {
+  await openProcurementShop('demo');
+  const line = await order({ orderedQuantityPieces: 10 });
+  await receive(line, 7);
+  const entry = { ...line, dayKey: today(), note: null };
+  await recordPurchaseShortage({ ...entry, quantityPieces: 3 });
+  openPurchase(line.purchaseId);
+  await page.getByText('История строки').click();
+  await button('Удалить недостачу').click();
+  await expect.element(dialog.getByText('Проверьте остаток')).toBeVisible();
+  await correctProcurement({ ...entry, quantityDeltaPieces: 2, amountLocalDelta: 200_000, locationId });
+  await expect.element(dialog.getByText('ещё раз с минусом')).toBeVisible();
 });
 
 test('a correction whose sheet lay open overnight is of today', async () => {
@@ -200,10 +219,10 @@ test('what another owner has received and not sent is sent from here, and not gi
   await expect.element(button('Вернуть закуп к данным сервера')).not.toBeInTheDocument();
   await button('Отправить').click();
   await expect.element(page.getByRole('alert')).not.toBeInTheDocument();
-  expect(await posDatabase.syncMutations.get(testId(201))).toMatchObject({
-    status: 'queued',
-    userId: testSession().user.id,
-  });
+  const receipt = await posDatabase.syncMutations.get(testId(201));
+  expect(receipt?.userId).toBe(testSession().user.id);
+  // It may be on its way by now.
+  expect(unsentMutationStatuses).toContain(receipt?.status);
 });
 
 test('a purchase that never was is deleted, and the way back does not lead to it', async () => {

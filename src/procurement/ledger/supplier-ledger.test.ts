@@ -139,13 +139,15 @@ test.each([
   { name: 'in two steps', booked: [came(10)], right: [came(7)], taken: [1, 2], short: 3 },
   { name: 'of two prices', booked: [came(5), dearer(5)], right: [came(2)], taken: [8], short: 8 },
   { name: 'that a correction had added', booked: [came(7)], right: [came(7)], taken: [-3, 3], short: 3 },
+  { name: 'but found beyond the order', booked: [came(10)], right: [came(12)], taken: [-2] },
+  { name: 'that were found by mistake', booked: [came(10)], right: [came(10)], taken: [-2, 2] },
 ])('pieces taken back with their amount leave the account right: $name', (example) => {
   const { booked, right, taken, short = 0, again = [] } = example;
   const corrections: ProcurementCorrection[] = [];
   for (const pieces of taken) {
     const quantityDeltaPieces = -pieces;
-    const rows = { line: testPurchaseLine(), receipts: booked, corrections, quantityDeltaPieces };
-    const amountLocalDelta = amountOfCorrectedPieces(rows);
+    const rows = { line: testPurchaseLine(), receipts: booked, shortages: [], corrections };
+    const amountLocalDelta = amountOfCorrectedPieces({ ...rows, quantityDeltaPieces });
     corrections.push(testCorrection({ quantityDeltaPieces, amountLocalDelta }));
   }
   const shortages = short > 0 ? [testShortage({ quantityPieces: short })] : [];
@@ -154,6 +156,20 @@ test.each([
   expect(balanceOf({ receipts: [...booked, ...again], corrections })).toBe(
     balanceOf({ receipts: [...right, ...again] }),
   );
+});
+
+test('written-off pieces that turn up cost what was ordered, and those beyond the order what the last ones cost', () => {
+  const rows = {
+    line: testPurchaseLine(),
+    receipts: [came(7)],
+    shortages: [testShortage({ quantityPieces: 3 })],
+  };
+  const amountOf = (quantityDeltaPieces: number) =>
+    amountOfCorrectedPieces({ ...rows, corrections: [], quantityDeltaPieces });
+  expect([2, 5].map(amountOf)).toEqual([200_000, 300_000 + 2 * 105_001]);
+  // Taken back without their sum, they are still paid.
+  const corrections = [testCorrection({ quantityDeltaPieces: -2, amountLocalDelta: 0 })];
+  expect(amountOfCorrectedPieces({ ...rows, corrections, quantityDeltaPieces: 2 })).toBe(0);
 });
 
 test('all ledgers at once are the same as each by itself', () => {

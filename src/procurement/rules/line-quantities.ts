@@ -4,7 +4,7 @@
 import { listsBy } from '../../domain/collections';
 import { compareTexts } from '../../domain/format/collation';
 import { addSafeIntegers, subtractSafeIntegers, sumSafeIntegers } from '../../domain/format/integers';
-import { multiplyMoneyAmount, sumMoneyAmounts } from '../../domain/format/money';
+import { multiplyMoneyAmount, sumMoneyAmounts, sumSignedMoneyAmounts } from '../../domain/format/money';
 import type {
   ProcurementCargoItem,
   ProcurementCorrection,
@@ -246,20 +246,46 @@ function amountBeyond(pieces: number, inOrder: readonly PurchaseReceipt[]): numb
 }
 
 /**
- * What a correction of pieces has to add to the supplier's account. The account counts receipts as they were booked, so
- * pieces taken back stay in it when they are then missing, and count twice when they come again. They are those that came
- * last, at their actual price; pieces that a correction had added never counted.
+ * What a correction of pieces has to add to the supplier's account. That counts receipts as they were booked, so pieces
+ * taken back stay in it when they are then missing, and count twice when they come again. They are those that came last, at
+ * their actual price. Found pieces are in it only as far as the order still waits for them.
  */
 export function amountOfCorrectedPieces({
   line,
   receipts,
+  shortages,
   corrections,
   quantityDeltaPieces,
-}: Required<Pick<LineHistory, 'receipts' | 'corrections'>> & {
-  line: PurchaseLine;
-  quantityDeltaPieces: number;
-}): number {
+}: Required<LineHistory> & { line: PurchaseLine; quantityDeltaPieces: number }): number {
+  const { id: purchaseLineId, orderedQuantityPieces, orderedUnitPriceLocal } = line;
   const inOrder = activeReceiptsInOrder(line, receipts);
-  const received = lineReceivedQuantity({ purchaseLineId: line.id, receipts, corrections });
-  return amountBeyond(received, inOrder) - amountBeyond(received + quantityDeltaPieces, inOrder);
+  const latestPrice = inOrder.at(-1)?.actualUnitPriceLocal ?? orderedUnitPriceLocal;
+  const missing = lineShortageQuantity({ purchaseLineId, shortages });
+  const counted = Math.max(
+    lineReceivedQuantity({ purchaseLineId, receipts }),
+    orderedQuantityPieces - missing,
+  );
+  /** What all corrections together have to add when so many pieces are there. */
+  const amountFor = (pieces: number) => {
+    const found = Math.max(0, pieces - counted);
+    const writtenOff = Math.min(found, missing);
+    const amountFound = writtenOff * orderedUnitPriceLocal + (found - writtenOff) * latestPrice;
+    return amountFound - amountBeyond(pieces, inOrder);
+  };
+
+  const received = lineReceivedQuantity({ purchaseLineId, receipts, corrections });
+  const wanted = amountFor(received + quantityDeltaPieces);
+  const ofPieces = wanted - amountFor(received);
+  const lacking = wanted - amountOfCorrections(line, corrections);
+  // The one in the middle: what was corrected without its sum is also set back without one.
+  const [, amount = 0] = [0, ofPieces, lacking].sort((a, b) => a - b);
+  // Far too many pieces, as while a finger lies on a key, are refused when they are saved.
+  return Number.isSafeInteger(amount) ? amount : 0;
+}
+
+function amountOfCorrections({ id }: PurchaseLine, corrections: readonly ProcurementCorrection[]): number {
+  const ofPieces = corrections.filter(
+    ({ purchaseLineId, quantityDeltaPieces }) => purchaseLineId === id && quantityDeltaPieces !== 0,
+  );
+  return sumSignedMoneyAmounts(ofPieces.map(({ amountLocalDelta }) => amountLocalDelta));
 }

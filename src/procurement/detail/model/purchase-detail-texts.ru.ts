@@ -153,6 +153,8 @@ export const purchaseDetailMessagesRu = {
     'Запись о недостаче будет удалена из истории строки.',
   'mobilePurchaseDetail.confirm.deleteShortageImpact':
     'Проверьте остаток ожидаемого количества после удаления.',
+  'mobilePurchaseDetail.confirm.paidShortageImpact':
+    'Сумму найденных штук уже вписали корректировкой. Впишите её ещё раз с минусом, иначе они посчитаются дважды.',
   'mobilePurchaseDetail.confirm.deleteShortage': 'Удалить недостачу',
   'mobilePurchaseDetail.confirm.voidReceiptTitle': 'Аннулировать приёмку?',
   'mobilePurchaseDetail.confirm.voidReceiptDescription':
@@ -169,6 +171,8 @@ export const purchaseDetailMessagesRu = {
   'mobilePurchaseDetail.correction.quantity': 'Изменение количества, шт.',
   'mobilePurchaseDetail.correction.amount': 'Изменение суммы ({currency})',
   'mobilePurchaseDetail.correction.changeSign': 'Сменить знак',
+  'mobilePurchaseDetail.correction.amountMissing':
+    'Нашлись ещё штуки? Впишите и сумму: {amount}. Иначе их не будет в счёте поставщика.',
   'mobilePurchaseDetail.correction.amountStays':
     'Приняли по ошибке? Впишите и сумму: {amount}. Иначе эти штуки останутся в счёте поставщика, а при новой приёмке посчитаются дважды.',
 

@@ -156,6 +156,8 @@ export const purchaseDetailMessagesUzLatn: Record<keyof typeof purchaseDetailMes
   'mobilePurchaseDetail.confirm.deleteShortageTitle': 'Kamomad oʻchirilsinmi?',
   'mobilePurchaseDetail.confirm.deleteShortageDescription': 'Kamomad yozuvi qator tarixidan oʻchiriladi.',
   'mobilePurchaseDetail.confirm.deleteShortageImpact': 'Oʻchirgandan keyin kutilayotgan qoldiqni tekshiring.',
+  'mobilePurchaseDetail.confirm.paidShortageImpact':
+    'Topilgan donalar summasi tuzatishda kiritilgan. Uni yana bir marta minus bilan kiriting, aks holda ular ikki marta hisoblanadi.',
   'mobilePurchaseDetail.confirm.deleteShortage': 'Kamomadni oʻchirish',
   'mobilePurchaseDetail.confirm.voidReceiptTitle': 'Qabul bekor qilinsinmi?',
   'mobilePurchaseDetail.confirm.voidReceiptDescription': 'Qabul tarixda bekor qilingan belgisi bilan qoladi.',
@@ -171,6 +173,8 @@ export const purchaseDetailMessagesUzLatn: Record<keyof typeof purchaseDetailMes
   'mobilePurchaseDetail.correction.quantity': 'Miqdor oʻzgarishi, dona',
   'mobilePurchaseDetail.correction.amount': 'Summa oʻzgarishi ({currency})',
   'mobilePurchaseDetail.correction.changeSign': 'Ishorani almashtirish',
+  'mobilePurchaseDetail.correction.amountMissing':
+    'Yana tovar topildimi? Summani ham kiriting: {amount}. Aks holda bu donalar yetkazib beruvchi hisob-kitobiga kirmaydi.',
   'mobilePurchaseDetail.correction.amountStays':
     'Xato qabul qilinganmi? Summani ham kiriting: {amount}. Aks holda bu donalar yetkazib beruvchi hisob-kitobida qoladi, qayta qabul qilinsa, ikki marta hisoblanadi.',
 

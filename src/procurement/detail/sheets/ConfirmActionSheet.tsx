@@ -79,7 +79,7 @@ const actionNames = {
   receipt: 'voidReceipt',
 } as const;
 
-function impactKey(target: PurchaseConfirmTarget, { lineRows }: PurchaseDetailView) {
+function impactKey(target: PurchaseConfirmTarget, { lineRows, bundle }: PurchaseDetailView) {
   switch (target.kind) {
     case 'purchase':
       return 'irreversible';
@@ -88,10 +88,22 @@ function impactKey(target: PurchaseConfirmTarget, { lineRows }: PurchaseDetailVi
       return hasProtectedRows ? 'lineProtectedImpact' : 'lineImpact';
     }
     case 'shortage':
-      return 'deleteShortageImpact';
+      return isFoundAndPaid(target.shortageId, bundle) ? 'paidShortageImpact' : 'deleteShortageImpact';
     case 'receipt':
       return 'voidReceiptImpact';
   }
+}
+
+/** The supplier's account then counts the pieces with the order, and by their sum as well. */
+function isFoundAndPaid(
+  shortageId: string,
+  { shortages, corrections }: PurchaseDetailView['bundle'],
+): boolean {
+  const lineId = shortages.find(({ id }) => id === shortageId)?.purchaseLineId;
+  return corrections.some(
+    ({ purchaseLineId, quantityDeltaPieces, amountLocalDelta }) =>
+      purchaseLineId === lineId && quantityDeltaPieces > 0 && amountLocalDelta > 0,
+  );
 }
 
 /** The line is gone, or became the only one, since the question was asked. */

@@ -42,7 +42,8 @@ export function CorrectionSheet({ view, row, syncRefusal, onClose }: CorrectionS
   const unconfirmedStore = movesStock ? unconfirmedStoreFor(locationId) : null;
   const quantityDeltaPieces = readNumber(quantity, 'signedWhole').value ?? 0;
   const amountOfPieces = movesStock ? amountOfCorrectedPieces({ ...row, quantityDeltaPieces }) : 0;
-  const isAmountMissing = amountOfPieces < 0 && readNumber(amount, 'signedDecimal').value !== amountOfPieces;
+  const isAmountMissing =
+    amountOfPieces !== 0 && readNumber(amount, 'signedDecimal').value !== amountOfPieces;
   const submit = useSheetSubmit({
     async save() {
       await unconfirmedStore?.onConfirmCurrentStore();
@@ -84,7 +85,7 @@ export function CorrectionSheet({ view, row, syncRefusal, onClose }: CorrectionS
       />
       {isAmountMissing && (
         <Alert tone="info">
-          {t('mobilePurchaseDetail.correction.amountStays', {
+          {t(`mobilePurchaseDetail.correction.${amountOfPieces < 0 ? 'amountStays' : 'amountMissing'}`, {
             // As the field reads it: without groups of digits.
             amount: formatScaledAmountWithCurrency(amountOfPieces, view.supplierCurrency),
           })}

@@ -3,7 +3,7 @@ import { page, userEvent } from 'vitest/browser';
 import { buildStoreLocation } from '../../../../domain/records/locations';
 import { setVariantActive } from '../../../../inventory/variant-settings';
 import { posDatabase } from '../../../../store/database';
-import { testId, testStore } from '../../../../store/test-device';
+import { testId, testNow, testStore } from '../../../../store/test-device';
 import { closeDevice } from '../../../../sync/test-modes';
 import { returnToForm } from '../../../../ui/use-unsaved-form';
 import { saveCargo } from '../../../commands/cargoes';
@@ -65,6 +65,7 @@ async function typeCostAndPrices() {
 }
 
 afterEach(() => {
+  vi.useRealTimers();
   view.unmount();
   closeDevice();
 });
@@ -304,6 +305,55 @@ test('the second colour of an order joins the first, which was renamed, sold out
   const { variants, onHand } = await readBooks();
   expect(onHand.get(variantId ?? '')).toBe(60);
   expect(variants.find(({ id }) => id === variantId)?.isActive).toBe(true);
+});
+
+test('two models that only «ё» tells apart, ordered together, go each onto its own card', async () => {
+  await openProcurementShop('demo');
+  const names = ['Артём', 'Артем'];
+  for (const [index, modelName] of names.entries()) {
+    const productId = testId(70 + index);
+    await posDatabase.products.add({ ...shopProduct, id: productId, modelName });
+    await posDatabase.productVariants.add({ ...shopVariant, id: testId(80 + index), productId });
+  }
+  const lines = names.map((modelName) => lineInput({ modelName, orderedQuantityPieces: 5 }));
+  const head = { supplierId, mode: 'operational', orderedDayKey: today(), note: null } as const;
+  const purchaseId = await savePurchase({ ...head, lines });
+  const first = (await readBooks()).lines.find(({ modelName }) => modelName === 'Артём');
+  await receive({ purchaseId, purchaseLineId: first?.id ?? '' }, 5);
+  view = await renderPurchaseSheets();
+  await openReceive();
+  await button('Принять').click();
+  await expect.element(dialog).not.toBeInTheDocument();
+  const { onHand } = await readBooks();
+  expect([onHand.get(testId(80)), onHand.get(testId(81))]).toEqual([5, 5]);
+});
+
+test('what the last heavy goods bore is booked for the next ones, until the cargo is changed', async () => {
+  await openProcurementShop('demo');
+  const line = await order({ ...linked, orderedQuantityPieces: 20 });
+  const cargoId = await load(line, 20, 1_000_000);
+  vi.setSystemTime(testNow + 60_000);
+  const [cargoItemId] = (await readBooks()).cargoItems.map(({ id }) => id);
+  await receive(line, 10, { cargoItemId, cargoUsdPerUnit: 40_000 });
+  view = await renderPurchaseSheets();
+  const inCargo = ({ overview }: ReturnType<typeof view.shown>) => overview.cargoRows[0]?.items[0];
+  const receiveFive = async () => {
+    await openReceive(inCargo);
+    await field('Полных пачек').fill('0');
+    await field('Разбитые шт.').fill('5');
+    await button('Принять').click();
+    await expect.element(dialog).not.toBeInTheDocument();
+    return (await readBooks()).receipts.at(-1)?.cargoUsdPerUnit;
+  };
+  // Whoever receives may have a clock that is ahead of his who then changes the cargo.
+  vi.setSystemTime(testNow + 600_000);
+  expect(await receiveFive()).toBe(40_000);
+  vi.setSystemTime(testNow + 120_000);
+  const items = [{ id: cargoItemId, purchaseLineId: line.purchaseLineId, allocatedQuantityPieces: 5 }];
+  const bag = { cargoKind: 'bag', label: 'A-14', estimatedArrivalDayKey: null, note: null } as const;
+  await saveCargo({ ...bag, cargoId, totalCostUsd: 1_200_000, items });
+  await expect.poll(() => view.shown().overview.procurementCargoes[0]?.totalCostUsd).toBe(1_200_000);
+  expect(await receiveFive()).toBe(60_000);
 });
 
 describe('in two windows', () => {

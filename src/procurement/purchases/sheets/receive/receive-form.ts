@@ -92,10 +92,24 @@ export function costOfLatestReceipt(
     : rates;
 }
 
-function freightOfCargo({ cargoId }: TransitLineRow, overview: ProcurementOverview): number | null {
-  const { procurementCargoes, procurementCargoItems, purchaseReceipts } = overview;
+/**
+ * Heavy goods bear more than their share: what the last of them bore stands until the cargo is changed. Each receipt and
+ * each change dates what is left there, and a receipt without a connection may arrive after a change that it did not know.
+ */
+function freightOfCargo(
+  { cargoId, cargoItemId }: TransitLineRow,
+  { procurementCargoes, procurementCargoItems, purchaseReceipts }: ProcurementOverview,
+): number | null {
   const cargo = procurementCargoes.find(({ id }) => id === cargoId);
-  return cargo ? cargoUsdPerPiece(cargo, procurementCargoItems, purchaseReceipts) : null;
+  if (!cargo) return null;
+  const left = procurementCargoItems.find(({ id }) => id === cargoItemId);
+  const latest = purchaseReceipts.find(
+    (receipt) =>
+      receipt.cargoItemId === cargoItemId &&
+      receipt.createdAt === left?.updatedAt &&
+      receipt.createdAt > cargo.updatedAt,
+  );
+  return latest?.cargoUsdPerUnit ?? cargoUsdPerPiece(cargo, procurementCargoItems, purchaseReceipts);
 }
 
 /** What was typed for the receipt. Goods that it created itself are proposed anew: by now others may go by their name. */
