@@ -241,6 +241,43 @@ test('a store that was only chosen by default is confirmed before pieces are put
   await expect.poll(piecesByColor).toEqual({ null: 5 });
 });
 
+test('pieces that were typed for another store are not booked here without a word', async () => {
+  const otherStore = {
+    storeLocationId: 'chorsu',
+    activeLocations: [
+      { id: 'chorsu', label: 'Чорсу' },
+      { id: 'shelf', label: 'C1' },
+    ],
+  };
+  const notice = page.getByText('набран для другого места, а запишется в «Чорсу»');
+  const pieces = field('Кол-во');
+  open();
+  await choose('Несколько товаров');
+  await field('Название').fill('Без остатка');
+  await button('Пустой товар').click();
+  await field('Название').fill('Бомбер');
+  await pieces.fill('20');
+  await expect.element(notice).not.toBeInTheDocument();
+  view.unmount();
+
+  open(otherStore);
+  await expect.element(notice).toBeVisible();
+  await button('Перейти к товару 2').click();
+  await page.getByRole('combobox').selectOptions('C1');
+  await expect.element(notice).not.toBeInTheDocument();
+
+  // Typed here, if only the pieces.
+  await button('Перейти к товару 1').click();
+  await pieces.fill('5');
+  await choose('Один товар');
+  await field('Стартовый остаток').fill('7');
+  await expect.element(notice).not.toBeInTheDocument();
+  view.unmount();
+
+  open();
+  await expect.element(page.getByText('набран для другого места, а запишется в «Магазин»')).toBeVisible();
+});
+
 test('several products are saved one by one, and after a failure only the rest', async () => {
   open();
   await choose('Несколько товаров');

@@ -12,7 +12,7 @@ import { BulkProductForm } from './BulkProductForm';
 import { translateNewProductText } from './new-product-texts';
 import { SingleProductForm } from './SingleProductForm';
 import { isStockEntered } from './single-product';
-import { type StockEntryPlaces, shownStockEntryLocation } from './stock-entry-location';
+import { findOtherPlace, type StockEntryPlaces, shownStockEntryLocation } from './stock-entry-location';
 import { hasPositiveQuantityText } from './typed-product';
 import { useBulkProducts } from './use-bulk-products';
 import { useProductSaving } from './use-product-saving';
@@ -58,10 +58,11 @@ export function CreateProductSheet({
 
   const { mode } = unsaved.form;
   const isBulk = mode === 'bulk';
-  const hasStock = isBulk
-    ? bulk.rows.some(({ initialQuantity }) => hasPositiveQuantityText(initialQuantity))
-    : isStockEntered(single.form);
-  const mustConfirm = storeSelectionRequired && hasStock;
+  const withPieces = isBulk
+    ? bulk.rows.filter(({ initialQuantity }) => hasPositiveQuantityText(initialQuantity))
+    : [single.form].filter(isStockEntered);
+  const mustConfirm = storeSelectionRequired && withPieces.length > 0;
+  const otherPlace = withPieces.map(({ locationId }) => findOtherPlace(locationId, places)).find(Boolean);
 
   function submit(event: FormEvent) {
     event.preventDefault();
@@ -86,6 +87,11 @@ export function CreateProductSheet({
       onClose={onClose}
       footer={
         <>
+          {otherPlace && (
+            <Alert tone="warning" className="basis-full">
+              {t('mobileProducts.create.field.otherPlace', { place: otherPlace.label })}
+            </Alert>
+          )}
           {saving.error && <Alert className="basis-full">{saving.error}</Alert>}
           {isBulk ? (
             <Button

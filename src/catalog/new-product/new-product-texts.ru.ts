@@ -45,6 +45,8 @@ export const newProductTextsRu = {
   'mobileProducts.create.field.piecesShort': '{count} шт.',
   'mobileProducts.create.field.stockLocation': 'Куда записать остаток',
   'mobileProducts.create.field.storeFallback': 'Магазин',
+  'mobileProducts.create.field.otherPlace':
+    'Остаток набран для другого места, а запишется в «{place}». Чтобы сменить магазин, закройте форму крестиком.',
   'mobileProducts.create.field.note': 'Заметка',
   'mobileProducts.create.field.optional': 'Необязательно',
   'mobileProducts.create.field.bulk.unitCost': 'Себ.',

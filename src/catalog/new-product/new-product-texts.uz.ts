@@ -47,6 +47,8 @@ export const newProductTextsUz: Record<keyof typeof newProductTextsRu, string> =
   'mobileProducts.create.field.piecesShort': '{count} dona',
   'mobileProducts.create.field.stockLocation': 'Qoldiq qayerga yoziladi',
   'mobileProducts.create.field.storeFallback': 'Doʻkon',
+  'mobileProducts.create.field.otherPlace':
+    'Qoldiq boshqa joy uchun kiritilgan, lekin «{place}»ga yoziladi. Doʻkonni almashtirish uchun oynani × bilan yoping.',
   'mobileProducts.create.field.note': 'Izoh',
   'mobileProducts.create.field.optional': 'Ixtiyoriy',
   'mobileProducts.create.field.bulk.unitCost': 'Tannarx',

@@ -26,3 +26,19 @@ export function resolveStockEntryLocation(locationId: string, places: StockEntry
   const available = pickAvailableLocation({ ...places, requestedLocationId: locationId });
   return available ?? (isRemoteSyncEnabled() ? null : places.storeLocationId);
 }
+
+/** Where pieces go that were typed for another place: a list from one store opens again in the other. */
+export function findOtherPlace(locationId: string, places: StockEntryPlaces) {
+  const bookedAt = pickAvailableLocation({ ...places, requestedLocationId: locationId });
+  return places.activeLocations.find(({ id }) => id === bookedAt && id !== locationId);
+}
+
+/** Pieces belong where they are typed. What was typed before them, maybe in another store, has no place yet. */
+export function placeFirstPieces<Product extends { locationId: string }>(
+  product: Product,
+  hasPieces: boolean,
+  places: StockEntryPlaces,
+): Product {
+  if (hasPieces) return product;
+  return { ...product, locationId: shownStockEntryLocation(product.locationId, places) };
+}

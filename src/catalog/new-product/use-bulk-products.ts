@@ -3,7 +3,8 @@ import { useLocale } from '../../ui/LocaleProvider';
 import { useText } from '../../ui/use-text';
 import { type BulkProductRow, blankBulkProductRow, validateBulkProductRows } from './bulk-rows';
 import { translateNewProductText } from './new-product-texts';
-import { type StockEntryPlaces, shownStockEntryLocation } from './stock-entry-location';
+import { placeFirstPieces, type StockEntryPlaces, shownStockEntryLocation } from './stock-entry-location';
+import { hasPositiveQuantityText } from './typed-product';
 import type { ProductSaving } from './use-product-saving';
 import { isBegun, type UnsavedProducts } from './use-unsaved-products';
 
@@ -97,7 +98,11 @@ export function useBulkProducts({ unsaved, saving, places, onSaved }: BulkProduc
     },
     change(changes) {
       unsaved.change((products) => ({
-        rows: products.rows.map((row) => (row.id === shownRow.id ? { ...row, ...changes } : row)),
+        rows: products.rows.map((row) =>
+          row.id === shownRow.id
+            ? { ...placeFirstPieces(row, hasPositiveQuantityText(row.initialQuantity), places), ...changes }
+            : row,
+        ),
       }));
       forgetError(shownRow.id);
     },

@@ -3,11 +3,12 @@ import {
   addPendingColor,
   blankNewProductForm,
   findNewProductProblem,
+  isStockEntered,
   type NewProductColor,
   type NewProductForm,
   productToCreate,
 } from './single-product';
-import { type StockEntryPlaces, shownStockEntryLocation } from './stock-entry-location';
+import { placeFirstPieces, type StockEntryPlaces, shownStockEntryLocation } from './stock-entry-location';
 import type { ProductSaving } from './use-product-saving';
 import type { UnsavedProducts } from './use-unsaved-products';
 
@@ -29,12 +30,18 @@ interface SingleProductHost {
   onSaved: (productId: string) => void;
 }
 
+/** Those behind the other choice count too: they come back with it. */
+const hasPieces = (form: NewProductForm) =>
+  (['total', 'by-color'] as const).some((colorStockMode) => isStockEntered({ ...form, colorStockMode }));
+
 export function useSingleProduct({ unsaved, saving, places, onSaved }: SingleProductHost): SingleProduct {
   const { locale } = useLocale();
   const form = unsaved.form.single;
 
   const update = (next: (form: NewProductForm) => NewProductForm) =>
-    unsaved.change(({ single }) => ({ single: next(single) }));
+    unsaved.change(({ single }) => ({
+      single: next(placeFirstPieces(single, hasPieces(single), places)),
+    }));
   const updateColors = (next: (colors: NewProductColor[]) => NewProductColor[]) =>
     update((current) => ({ ...current, colors: next(current.colors) }));
   const startAnew = () =>
