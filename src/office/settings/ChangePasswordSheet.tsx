@@ -1,5 +1,10 @@
 import { type FormEvent, useId, useState } from 'react';
-import { authErrorText, isCurrentPasswordRefused, translateAuthText } from '../../session/account/auth-texts';
+import {
+  authErrorText,
+  isCurrentPasswordRefused,
+  lastSpaceNote,
+  translateAuthText,
+} from '../../session/account/auth-texts';
 import {
   newPasswordMinLength,
   PasswordField,
@@ -112,6 +117,7 @@ export function ChangePasswordSheet({ onClose, onChanged }: ChangePasswordSheetP
             autoComplete: 'new-password',
             minLength: newPasswordMinLength,
             placeholder: authText('auth.passwordChange.newPlaceholder'),
+            note: lastSpaceNote(locale, newPassword),
             'aria-describedby': hintId,
           })}
           <p id={hintId} className="mt-1 text-small text-ink-muted">

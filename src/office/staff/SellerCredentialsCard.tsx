@@ -1,7 +1,9 @@
 import type { ReactNode } from 'react';
 import { copyTextToClipboardChecked } from '../../platform/clipboard';
+import { lastSpaceNote } from '../../session/account/auth-texts';
 import { Alert } from '../../ui/Alert';
 import { Button } from '../../ui/Button';
+import { useLocale } from '../../ui/LocaleProvider';
 import { showWhole } from '../../ui/show-whole';
 import { useToast } from '../../ui/toasts';
 import { useText } from '../../ui/use-text';
@@ -16,7 +18,9 @@ interface SellerCredentialsCardProps {
 
 /** The only place where the password ever stands: the server doesn't give it out again. */
 export function SellerCredentialsCard({ heading, email, password, warning }: SellerCredentialsCardProps) {
+  const { locale } = useLocale();
   const t = useText(translateBusinessUsersText);
+  const spaceNote = lastSpaceNote(locale, password);
   return (
     <div className="grid gap-3 pt-1">
       <p ref={showWhole} className="text-heading">
@@ -31,9 +35,10 @@ export function SellerCredentialsCard({ heading, email, password, warning }: Sel
         )}
         <div>
           <dt className="text-small text-ink-muted">{t('mobileBusinessUsers.credentials.password')}</dt>
-          <dd className="font-mono text-title wrap-anywhere select-all">{password}</dd>
+          <dd className="font-mono text-title wrap-anywhere whitespace-pre-wrap select-all">{password}</dd>
         </div>
       </dl>
+      {spaceNote && <Alert tone="warning">{spaceNote}</Alert>}
       <p className="text-small text-pretty text-ink-muted">{t('mobileBusinessUsers.credentials.hint')}</p>
       {warning && <Alert tone="warning">{warning}</Alert>}
     </div>

@@ -1,6 +1,8 @@
 import { textLengthLimits } from '../../domain/records/limits';
 import { AccountField } from '../../session/account/AccountField';
+import { lastSpaceNote } from '../../session/account/auth-texts';
 import { Chip } from '../../ui/Choice';
+import { useLocale } from '../../ui/LocaleProvider';
 import { useText } from '../../ui/use-text';
 import { translateBusinessUsersText } from './business-users-texts';
 import { generateSellerPassword, sellerPasswordMinLength } from './seller-password';
@@ -14,6 +16,7 @@ interface SellerPasswordFieldProps {
 
 /** The owner reads the password out to the seller, so it is never masked. */
 export function SellerPasswordField({ label, value, disabled, onChange }: SellerPasswordFieldProps) {
+  const { locale } = useLocale();
   const t = useText(translateBusinessUsersText);
   return (
     <div className="grid justify-items-start gap-2">
@@ -22,9 +25,9 @@ export function SellerPasswordField({ label, value, disabled, onChange }: Seller
         autoComplete="new-password"
         placeholder={t('mobileBusinessUsers.create.passwordPlaceholder')}
         note={
-          value !== '' &&
-          value.length < sellerPasswordMinLength &&
-          t('mobileBusinessUsers.create.passwordPlaceholder')
+          value !== '' && value.length < sellerPasswordMinLength
+            ? t('mobileBusinessUsers.create.passwordPlaceholder')
+            : lastSpaceNote(locale, value)
         }
         minLength={sellerPasswordMinLength}
         maxLength={textLengthLimits.passwordCharacters}

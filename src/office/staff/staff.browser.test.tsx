@@ -208,6 +208,22 @@ test('a new password stays until the owner is done with it', async () => {
   await expect.element(button(/Отключить доступ/)).toBeVisible();
 });
 
+test('a space that the keyboard has added to a password is named, and kept', async () => {
+  const sent = await openStaff(() => new Response(null, { status: 204 }));
+  await button(/Продавец 2/).click();
+  await button(/Сбросить пароль/).click();
+  await page.getByLabelText('Новый временный пароль').fill('malika26 ');
+  const note = page.getByText('Пробел в конце');
+  await expect.element(note).toBeVisible();
+  await button('Сохранить новый пароль').click();
+  await expect.element(page.getByText('Новый пароль сохранён')).toBeVisible();
+  await expect.element(note).toBeVisible();
+  expect(sent.find(({ method }) => method === 'POST')?.body).toEqual({ password: 'malika26 ' });
+  // Copied by hand, it is taken as it is drawn.
+  getSelection()?.selectAllChildren(page.getByText('malika26').element());
+  expect(String(getSelection())).toBe('malika26 ');
+});
+
 test('a slow older answer does not bring back the old list', async () => {
   const waiting: (() => void)[] = [];
   answerRequests(async () => {

@@ -13,7 +13,7 @@ export const authMessagesRu = {
   'auth.login.submitting': 'Входим…',
   'auth.login.offlineHint': 'Работа после входа доступна офлайн',
   'auth.login.heldRecords':
-    'Неотправленные записи сохранены на телефоне: {count}. Они уйдут, когда войдёт тот, кто их сделал.',
+    'Неотправленные записи сохранены на телефоне: {count}. Их отправит тот, кто их сделал, или владелец.',
   'auth.login.heldCart': 'Незаконченная продажа сохранена. Если войдёт другой сотрудник, она удалится.',
   'auth.login.heldForms':
     'То, что вводили и не сохранили, ждёт на телефоне. Если войдёт другой сотрудник, оно удалится.',
@@ -32,6 +32,7 @@ export const authMessagesRu = {
   'auth.passwordChange.currentPlaceholder': 'Введите временный пароль',
   'auth.passwordChange.newLabel': 'Новый пароль',
   'auth.passwordChange.newPlaceholder': 'Минимум 8 символов',
+  'auth.passwordChange.spaceAtEnd': 'Пробел в конце',
   'auth.passwordChange.confirmLabel': 'Повторите новый пароль',
   'auth.passwordChange.confirmPlaceholder': 'Повторите новый пароль',
   'auth.passwordChange.mismatch': 'Новый пароль и повтор не совпадают.',

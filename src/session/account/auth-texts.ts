@@ -40,6 +40,11 @@ export function authErrorText(
   return authFailure ? translateAuthText(locale, authFailureMessageKey(authFailure)) : errorMessage;
 }
 
+/** A keyboard adds a space to the word that it proposes. Nobody sees it, and each sign-in needs it. */
+export function lastSpaceNote(locale: UiLocale, password: string): string | false {
+  return password !== password.trimEnd() && translateAuthText(locale, 'auth.passwordChange.spaceAtEnd');
+}
+
 /** The field of the current password is where a change of the password went wrong. */
 export function isCurrentPasswordRefused(authFailure: AuthFailureKind | null): boolean {
   return authFailure === 'current-password-invalid' || authFailure === 'new-password-may-hold';

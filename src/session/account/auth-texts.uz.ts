@@ -15,7 +15,7 @@ export const authMessagesUzLatn: Record<keyof typeof authMessagesRu, string> = {
   'auth.login.submitting': 'Kirilmoqda…',
   'auth.login.offlineHint': 'Kirgandan keyin oflayn ishlash mumkin',
   'auth.login.heldRecords':
-    'Yuborilmagan yozuvlar telefonda saqlangan: {count}. Ularni kiritgan xodim kirganda yuboriladi.',
+    'Yuborilmagan yozuvlar telefonda saqlangan: {count}. Ularni kiritgan xodim yoki doʻkon egasi kirib yuboradi.',
   'auth.login.heldCart': 'Tugallanmagan savdo saqlangan. Boshqa xodim kirsa, u oʻchib ketadi.',
   'auth.login.heldForms':
     'Saqlanmagan maʻlumotlar telefonda turibdi. Boshqa xodim kirsa, ular oʻchib ketadi.',
@@ -34,6 +34,7 @@ export const authMessagesUzLatn: Record<keyof typeof authMessagesRu, string> = {
   'auth.passwordChange.currentPlaceholder': 'Vaqtinchalik parolni kiriting',
   'auth.passwordChange.newLabel': 'Yangi parol',
   'auth.passwordChange.newPlaceholder': 'Kamida 8 ta belgi',
+  'auth.passwordChange.spaceAtEnd': 'Oxirida probel bor',
   'auth.passwordChange.confirmLabel': 'Yangi parolni takrorlang',
   'auth.passwordChange.confirmPlaceholder': 'Yangi parolni takrorlang',
   'auth.passwordChange.mismatch': 'Yangi parol va takroriy kiritish mos kelmadi.',

@@ -3,6 +3,7 @@ import {
   type AuthTextKey,
   authErrorText,
   isCurrentPasswordRefused,
+  lastSpaceNote,
   translateAuthText,
 } from '../../session/account/auth-texts';
 import { newPasswordMinLength, PasswordField } from '../../session/account/PasswordField';
@@ -114,7 +115,7 @@ export function PasswordChangeScreen({
           autoComplete="new-password"
           minLength={newPasswordMinLength}
           placeholder={text('auth.passwordChange.newPlaceholder')}
-          note={isTooShort && text('auth.passwordChange.newPlaceholder')}
+          note={isTooShort ? text('auth.passwordChange.newPlaceholder') : lastSpaceNote(locale, newPassword)}
           disabled={isBusy}
           value={newPassword}
           onTyped={setNewPassword}

@@ -139,6 +139,15 @@ test.each([
   );
 });
 
+test('a space at the end of the new password is named once', async () => {
+  showPasswordChange();
+  await newPassword.fill('моя фраза ');
+  await confirmation.fill('моя фраза ');
+  await expect.element(page.getByText('Пробел в конце')).toBeVisible();
+  await newPassword.fill('моя фраза');
+  await expect.element(page.getByText('Пробел в конце')).not.toBeInTheDocument();
+});
+
 test('while one signs out, the password cannot be changed', async () => {
   const { onLogout } = showPasswordChange();
   await button('Выйти из аккаунта').dblClick();
