@@ -51,10 +51,17 @@ function saleSummary(checkout: SaleCheckout, words: CheckoutWords): FooterSummar
   const { paymentAmountNow, outstandingAmount, appliedCustomerCredit } = checkout;
   const part = (key: SalesTextKey, amount: number) => amount > 0 && words.withAmount(key, amount);
   const isPartOfIt = paymentAmountNow > 0 && outstandingAmount > 0;
+  // The money of a sale that is corrected is there already, whoever is named now and however he paid: only the
+  // difference changes hands.
+  const received = checkout.draft.correction?.suggestedPaymentAmount ?? 0;
+  const stillToTake = received > 0 ? paymentAmountNow - received : 0;
   return {
     label: words.t(isPartOfIt ? 'sales.finalize.footer.amount.now' : 'sales.finalize.footer.amount.due'),
     amount: paymentAmountNow > 0 ? paymentAmountNow : checkout.discountedTotal,
     meta: joinParts(
+      part('sales.finalize.footer.meta.takeMore', stillToTake),
+      part('sales.finalize.footer.meta.giveBack', -stillToTake),
+      part('sales.finalize.footer.meta.received', received),
       part('sales.finalize.footer.meta.discount', checkout.discount),
       paymentAmountNow > 0 && labelForPaymentMethod(checkout.entries.paymentMethod, null, words.locale),
       part('sales.finalize.footer.meta.credit', appliedCustomerCredit),

@@ -218,7 +218,7 @@ test.each<{ name: string; situation: Situation; shown: object; request: object }
     shown: {
       ...free,
       footer: 'Сейчас 300',
-      meta: 'Карта • долг 700 сум',
+      meta: 'получено 300 сум • Карта • долг 700 сум',
       button: 'Сохранить исправление',
     },
     request: { paymentAmountNow: 300, paymentMethod: 'card' },
@@ -372,6 +372,47 @@ test('a correction is laid beside the sale that it replaces', () => {
     { row: 'paid', before: 300, after: 300 },
     { row: 'debt', before: 500, after: 600 },
   ]);
+});
+
+test.each<{
+  name: string;
+  received: number;
+  entries?: Partial<CheckoutEntries>;
+  buyer?: string;
+  meta: string;
+}>([
+  { name: 'less is due', received: 1500, meta: 'вернуть 500 сум • получено 1 500 сум • Карта' },
+  { name: 'more is due', received: 600, meta: 'взять ещё 400 сум • получено 600 сум • Карта' },
+  { name: 'nothing was received', received: 0, meta: 'Карта' },
+  {
+    name: 'another customer and way of payment were meant',
+    received: 1000,
+    entries: { paymentMethod: 'cash' },
+    buyer: 'another',
+    meta: 'получено 1 000 сум • Наличные',
+  },
+  {
+    name: 'what is too much stays as credit',
+    received: 1500,
+    entries: { paymentMode: 'partial' },
+    meta: 'получено 1 500 сум • Карта • новый кредит 500 сум',
+  },
+  {
+    name: 'it becomes a debt',
+    received: 1000,
+    entries: { paymentMode: 'debt' },
+    meta: 'вернуть 1 000 сум • получено 1 000 сум • долг 1 000 сум • оплата позже',
+  },
+])('a correction names the money that still changes hands: $name', (situation) => {
+  const { received, entries = {}, buyer = 'customer', meta } = situation;
+  const correction = sampleCorrection({
+    originalPaidTotal: received,
+    originalDebtRemaining: 0,
+    suggestedMode: 'full',
+    suggestedPaymentAmount: received,
+  });
+  const selectedCustomer = { ...sampleCustomer(), id: buyer };
+  expect(openCheckout({ draft: { correction, selectedCustomer }, entries }).shown.meta).toBe(meta);
 });
 
 test.each([
