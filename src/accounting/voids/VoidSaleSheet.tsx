@@ -19,12 +19,12 @@ import {
   type VoidErrorText,
   type VoidRecordKind,
   type VoidSheetFailure,
-  voidBlockingText,
   voidErrorText,
   voidMoneyEffects,
   voidPaidAmount,
   voidReasonOptions,
   voidRecordKind,
+  voidWarnings,
 } from './void-sheet-model';
 import { translateVoidText, type VoidTextKey } from './void-texts';
 
@@ -146,14 +146,6 @@ function VoidReview({
   const money = (amount: number, tone: 'plain' | 'debt' = 'plain') => (
     <Money tone={tone}>{formatMoneyAmount(amount, locale)}</Money>
   );
-  // Whoever can't void it reads so before he looks for a reason.
-  const warning =
-    voidBlockingText(preview, locale) ??
-    (preview.deliveryCharge > 0
-      ? translateVoidText(locale, 'sales.voidSheet.deliveryStays', {
-          amount: formatMoneyAmount(preview.deliveryCharge, locale),
-        })
-      : null);
   return (
     <Band title={translateVoidText(locale, 'sales.voidSheet.review')} padded className="pt-2">
       {row(`sales.voidSheet.field.date.${kind}`, dateLabel)}
@@ -161,11 +153,11 @@ function VoidReview({
       {row(`sales.voidSheet.field.amount.${kind}`, money(preview.saleTotal))}
       {row(`sales.voidSheet.field.payment.${kind}`, money(voidPaidAmount(kind, preview)))}
       {row('sales.voidSheet.field.currentDebt', money(preview.currentOutstandingAmount, 'debt'))}
-      {warning !== null && (
-        <Alert tone="warning" className="mt-2">
+      {voidWarnings(preview, locale).map((warning) => (
+        <Alert key={warning} tone="warning" className="mt-2">
           {warning}
         </Alert>
-      )}
+      ))}
     </Band>
   );
 }

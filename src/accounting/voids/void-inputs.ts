@@ -1,6 +1,7 @@
 import { byId } from '../../domain/collections';
 import type { LocalPendingChange } from '../../domain/commands/sync-records';
 import { toDayKey } from '../../domain/format/days';
+import type { Payment } from '../../domain/records/payments';
 import type { Sale, SaleLine } from '../../domain/records/sales';
 import type { Writer } from '../../session/begin-write';
 import { loadCurrentCapabilities } from '../../session/write-guard';
@@ -10,7 +11,7 @@ import { uniqueById } from '../../store/record-lists';
 import type { MovedLotPieces } from '../../store/stock-balances';
 import { loadRecordsWhere, loadStockAvailabilityProjections } from '../../store/table-readers';
 import { loadCustomerAccountingRows, withPurchasesElsewhere } from '../ledger/accounting-rows';
-import { type AccountingRows, sumAmounts } from '../ledger/customer-ledger';
+import { type AccountingRows, collectedPaymentEffect, sumAmounts } from '../ledger/customer-ledger';
 import { standingDeliveryCharge } from '../ledger/delivery-charge';
 import { previewSaleVoid, type SaleVoidPreview } from './void-rules';
 
@@ -125,6 +126,8 @@ export async function loadSaleVoidPreview(saleId: string): Promise<SaleVoidPrevi
 export interface SaleVoidReview extends SaleVoidPreview {
   /** What the customer was charged for the delivery: a debt of its own, which stays. */
   deliveryCharge: number;
+  /** Voided money counts on no day. Of an earlier day, it is missed by whoever hands it out today. */
+  pastPayment: Payment | null;
 }
 
 export async function loadSaleVoidReview(saleId: string): Promise<SaleVoidReview | null> {
@@ -134,5 +137,8 @@ export async function loadSaleVoidReview(saleId: string): Promise<SaleVoidReview
   const customerSales = await loadRecordsWhere('sales', 'customerId', [preview.customerId], pendingChanges);
   const sale = customerSales.find(({ id }) => id === saleId);
   const charge = sale && standingDeliveryCharge(sale, customerSales);
-  return { ...preview, deliveryCharge: charge?.total ?? 0 };
+  const { originalPayment: paid } = preview;
+  const isPastMoney =
+    paid !== null && collectedPaymentEffect(paid) !== 0 && paid.dayKey !== toDayKey(Date.now());
+  return { ...preview, deliveryCharge: charge?.total ?? 0, pastPayment: isPastMoney ? paid : null };
 }

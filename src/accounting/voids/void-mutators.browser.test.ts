@@ -162,6 +162,15 @@ describe.each(['demo', 'owner'] as const)('%s', (mode) => {
     expect(await readBalance()).toEqual({ debt: 900, credit: 0 });
   });
 
+  test('money of an earlier day is named before the void, but no debt and no credit of that day', async () => {
+    const paidId = await sell(300);
+    const owedId = await sell(0, 2);
+    expect(await loadSaleVoidReview(paidId)).toMatchObject({ pastPayment: null });
+    vi.setSystemTime(testNow + 24 * 3_600_000);
+    expect(await loadSaleVoidReview(paidId)).toMatchObject({ pastPayment: { amount: 300 } });
+    expect(await loadSaleVoidReview(owedId)).toMatchObject({ pastPayment: null });
+  });
+
   test('a correction is one void and one new sale, also for another customer', async () => {
     const saleId = await sell(300);
     const draftId = await openCorrectionDraft(saleId);

@@ -8,6 +8,7 @@ import {
   voidErrorText,
   voidMoneyEffects,
   voidRecordKind,
+  voidWarnings,
 } from './void-sheet-model';
 
 const preview: SaleVoidPreview = {
@@ -77,6 +78,25 @@ test('the opener knows the kind before the record is read', () => {
   expect(voidRecordKind(null, { isReturn: true })).toBe('return');
   expect(voidRecordKind({ saleType: 'return', isDebtEntry: false }, {})).toBe('return');
   expect(voidRecordKind({ saleType: 'wholesale', isDebtEntry: true }, {})).toBe('debt');
+});
+
+test('what is better known before the void is told at once, and nothing of it where there can be none', () => {
+  const paid = samplePayment({ amount: 300, dayKey: '2026-01-04', kind: 'sale-time' });
+  const review = { ...preview, deliveryCharge: 50, pastPayment: paid };
+  expect(voidWarnings(review, 'ru')).toEqual([
+    expect.stringMatching(/^Doziv на 50.сум останется/),
+    expect.stringMatching(/^300.сум уйдут из денег за 04.* Лучше оформите возврат в счёт долга/),
+  ]);
+  const settled = { ...review, deliveryCharge: 0, currentOutstandingAmount: 0 };
+  expect(voidWarnings(settled, 'ru')).toEqual([
+    expect.stringContaining('Лучше оформите возврат на ту же сумму'),
+  ]);
+  const refund = { ...review, deliveryCharge: 0, pastPayment: { ...paid, kind: 'return-cash' as const } };
+  expect(voidWarnings(refund, 'uz-Latn')).toEqual([
+    expect.stringContaining('04/01/2026 dagi pulga qoʻshiladi'),
+  ]);
+  const eligibility = { canVoid: false, blockingCode: null, blockingReason: 'Закрыто.' };
+  expect(voidWarnings({ ...review, eligibility }, 'ru')).toEqual(['Закрыто.']);
 });
 
 test('a refusal without a text of its own is told in Russian only', () => {

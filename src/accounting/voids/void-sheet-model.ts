@@ -1,8 +1,10 @@
 // What the void sheet says about a record: its kind picks the words, its preview the amounts.
-import { sumMoneyAmounts } from '../../domain/format/money';
+import { formatDayKey } from '../../domain/format/dates';
+import { formatMoneyAmount, sumMoneyAmounts } from '../../domain/format/money';
 import type { VoidReason } from '../../domain/records/sales';
 import type { UiLocale } from '../../domain/text/translate';
 import { voidBlockingMessageKeys } from './void-blocking';
+import type { SaleVoidReview } from './void-inputs';
 import type { SaleVoidPreview } from './void-rules';
 import { translateVoidText, type VoidTextKey, withWayOut } from './void-texts';
 
@@ -57,6 +59,28 @@ export function voidBlockingText(
   return locale === 'ru' && blockingReason !== null
     ? blockingReason
     : translateVoidText(locale, 'sales.voidSheet.block.generic');
+}
+
+/** Whoever can't void it, or had better not, reads so before he looks for a reason. */
+export function voidWarnings(review: SaleVoidReview, locale: UiLocale): string[] {
+  const blocking = voidBlockingText(review, locale);
+  if (blocking !== null) return [blocking];
+  const { deliveryCharge, pastPayment } = review;
+  const warnings: string[] = [];
+  const warn = (key: VoidTextKey, amount: number, date = '') =>
+    warnings.push(translateVoidText(locale, key, { amount: formatMoneyAmount(amount, locale), date }));
+  if (deliveryCharge > 0) warn('sales.voidSheet.deliveryStays', deliveryCharge);
+  if (pastPayment) {
+    // A return in cash would pay out what the customer still owes as well.
+    const ofSale = review.currentOutstandingAmount > 0 ? 'partOfSale' : 'sale';
+    const paidFor = pastPayment.kind === 'return-cash' ? 'return' : ofSale;
+    warn(
+      `sales.voidSheet.pastMoney.${paidFor}`,
+      pastPayment.amount,
+      formatDayKey(pastPayment.dayKey, locale),
+    );
+  }
+  return warnings;
 }
 
 export interface VoidEffect {

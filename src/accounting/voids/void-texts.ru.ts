@@ -42,6 +42,11 @@ export const voidMessagesRu = {
   'sales.voidSheet.field.currentDebt': 'Текущий долг',
   'sales.voidSheet.deliveryStays':
     'Doziv на {amount} останется за клиентом: его отменяют отдельно, на странице клиента.',
+  'sales.voidSheet.pastMoney.sale':
+    '{amount} уйдут из денег за {date}. Отдаёте их сегодня? Лучше оформите возврат на ту же сумму.',
+  'sales.voidSheet.pastMoney.partOfSale':
+    '{amount} уйдут из денег за {date}. Отдаёте их сегодня? Лучше оформите возврат в счёт долга и выдайте аванс на странице клиента.',
+  'sales.voidSheet.pastMoney.return': '{amount} вернутся в деньги за {date}, а не за сегодня.',
   'sales.voidSheet.field.date.debt': 'Дата долга',
   'sales.voidSheet.field.amount.debt': 'Сумма долга',
   'sales.voidSheet.field.payment.debt': 'Уже оплачено',

@@ -29,6 +29,11 @@ export const voidMessagesUzLatn: Record<keyof typeof voidMessagesRu, string> = {
   'sales.voidSheet.field.currentDebt': 'Joriy qarz',
   'sales.voidSheet.deliveryStays':
     'Doziv ({amount}) mijoz hisobida qoladi: uni mijoz sahifasida alohida bekor qiling.',
+  'sales.voidSheet.pastMoney.sale':
+    '{amount} {date} dagi puldan ayriladi. Bugun bersangiz, yaxshisi tovarni shu summaga qaytarib oling.',
+  'sales.voidSheet.pastMoney.partOfSale':
+    '{amount} {date} dagi puldan ayriladi. Bugun bersangiz, yaxshisi tovarni qarz hisobiga qaytarib oling, avansni mijoz sahifasida bering.',
+  'sales.voidSheet.pastMoney.return': '{amount} bugungi pulga emas, {date} dagi pulga qoʻshiladi.',
   'sales.voidSheet.field.date.debt': 'Qarz sanasi',
   'sales.voidSheet.field.amount.debt': 'Qarz summasi',
   'sales.voidSheet.field.payment.debt': 'Toʻlangan qismi',

@@ -56,7 +56,7 @@ const plain = (text: string) => text.replaceAll('\u00a0', ' ');
 const opened = { lines: [], productIdOfVariant: new Map<string, string>(), preview: null };
 
 test('a voided sale stands there twice: as it was made, and as it was taken back', () => {
-  const { items, wordings, model } = openPage({
+  const { items, wordings, model, books } = openPage({
     sales: [
       sale(1, 100, 10, { ...own, status: 'voided', voidedBySaleId: testId(2), dayKey: '2026-01-05' }),
       sale(2, 100, 20, { ...own, status: 'void-reversal', voidsSaleId: testId(1), dayKey: '2026-01-05' }),
@@ -71,6 +71,11 @@ test('a voided sale stands there twice: as it was made, and as it was taken back
     { balanceBefore: 0, balanceAfter: 100 },
   ]);
   expect(model).toMatchObject({ outstandingBalance: 0, outstandingLabel: 'Без долга', hasHistory: true });
+  const refund = payment(5, 'void-reversal', 100, 20, { ...own, saleId: testId(1) });
+  const entries = books.sales.map((entry) => saleTimelineDetails(entry, opened, books));
+  for (const { facts } of [...entries, paymentTimelineDetails(refund, books)]) {
+    expect(facts).toContainEqual({ label: 'Аннулировано', value: '01.01.1970 | 05:00' });
+  }
 });
 
 test('a return stands above what it has paid, with the balance that is left', () => {

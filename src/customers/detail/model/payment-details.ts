@@ -35,8 +35,12 @@ export function paymentTimelineDetails(payment: Payment, books: CustomerBooks): 
   const { t, money, locale } = books;
   const state = stateOf(payment, books);
   const allocationLabel = allocationTextOf(payment, state, books);
-  const reversedAt = (books.reversalsOfSettlement.get(payment.id) ?? []).map(({ createdAt }) => createdAt);
   const isSettlementVoided = state === 'voided-settlement';
+  const reversals = isSettlementVoided ? (books.reversalsOfSettlement.get(payment.id) ?? []) : [];
+  // A reversal, too, may stand under an earlier day than that on which it was made.
+  const voidedAt = [payment, ...reversals]
+    .filter(({ kind }) => kind === 'void-reversal')
+    .map(({ createdAt }) => createdAt);
   return {
     ...noActions,
     lines: allocationLines(payment, books),
@@ -54,7 +58,7 @@ export function paymentTimelineDetails(payment: Payment, books: CustomerBooks): 
       [t('customers.selector.recorder'), recorderOf(payment, books)],
       [
         t('customers.selector.voidedAt'),
-        isSettlementVoided && reversedAt.length > 0 ? dateTimeLabel(Math.max(...reversedAt), locale) : null,
+        voidedAt.length > 0 ? dateTimeLabel(Math.max(...voidedAt), locale) : null,
       ],
     ]),
     note: visiblePaymentNote(payment, locale),

@@ -10,7 +10,7 @@ import type { Sale, SaleLine, VoidReason } from '../../../domain/records/sales';
 import { labelForSaleStatus } from '../../../domain/text/labels';
 import { shownNote } from '../../../domain/text/own-notes';
 import { pieceUnitForms } from '../../../domain/text/unit-forms';
-import { type CustomerBooks, splitReturnPayment, storeLabelOf } from './customer-books';
+import { type CustomerBooks, dateTimeLabel, splitReturnPayment, storeLabelOf } from './customer-books';
 import type { RecordTextKey } from './record-texts';
 import {
   isOpeningBalance,
@@ -70,6 +70,7 @@ function debtVoidDetails(record: Sale, books: CustomerBooks): TimelineDetails {
         t(replacement ? 'customers.selector.correctedByLabel' : 'customers.selector.voidedByLabel'),
         formatFinalizedBy(record, null, locale),
       ],
+      voidedAtFact(record, books),
       sourceFact(source, books),
     ]),
   };
@@ -89,6 +90,7 @@ function saleVoidDetails(record: Sale, opened: OpenedSale, books: CustomerBooks)
       ],
       [t('customers.selector.voidAmount'), money(record.total)],
       [t('customers.selector.reason'), voidReasonText(record, books)],
+      voidedAtFact(record, books),
       sourceFact(salesById.get(record.voidsSaleId ?? ''), books),
     ]),
   };
@@ -98,6 +100,11 @@ type Fact = [label: string, value: string | null];
 
 export function storeFact(record: { storeId?: string | null }, books: CustomerBooks): Fact {
   return [books.t('customers.selector.store'), storeLabelOf(record, books)];
+}
+
+/** The record of a void stands under the day of what it voids, whenever it was made. */
+function voidedAtFact(record: Sale | undefined, { t, locale }: CustomerBooks): Fact {
+  return [t('customers.selector.voidedAt'), record ? dateTimeLabel(record.finalizedAt, locale) : null];
 }
 
 function sourceFact(source: Sale | undefined, books: CustomerBooks): Fact {
@@ -137,6 +144,7 @@ function saleFacts(sale: Sale, books: CustomerBooks) {
             : money(balanceOfSale.get(sale.id)?.outstandingAmount ?? 0),
         ],
     [t('customers.selector.voidReason'), voidReasonText(sale, books)],
+    voidedAtFact(books.salesById.get(sale.voidedBySaleId ?? ''), books),
   ]);
 }
 

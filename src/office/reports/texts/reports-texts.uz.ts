@@ -134,7 +134,7 @@ export const reportsMessagesUzLatn: Record<keyof typeof reportsMessagesRu, strin
   'mobileReports.snapshot.loading': 'Ombor boʻyicha hisoblanmoqda…',
   'mobileReports.snapshot.inventoryCaption': 'Ombordagi joriy tovar; bu davr tushumi emas.',
   'mobileReports.definitions.received':
-    'Davr ichida savdoni rasmiylashtirishdagi toʻlovlar va eski qarz toʻlovlari. Pul qaytarishlari ayrilgan, xarajatlar hisobga olinmaydi.',
+    'Davr ichida savdoni rasmiylashtirishdagi toʻlovlar va eski qarz toʻlovlari. Pul qaytarishlari va berilgan avanslar ayrilgan, xarajatlar hisobga olinmaydi.',
   'mobileReports.definitions.sales':
     'Davr ichida rasmiylashtirilgan cheklar summasi, qaytarishlar va bekor qilingan amallarsiz.',
   'mobileReports.definitions.cost':
