@@ -25,6 +25,7 @@ import {
   addVariantToSaleDraft,
   appendSaleDraftLine,
   findSaleDraft,
+  setSaleDraftLinePrice,
   setSaleDraftLineQuantity,
   updateSaleDraftDetails,
 } from '../drafts/draft-store';
@@ -148,6 +149,19 @@ describe.each(['demo', 'owner'] as const)('%s', (mode) => {
     await refused({}).toThrow('Один или несколько вариантов из черновика уже не существуют.');
     expect(await readShop()).toEqual(before);
     expect((await posDatabase.saleDrafts.get(draftId))?.status).toBe('draft');
+  });
+
+  test('who takes the same again gets it as the refusal says, for the same sum', async () => {
+    const again = async (request: Partial<FinalizeRequest>, finalUnitPrice?: number) => {
+      const draftId = await fillDraft();
+      const lineId = (await findSaleDraft(draftId))?.lines[0]?.id ?? '';
+      if (finalUnitPrice) await setSaleDraftLinePrice(draftId, lineId, finalUnitPrice);
+      return finalizeSale({ draftId, ...unpaid, ...request });
+    };
+    await again({});
+    await expect(again({})).rejects.toThrow('поднимите цену ещё на шаг и прибавьте разницу к скидке');
+    await again({ purchaseDiscountAmount: 5 }, 105);
+    expect((await readShop()).sales.map(({ total }) => total)).toEqual([100, 100]);
   });
 
   test('a draft is finalized once, however fast the taps come', async () => {

@@ -83,9 +83,9 @@ export const saleRecordMessagesUzLatn: Record<keyof typeof saleRecordMessagesRu,
   'sales.history.print.footer.sale': 'Xaridingiz uchun rahmat',
   'sales.history.print.footer.return': 'Qaytarish rasmiylashtirildi',
   'sales.repeated.sale':
-    'Bu mijozga xuddi shunday savdo bugun {time} da rasmiylashtirilgan. Mijoz, summa va tovarlar bir xil.',
+    'Bu mijozga xuddi shunday savdo bugun {time} da rasmiylashtirilgan. Mijoz, summa va tovarlar bir xil. Yana shuncha olgan boʻlsa, narxni yana oshirib, farqini «Chegirma»ga qoʻshing.',
   'sales.repeated.return':
-    'Bu mijozdan xuddi shunday qaytarish bugun {time} da rasmiylashtirilgan. Mijoz, summa va tovarlar bir xil.',
+    'Bu mijozdan xuddi shunday qaytarish bugun {time} da rasmiylashtirilgan. Mijoz, summa va tovarlar bir xil. Yana shuncha qaytargan boʻlsa, oʻsha qaytarishni bekor qilib («Bugun» → «Qaytarishlar»), hammasini birga rasmiylashtiring. Faqat farqini bering.',
   'sales.repeated.settlement':
-    'Bu mijozning xuddi shunday qarz toʻlovi bugun {time} da yozilgan. Mijoz, summa, toʻlov usuli va qarzlar taqsimoti bir xil.',
+    'Bu mijozning xuddi shunday qarz toʻlovi bugun {time} da yozilgan. Mijoz, summa, toʻlov usuli va qarzlar taqsimoti bir xil. Yana toʻlagan boʻlsa, buni izohga yozing.',
 };
