@@ -1,5 +1,6 @@
 // Purchases and cargoes are edited, goods are received over the edit, and then the server refuses it.
-import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
+import type { SyncMutation } from '../../domain/commands/sync-records';
 import type { SyncCommand } from '../../domain/commands/wire';
 import { persistentStore, unfinishedWorkPrefix } from '../../platform/key-value-store';
 import { type CargoForm, cargoFieldsOf, saveCargo } from '../../procurement/commands/cargoes';
@@ -24,16 +25,22 @@ import {
   wasTypedInForm,
 } from '../../procurement/purchases/sheets/returned-forms';
 import { posDatabase } from '../../store/database';
-import { testId } from '../../store/test-device';
+import { testId, testSession } from '../../store/test-device';
 import { releaseWhatHasGround } from '../../sync/exchange/held-commands';
 import { discardFailedMutation } from '../../sync/exchange/recovery';
 import { renewCommandsBy } from '../../sync/exchange/renewal';
 import { forgetAwaitedEdits } from '../../sync/queue/awaited-edits';
+import {
+  leaveColleaguesMutationsToOwner,
+  requeueAuthBlockedMutations,
+  sendColleaguesMutation,
+} from '../../sync/queue/mutation-accounts';
 import { loadUnresolvedMutations, pendingChangesOf } from '../../sync/queue/mutation-store';
 import { confirmAckedMutations } from '../../sync/queue/mutation-upkeep';
-import { awaitsGround } from '../../sync/queue/mutations';
+import { awaitsEdit, awaitsGround, isLeftByColleague } from '../../sync/queue/mutations';
 import { selectPushBatch } from '../../sync/queue/push-batch';
 import { canResendManually } from '../../sync/queue/situation';
+import { signOutAfterSessionLoss } from '../../sync/server/session-loss';
 import type { RefusedEdit } from '../../ui/use-refused-edit';
 import { returnToForm } from '../../ui/use-unsaved-form';
 import { commandRenewals } from './command-renewals';
@@ -113,12 +120,18 @@ function storedRecordOf({ type }: SyncCommand) {
     : posDatabase.purchases.get(purchaseId);
 }
 
-/** The server has refused the oldest that waits, and it stands in its form again. */
-async function openRefused<Form>(): Promise<Required<RefusedEdit<Form>>> {
+/** The oldest that waits. */
+async function refuseEdit() {
   const refused = (await loadUnresolvedMutations()).find(({ status }) => status === 'queued');
   if (!refused || !wasTypedInForm(refused)) throw new Error('An edit waits.');
   const refusal = { status: 'conflict', lastErrorCode: 'x', authoritativeRefreshAt: 1 } as const;
   await posDatabase.syncMutations.update(refused.id, refusal);
+  return refused;
+}
+
+/** The server has refused it, and it stands in its form again. */
+async function openRefused<Form>(): Promise<Required<RefusedEdit<Form>>> {
+  const refused = await refuseEdit();
   const { form } = await returnedProcurementForm(refused);
   await discardFailedMutation(refused.id, () => undefined);
   return form as Required<RefusedEdit<Form>>;
@@ -166,6 +179,36 @@ test('a receipt made over a refused edit of its purchase waits until that is sav
   const { lines, products } = await readBooks();
   const received = products.find(({ id }) => id === lines[0]?.linkedProductId);
   expect(received?.modelName).toBe('Парка');
+});
+
+describe('after a lost session', () => {
+  const { user } = testSession();
+  let refused: SyncMutation;
+  beforeEach(async () => {
+    await editOrder('Парка');
+    await receiveGoods(5);
+    refused = await refuseEdit();
+    await posDatabase.authSession.clear();
+    await signOutAfterSessionLoss('Сессия истекла.');
+  });
+
+  test('a receipt made over a refused edit still waits for it', async () => {
+    await requeueAuthBlockedMutations(user.id, user.businessId ?? null);
+    expect((await loadUnresolvedMutations()).map(({ status }) => status)).toEqual(['conflict', 'queued']);
+    expect(await send()).toEqual([]);
+  });
+
+  test('it also waits for an owner who opens the edit of another one, and then sends the receipt', async () => {
+    const otherOwner = testSession({ id: testId(50) });
+    await posDatabase.authSession.put(otherOwner);
+    await leaveColleaguesMutationsToOwner(otherOwner);
+    await discardFailedMutation(refused.id, () => undefined);
+    const [receipt] = await loadUnresolvedMutations();
+    expect(receipt && isLeftByColleague(receipt)).toBe(true);
+    await sendColleaguesMutation(receipt?.id ?? '');
+    expect((await loadUnresolvedMutations()).map(awaitsEdit)).toEqual([true]);
+    expect(await send()).toEqual([]);
+  });
 });
 
 test('a cargo that was edited twice is saved again as it was last meant, and what was received of it is taken out once', async () => {

@@ -30,6 +30,7 @@ import { lastUserIdStorageKey, rememberLastAccount } from '../server/remembered-
 import { answerRequests } from '../test-network';
 import { changeAccountPassword, loginWithPassword, logoutAndClearLocalData } from './accounts';
 import { claimLocalDataAtBoot } from './data-ownership';
+import { loadHeldWork } from './held-work';
 import { PhoneDemoBlockedError, startPhoneDemo, wipeLocalBusinessData } from './phone-demo';
 
 const colleague = testSession({
@@ -390,6 +391,12 @@ test('the demo never takes the place of an account', async () => {
   await storeOpenCart();
   await expect(startPhoneDemo()).rejects.toEqual(new PhoneDemoBlockedError('unsynced'));
   expect(await posDatabase.saleDrafts.count()).toBe(1);
+
+  // The password is taken, and the data do not come.
+  serveBusiness({ '/api/sync/pull': () => refuse(400) });
+  await expect(login()).rejects.toThrow();
+  expect(await loadHeldWork()).toMatchObject({ hasOpenCart: true });
+  await expect(startPhoneDemo()).rejects.toEqual(new PhoneDemoBlockedError('unsynced'));
 
   // Nobody has put anything into this one.
   await posDatabase.saleDrafts.toCollection().modify({ total: 0 });

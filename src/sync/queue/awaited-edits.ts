@@ -11,7 +11,7 @@ import {
   storeMutations,
   storeWithoutPendingChanges,
 } from './mutation-store';
-import { awaitsEdit, awaitsGround, isWaiting, markAwaitingGround, markReplaced } from './mutations';
+import { isFailed, isLeftByColleague, isWaiting, markAwaitingGround, markReplaced } from './mutations';
 import { awaitedKeysOf } from './push-batch';
 import { joinWithLaterChanges } from './refused-entries';
 import { editedRecordKey, isLaterEdit } from './situation';
@@ -36,7 +36,8 @@ export async function holdUntilSaved(refused: SyncMutation, names: string): Prom
   // What was taken back again leaves nothing to wait.
   await joinWithLaterChanges((await loadMadeOver(edits)).filter(isNeverSent));
   const held = (await loadMadeOver(edits)).map((mutation) => ({
-    ...(awaitsGround(mutation) ? mutation : markAwaitingGround(mutation, now, names)),
+    // What a colleague has left goes nowhere before an owner sends it: only then does it wait.
+    ...(isFailed(mutation) ? mutation : markAwaitingGround(mutation, now, names)),
     awaitedEdits: { ...mutation.awaitedEdits, [key]: names },
     updatedAt: Math.max(now, mutation.updatedAt + 1),
   }));
@@ -47,10 +48,11 @@ export async function holdUntilSaved(refused: SyncMutation, names: string): Prom
 async function loadMadeOver(edits: readonly SyncMutation[]): Promise<SyncMutation[]> {
   const changed = new Set(edits.flatMap((edit) => pendingChangesOf(edit)).map(pendingChangeKey));
   const created = new Set(edits.flatMap(awaitedKeysOf));
+  const keys = new Set(edits.map(editedRecordKey));
   return (await loadUnresolvedMutations()).filter(
     (mutation) =>
       edits.some(({ createdAt }) => mutation.createdAt > createdAt) &&
-      isWaiting(mutation) &&
+      (isWaiting(mutation) || (isLeftByColleague(mutation) && !keys.has(editedRecordKey(mutation)))) &&
       (pendingChangesOf(mutation).some((change) => changed.has(pendingChangeKey(change))) ||
         collectTouchedRecordKeys(mutation.command).some((key) => created.has(pendingChangeKey(key)))),
   );
@@ -69,7 +71,7 @@ export async function loadAwaitedEdits({ id, awaitedEdits = {} }: SyncMutation):
 export async function forgetAwaitedEdits(held: SyncMutation): Promise<void> {
   const saved = (await loadAwaitedEdits(held)).map(editedRecordKey);
   const isGivenUp = (key: string) => key in (held.awaitedEdits ?? {}) && !saved.includes(key);
-  const waiting = (await loadUnresolvedMutations()).filter(awaitsEdit);
+  const waiting = (await loadUnresolvedMutations()).filter(isFailed);
   await storeMutations(waiting.flatMap((mutation) => freedOf(mutation, isGivenUp)));
 }
 
@@ -80,7 +82,7 @@ export async function noteSavedEdits(taken: readonly SyncMutation[]): Promise<vo
   const unresolved = await loadUnresolvedMutations();
   // Whoever has edited the same once more since is waited for as well.
   const stillEdited = new Set(unresolved.map(editedRecordKey));
-  const freed = unresolved.filter(awaitsEdit).flatMap((held) => {
+  const freed = unresolved.filter(isFailed).flatMap((held) => {
     // A restored server gets older edits once more: those are not what stands in the form.
     const saved = edits.filter(({ createdAt }) => createdAt > held.createdAt).map(editedRecordKey);
     return freedOf(held, (key) => saved.includes(key) && !stillEdited.has(key));

@@ -14,6 +14,7 @@ import {
   isHeldByReset,
   isLeftByColleague,
   isRestoreReplay,
+  markAwaitingGround,
   markLeftByColleague,
   markRequeued,
   unsentMutationStatuses,
@@ -99,10 +100,17 @@ export async function sendColleaguesMutation(mutationId: string): Promise<void> 
     if (!session || !isInHandsOf(mutation, session)) {
       throw recoveryRefusal('ownerSends');
     }
-    await storeShown([{ ...markRequeued(mutation, Date.now()), userId: session.user.id }]);
+    await storeShown([{ ...markSentOn(mutation), userId: session.user.id }]);
     await followBalances();
   });
   await startSyncRun({ resetRetryTimers: true });
+}
+
+/** What was made over a refused edit waits while that stands in its form. */
+function markSentOn(mutation: SyncMutation): SyncMutation {
+  const now = Date.now();
+  const names = Object.values(mutation.awaitedEdits ?? {});
+  return names.length > 0 ? markAwaitingGround(mutation, now, names.join(', ')) : markRequeued(mutation, now);
 }
 
 /** Commands from before accounts were recorded go to the account that owns the local data, and to no other. */
@@ -131,14 +139,13 @@ function adoptableMutations(unresolved: readonly SyncMutation[], userId: string)
 
 /** The account is back: its commands go out again, and what they changed shows again. */
 export async function requeueAuthBlockedMutations(userId: string, businessId: string | null): Promise<void> {
-  const now = Date.now();
   await changeQueue(async () => {
     const held = (await loadMutationsWithStatus(['auth_blocked', 'conflict'])).filter(
       (mutation) =>
         (mutation.status === 'auth_blocked' ? !isHeldByReset(mutation) : isLeftByColleague(mutation)) &&
         isMutationOfAccount(mutation, userId, businessId),
     );
-    await storeShown(held.map((mutation) => markRequeued(mutation, now)));
+    await storeShown(held.map(markSentOn));
     await followBalances();
   }, balanceTables);
 }

@@ -207,6 +207,7 @@ test.each([
   expect(await posDatabase.localPendingChanges.toCollection().primaryKeys()).toEqual([
     `${testId(10)}:0`,
     `${testId(11)}:0`,
+    `${testId(12)}:0`,
     `${testId(13)}:0`,
   ]);
   expect(await posDatabase.syncState.get('sync')).toMatchObject({

@@ -1,7 +1,7 @@
 import { isLocalMode } from '../../platform/run-mode';
 import { posDatabase } from '../../store/database';
 import { loadAllMutationsOrdered, storeMutations } from '../queue/mutation-store';
-import { isLeftByColleague, isRestoreReplay, markAuthBlocked } from '../queue/mutations';
+import { isRestoreReplay, markAuthBlocked, orderingBlockingStatuses } from '../queue/mutations';
 import { loadAuthSession, SessionChangedError, updateSyncState } from '../queue/sync-state';
 import {
   changeWhoseDevice,
@@ -30,16 +30,16 @@ export async function signOutAfterSessionLoss(message: string): Promise<void> {
 async function holdUnsentCommands(message: string): Promise<void> {
   const now = Date.now();
   const mutations = await loadAllMutationsOrdered();
-  const replays = mutations.filter(isRestoreReplay);
   const unsent = mutations.filter(
-    (mutation) => !replays.includes(mutation) && statusesToHold.includes(mutation.status),
+    (mutation) => !isRestoreReplay(mutation) && statusesToHold.includes(mutation.status),
   );
   await storeMutations(unsent.map((mutation) => markAuthBlocked(mutation, now, message)));
+  // What waits for a refused command is found by the rows of both. Those of accepted ones come back from the server.
   const held = mutations.filter(
-    (mutation) => mutation.status === 'auth_blocked' || isLeftByColleague(mutation),
+    (mutation) => isRestoreReplay(mutation) || orderingBlockingStatuses.includes(mutation.status),
   );
   await posDatabase.localPendingChanges
     .where('mutationId')
-    .noneOf([...replays, ...unsent, ...held].map(({ id }) => id))
+    .noneOf(held.map(({ id }) => id))
     .delete();
 }
