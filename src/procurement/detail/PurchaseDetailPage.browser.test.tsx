@@ -128,7 +128,7 @@ test('pieces taken back name the sum that belongs to them, as the field takes it
   await expect.element(notice).not.toBeInTheDocument();
 });
 
-test('whoever deletes a shortage reads that found pieces of it are paid already', async () => {
+test('whoever deletes a shortage of which pieces were found and paid is told to check the account', async () => {
   await openProcurementShop('demo');
   const line = await order({ orderedQuantityPieces: 10 });
   await receive(line, 7);
@@ -139,7 +139,7 @@ test('whoever deletes a shortage reads that found pieces of it are paid already'
   await button('Удалить недостачу').click();
   await expect.element(dialog.getByText('Проверьте остаток')).toBeVisible();
   await correctProcurement({ ...entry, quantityDeltaPieces: 2, amountLocalDelta: 200_000, locationId });
-  await expect.element(dialog.getByText('ещё раз с минусом')).toBeVisible();
+  await expect.element(dialog.getByText('проверьте счёт поставщика')).toBeVisible();
 });
 
 test('a correction whose sheet lay open overnight is of today', async () => {

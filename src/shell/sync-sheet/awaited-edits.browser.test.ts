@@ -186,6 +186,7 @@ describe('after a lost session', () => {
   let refused: SyncMutation;
   beforeEach(async () => {
     await editOrder('Парка');
+    await editOrder('Парка', 'Ждать');
     await receiveGoods(5);
     refused = await refuseEdit();
     await posDatabase.authSession.clear();
@@ -194,7 +195,11 @@ describe('after a lost session', () => {
 
   test('a receipt made over a refused edit still waits for it', async () => {
     await requeueAuthBlockedMutations(user.id, user.businessId ?? null);
-    expect((await loadUnresolvedMutations()).map(({ status }) => status)).toEqual(['conflict', 'queued']);
+    expect((await loadUnresolvedMutations()).map(({ status }) => status)).toEqual([
+      'conflict',
+      'queued',
+      'queued',
+    ]);
     expect(await send()).toEqual([]);
   });
 

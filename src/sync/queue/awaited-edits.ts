@@ -18,10 +18,13 @@ import { editedRecordKey, isLaterEdit } from './situation';
 
 const joinedMessage = 'Это изменение стоит в форме вместе с тем, которое сервер не принял.';
 
+/** By itself, or once an owner sends what a colleague has left. */
+const mayGoOut = (mutation: SyncMutation) => isWaiting(mutation) || isLeftByColleague(mutation);
+
 /** Whoever has edited the same once more finds both in one form. */
 export async function loadLaterEdits(refused: SyncMutation): Promise<SyncMutation[]> {
   return (await loadUnresolvedMutations()).filter(
-    (mutation) => isWaiting(mutation) && isLaterEdit(mutation, refused),
+    (mutation) => mayGoOut(mutation) && isLaterEdit(mutation, refused),
   );
 }
 
@@ -48,11 +51,10 @@ export async function holdUntilSaved(refused: SyncMutation, names: string): Prom
 async function loadMadeOver(edits: readonly SyncMutation[]): Promise<SyncMutation[]> {
   const changed = new Set(edits.flatMap((edit) => pendingChangesOf(edit)).map(pendingChangeKey));
   const created = new Set(edits.flatMap(awaitedKeysOf));
-  const keys = new Set(edits.map(editedRecordKey));
   return (await loadUnresolvedMutations()).filter(
     (mutation) =>
       edits.some(({ createdAt }) => mutation.createdAt > createdAt) &&
-      (isWaiting(mutation) || (isLeftByColleague(mutation) && !keys.has(editedRecordKey(mutation)))) &&
+      mayGoOut(mutation) &&
       (pendingChangesOf(mutation).some((change) => changed.has(pendingChangeKey(change))) ||
         collectTouchedRecordKeys(mutation.command).some((key) => created.has(pendingChangeKey(key)))),
   );

@@ -154,7 +154,7 @@ export const purchaseDetailMessagesRu = {
   'mobilePurchaseDetail.confirm.deleteShortageImpact':
     'Проверьте остаток ожидаемого количества после удаления.',
   'mobilePurchaseDetail.confirm.paidShortageImpact':
-    'Сумму найденных штук уже вписали корректировкой. Впишите её ещё раз с минусом, иначе они посчитаются дважды.',
+    'После удаления проверьте счёт поставщика: найденные штуки могут посчитаться дважды.',
   'mobilePurchaseDetail.confirm.deleteShortage': 'Удалить недостачу',
   'mobilePurchaseDetail.confirm.voidReceiptTitle': 'Аннулировать приёмку?',
   'mobilePurchaseDetail.confirm.voidReceiptDescription':

@@ -157,7 +157,7 @@ export const purchaseDetailMessagesUzLatn: Record<keyof typeof purchaseDetailMes
   'mobilePurchaseDetail.confirm.deleteShortageDescription': 'Kamomad yozuvi qator tarixidan oʻchiriladi.',
   'mobilePurchaseDetail.confirm.deleteShortageImpact': 'Oʻchirgandan keyin kutilayotgan qoldiqni tekshiring.',
   'mobilePurchaseDetail.confirm.paidShortageImpact':
-    'Topilgan donalar summasi tuzatishda kiritilgan. Uni yana bir marta minus bilan kiriting, aks holda ular ikki marta hisoblanadi.',
+    'Oʻchirgandan keyin yetkazib beruvchi hisob-kitobini tekshiring: topilgan donalar ikki marta hisoblanishi mumkin.',
   'mobilePurchaseDetail.confirm.deleteShortage': 'Kamomadni oʻchirish',
   'mobilePurchaseDetail.confirm.voidReceiptTitle': 'Qabul bekor qilinsinmi?',
   'mobilePurchaseDetail.confirm.voidReceiptDescription': 'Qabul tarixda bekor qilingan belgisi bilan qoladi.',

@@ -94,7 +94,7 @@ function impactKey(target: PurchaseConfirmTarget, { lineRows, bundle }: Purchase
   }
 }
 
-/** The supplier's account then counts the pieces with the order, and by their sum as well. */
+/** The supplier's account may then count them with the order, and by their sum as well. */
 function isFoundAndPaid(
   shortageId: string,
   { shortages, corrections }: PurchaseDetailView['bundle'],

@@ -94,7 +94,7 @@ export function costOfLatestReceipt(
 
 /**
  * Heavy goods bear more than their share: what the last of them bore stands until the cargo is changed. Each receipt and
- * each change dates what is left there, and a receipt without a connection may arrive after a change that it did not know.
+ * each change dates what is left there; a receipt made before a change may arrive after it.
  */
 function freightOfCargo(
   { cargoId, cargoItemId }: TransitLineRow,
