@@ -14,13 +14,15 @@ const variant = sampleVariant({ defaultUnitCost: 0 });
 const line = { ...lineWithoutCost, variantId: variant.id };
 const request = { paymentAmountNow: 1000, paymentMethod: 'cash' } as const;
 const submitFinalize = vi.fn(async () => undefined);
+const asksToLookAgain = vi.fn(() => false);
+const waiting = { request, asksToLookAgain };
 let view: RenderedView;
 
 function Screen() {
   const { openCostFix, costFixSheet } = useCostFix({ submitFinalize, clearSubmissionError: () => undefined });
   return (
     <>
-      <button type="button" onClick={() => openCostFix(line, request)}>
+      <button type="button" onClick={() => openCostFix(line, waiting)}>
         Открыть
       </button>
       {costFixSheet && <CostFixSheet moneyConfig={defaultMoneyConfig} {...costFixSheet} />}
@@ -49,7 +51,15 @@ test('the checkout goes on once the cost is stored, also after a double tap', as
   await save.dblClick();
   await expect.element(page.getByRole('dialog')).not.toBeInTheDocument();
   expect(await posDatabase.productVariants.get(variant.id)).toMatchObject({ defaultUnitCost: 70_000 });
-  expect(submitFinalize.mock.calls).toEqual([[request]]);
+  expect(submitFinalize.mock.calls).toEqual([[waiting]]);
+});
+
+test('a checkout that has to be looked at again waits for its own tap', async () => {
+  asksToLookAgain.mockReturnValueOnce(true);
+  await field.fill('70000');
+  await save.click();
+  await expect.element(page.getByRole('dialog')).not.toBeInTheDocument();
+  expect(submitFinalize).not.toHaveBeenCalled();
 });
 
 test.each(['0', '70 000'])('"%s" is selected again to be typed over, at every try', async (text) => {
@@ -73,5 +83,5 @@ test('a failed save keeps the sum and the waiting checkout', async () => {
 
   await posDatabase.productVariants.add(variant);
   await save.click();
-  await expect.poll(() => submitFinalize.mock.calls).toEqual([[request]]);
+  await expect.poll(() => submitFinalize.mock.calls).toEqual([[waiting]]);
 });

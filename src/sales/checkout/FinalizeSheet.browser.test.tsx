@@ -11,7 +11,7 @@ import { keepCheckoutEntries } from '../drafts/draft-memory';
 import { emptySaleViewModel } from '../view-model/sale-view-model';
 import { FinalizeSheet } from './FinalizeSheet';
 import { startingEntries } from './finalize-sheet-model';
-import type { CheckoutDraft } from './finalize-sheet-types';
+import type { CheckoutDraft, WaitingCheckout } from './finalize-sheet-types';
 import {
   lineWithoutCost,
   sampleCheckoutDraft,
@@ -37,7 +37,7 @@ function Checkout({ draft, checkout }: { draft: SaleDraft; checkout: Partial<Che
     hasSubmissionError: hasFailed,
     clearSubmissionError: () => setFailed(false),
     openCostFix,
-    submitFinalize: async (request) => {
+    submitFinalize: async ({ request }) => {
       submitFinalize(request);
       setFailed(true);
     },
@@ -63,6 +63,14 @@ const payPart = async (amount: string) => {
   await page.getByText('Часть', { exact: true }).click();
   await page.getByRole('textbox', { name: 'Получено сейчас' }).fill(amount);
 };
+
+/** Nobody books what he has not had the time to read. */
+async function readMessage() {
+  await expect.element(page.getByRole('alert')).toHaveTextContent('сумма или клиент изменились');
+  const soon = performance.now() + 2_000;
+  vi.spyOn(performance, 'now').mockReturnValue(soon);
+  onTestFinished(() => void vi.restoreAllMocks());
+}
 
 beforeEach(() => {
   setPhoneDemoEnabled(true);
@@ -102,6 +110,34 @@ test('what was chosen for one customer does not count for the next, who shows on
       checkout={{ selectedCustomer: { ...sampleCustomer(), id: 'next' } }}
     />,
   );
+  await button('Оплатить').click();
+  await readMessage();
+  await button('Попробовать снова').click();
+  expect(submitFinalize).toHaveBeenLastCalledWith(expect.objectContaining({ paymentAmountNow: 1_000 }));
+});
+
+test('a sum that changes while the money is counted is told before it is booked', async () => {
+  const draft = newSaleDraft('wholesale', null, 1);
+  const checkoutOf = (balance: number) => (
+    <Checkout draft={draft} checkout={{ selectedCustomer: sampleCustomer(balance) }} />
+  );
+  view = renderInTest(checkoutOf(-400));
+  await expect.element(page.getByText('К оплате').last()).toBeVisible();
+  view.rerender(checkoutOf(0));
+  await button('Оплатить').click();
+  // The other half of a double tap.
+  await button('Попробовать снова').click();
+  expect(submitFinalize).not.toHaveBeenCalled();
+  await readMessage();
+  await button('Попробовать снова').click();
+  expect(submitFinalize).toHaveBeenLastCalledWith(expect.objectContaining({ paymentAmountNow: 1_000 }));
+});
+
+test('what changes of a customer without changing the sum costs nobody a second tap', async () => {
+  const draft = newSaleDraft('wholesale', null, 1);
+  view = renderInTest(<Checkout draft={draft} checkout={{ selectedCustomer: sampleCustomer() }} />);
+  await expect.element(button('Оплатить')).toBeVisible();
+  view.rerender(<Checkout draft={draft} checkout={{ selectedCustomer: sampleCustomer(700) }} />);
   await button('Оплатить').click();
   expect(submitFinalize).toHaveBeenLastCalledWith(expect.objectContaining({ paymentAmountNow: 1_000 }));
 });
@@ -146,12 +182,26 @@ test('an amount that needs a customer is explained once, at its field', async ()
   await expect.element(button('Провести')).toBeDisabled();
 });
 
-test('a missing cost leads from the button to the first line that needs it', async () => {
+test('a missing cost leads from the button to the first line that needs it, and a sum that changes there is told', async () => {
   const lines = [sampleViewLine({ id: 'a' }), { ...lineWithoutCost, id: 'b' }];
-  openSheet({ lines, canFixCost: true });
+  const draft = newSaleDraft('wholesale', null, 1);
+  const checkoutOf = (balance: number) => (
+    <Checkout
+      draft={draft}
+      checkout={{ lines, canFixCost: true, selectedCustomer: sampleCustomer(balance) }}
+    />
+  );
+  view = renderInTest(checkoutOf(0));
   await button('Исправить и продолжить').click();
-  expect(openCostFix).toHaveBeenCalledWith(lines[1], expect.objectContaining({ paymentAmountNow: 2000 }));
+  const request = expect.objectContaining({ paymentAmountNow: 2000 });
+  expect(openCostFix).toHaveBeenCalledWith(lines[1], expect.objectContaining({ request }));
   expect(submitFinalize).not.toHaveBeenCalled();
+  const waiting: WaitingCheckout | undefined = openCostFix.mock.lastCall?.[1];
+  expect(waiting?.asksToLookAgain()).toBe(false);
+  view.rerender(checkoutOf(-500));
+  await expect.element(page.getByText('Доступный кредит 500')).toBeVisible();
+  expect(waiting?.asksToLookAgain()).toBe(true);
+  await expect.element(page.getByRole('alert')).toBeVisible();
 });
 
 test('a cost can not be entered while another field is unreadable', async () => {

@@ -115,7 +115,7 @@ export function shortageTexts(checkout: Checkout, { locale, t }: CheckoutWords):
   );
 }
 
-export type LocalErrorKind = 'submit' | 'prepare';
+export type LocalErrorKind = 'submit' | 'prepare' | 'changed';
 
 /** What went wrong last, whatever the entries say; null when nothing did. */
 export function generalErrorText(
@@ -123,9 +123,9 @@ export function generalErrorText(
   failure: { errorMessage: string | null; hasSubmissionError: boolean; localError: LocalErrorKind | null },
   { t }: CheckoutWords,
 ): string | null {
-  if (failure.errorMessage !== null) return failure.errorMessage;
+  if (failure.errorMessage !== null && failure.localError !== 'changed') return failure.errorMessage;
   if (failure.hasSubmissionError || failure.localError === 'submit') {
     return t(`sales.finalize.error.${draft.correction ? 'correction' : kind}`);
   }
-  return failure.localError === 'prepare' ? t('sales.finalize.error.prepare') : null;
+  return failure.localError && t(`sales.finalize.error.${failure.localError}`);
 }

@@ -43,6 +43,23 @@ export function priceCheckout(
     : priceSale(draft, entries);
 }
 
+/** Whether the same customer pays, gets and owes the same. */
+export function isSameDeal(one: Checkout, other: Checkout): boolean {
+  const sums = sumsOf(other);
+  return (
+    one.kind === other.kind &&
+    one.draft.selectedCustomer?.id === other.draft.selectedCustomer?.id &&
+    sumsOf(one).every((sum, index) => sum === sums[index])
+  );
+}
+
+function sumsOf(checkout: Checkout): number[] {
+  const { discountedTotal } = checkout;
+  if (checkout.kind === 'return') return [discountedTotal, checkout.debtOffsetAmount];
+  const { paymentAmountNow, totalOutstandingAmount, createdCustomerCredit } = checkout;
+  return [discountedTotal, paymentAmountNow, totalOutstandingAmount, createdCustomerCredit];
+}
+
 function priceSale(draft: CheckoutDraft, entries: CheckoutEntries): SaleCheckout {
   const { selectedCustomer } = draft;
   const requiresFullPayment = isRetailSaleType(draft.saleType);

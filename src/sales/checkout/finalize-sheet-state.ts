@@ -4,14 +4,18 @@ import { useCustomerCreditReturnReady } from '../../accounting/payments/use-cust
 import { type MoneyConfig, sumMoneyAmounts } from '../../domain/format/money';
 import type { SaleDraft } from '../../domain/records/sale-drafts';
 import { useLocale } from '../../ui/LocaleProvider';
+import { useLatest } from '../../ui/use-latest';
 import { type CheckoutEntries, keepCheckoutEntries, readCheckoutEntries } from '../drafts/draft-memory';
 import type { SaleViewLine, SaleViewModel } from '../view-model/view-model-types';
 import { findCostFixLine, generalErrorText, type LocalErrorKind } from './finalize-sheet-blockers';
-import { priceCheckout, startingEntries } from './finalize-sheet-model';
+import { isSameDeal, priceCheckout, startingEntries } from './finalize-sheet-model';
 import { buildFinalizeRequest } from './finalize-sheet-request';
-import type { Checkout } from './finalize-sheet-types';
+import type { Checkout, WaitingCheckout } from './finalize-sheet-types';
 import { type CheckoutWords, checkoutWords } from './finalize-sheet-words';
 import type { Finalize } from './use-finalize';
+
+/** Nobody has read a message sooner: until then another tap is the second half of the one that brought it. */
+const readingMs = 1_000;
 
 export interface FinalizeSheetProps {
   finalize: Finalize;
@@ -74,11 +78,30 @@ export function useFinalizeSheet({
       canKeepCustomerCredit,
     ],
   );
+  /** What he counts the money for: meanwhile another phone may spend what the customer had with the shop. */
+  const [seen, setSeen] = useState({ draft: checkout.draft, toldAt: Number.NEGATIVE_INFINITY });
 
   function clearErrors() {
     setLocalError(null);
     finalize.clearSubmissionError();
   }
+
+  /** The first tap after a sum or the customer has changed only says so. */
+  function asksToLookAgain(): boolean {
+    const now = performance.now();
+    if (isSameDeal(checkout, priceCheckout(seen.draft, entries, canKeepCustomerCredit))) {
+      return now < seen.toldAt + readingMs;
+    }
+    clearErrors();
+    setLocalError('changed');
+    setSeen({ draft: checkout.draft, toldAt: now });
+    return true;
+  }
+  const latest = useLatest(asksToLookAgain);
+  const checkoutNow = (): WaitingCheckout => ({
+    request: buildFinalizeRequest(checkout, words),
+    asksToLookAgain: () => latest.current(),
+  });
 
   return {
     checkout,
@@ -92,12 +115,12 @@ export function useFinalizeSheet({
       keepCheckoutEntries(draft, changed);
     },
     async confirm() {
+      if (asksToLookAgain()) return;
       clearErrors();
       try {
-        const request = buildFinalizeRequest(checkout, words);
         const costFixLine = findCostFixLine(checkout);
-        if (costFixLine === null) await finalize.submitFinalize(request);
-        else finalize.openCostFix(costFixLine, request);
+        if (costFixLine === null) await finalize.submitFinalize(checkoutNow());
+        else finalize.openCostFix(costFixLine, checkoutNow());
       } catch {
         setLocalError('submit');
       }
@@ -105,7 +128,7 @@ export function useFinalizeSheet({
     fixCost(line) {
       clearErrors();
       try {
-        finalize.openCostFix(line, buildFinalizeRequest(checkout, words));
+        finalize.openCostFix(line, checkoutNow());
       } catch {
         setLocalError('prepare');
       }

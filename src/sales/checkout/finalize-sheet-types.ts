@@ -8,6 +8,13 @@ import type { CorrectionSummary, SaleViewLine, SelectedCustomer } from '../view-
 /** What the seller decided at the checkout; the page adds the draft that it is about. */
 export type CheckoutRequest = Omit<FinalizeRequest, 'draftId'>;
 
+/** A request that may have to wait for a missing cost first. */
+export interface WaitingCheckout {
+  request: CheckoutRequest;
+  /** Whether the seller has not seen what it comes to by now. */
+  asksToLookAgain: () => boolean;
+}
+
 /** The draft as the checkout prices it. */
 export interface CheckoutDraft {
   saleType: SaleType;

@@ -7,18 +7,18 @@ import { triggerErrorHaptic, triggerSuccessHaptic } from '../../ui/haptics';
 import { useSingleRun } from '../../ui/use-single-run';
 import type { SaleViewLine } from '../view-model/view-model-types';
 import type { CostFixErrorKind, CostFixSheetProps } from './CostFixSheet';
-import type { CheckoutRequest } from './finalize-sheet-types';
+import type { WaitingCheckout } from './finalize-sheet-types';
 
 interface CostFix {
   line: SaleViewLine;
   inputText: string;
   errorKind: CostFixErrorKind | null;
   /** The checkout that waits for the cost. */
-  pendingRequest: CheckoutRequest | null;
+  waiting: WaitingCheckout | null;
 }
 
 export interface CostFixState {
-  openCostFix: (line: SaleViewLine, pendingRequest?: CheckoutRequest) => void;
+  openCostFix: (line: SaleViewLine, waiting?: WaitingCheckout) => void;
   closeCostFix: () => void;
   /** For `CostFixSheet`; null while it is closed. */
   costFixSheet: Omit<CostFixSheetProps, 'moneyConfig'> | null;
@@ -28,7 +28,7 @@ export function useCostFix({
   submitFinalize,
   clearSubmissionError,
 }: {
-  submitFinalize: (request: CheckoutRequest) => Promise<unknown>;
+  submitFinalize: (checkout: WaitingCheckout) => Promise<unknown>;
   clearSubmissionError: () => void;
 }): CostFixState {
   const [costFix, setCostFix] = useState<CostFix | null>(null);
@@ -42,13 +42,13 @@ export function useCostFix({
     setCostFix((current) => current && { ...current, errorKind });
   };
 
-  function openCostFix(line: SaleViewLine, pendingRequest: CheckoutRequest | null = null) {
+  function openCostFix(line: SaleViewLine, waiting: WaitingCheckout | null = null) {
     isClosingRef.current = false;
     clearSubmissionError();
-    setCostFix({ line, inputText: toMoneyInputText(line.defaultUnitCost), errorKind: null, pendingRequest });
+    setCostFix({ line, inputText: toMoneyInputText(line.defaultUnitCost), errorKind: null, waiting });
   }
 
-  async function saveCostFix({ line, inputText, pendingRequest }: CostFix) {
+  async function saveCostFix({ line, inputText, waiting }: CostFix) {
     if (isClosingRef.current) return;
     const { value: unitCost } = readNumber(inputText, 'positiveWhole');
     if (unitCost === null) return showError('invalidInput');
@@ -61,7 +61,8 @@ export function useCostFix({
     if (!isSaved) return showError('saveFailed');
     void triggerSuccessHaptic();
     closeCostFix();
-    if (pendingRequest !== null) await submitFinalize(pendingRequest);
+    // What has changed while the cost was typed, he has not seen.
+    if (waiting !== null && !waiting.asksToLookAgain()) await submitFinalize(waiting);
   }
 
   return {

@@ -21,7 +21,7 @@ import { translateSalesText } from '../texts/sales-texts';
 import type { SaleViewModel } from '../view-model/view-model-types';
 import { costFixLineFromError } from './cost-fix-line';
 import { buildDraftReceiptHtml } from './draft-receipt';
-import type { CheckoutRequest, DraftReceiptLabels } from './finalize-sheet-types';
+import type { DraftReceiptLabels, WaitingCheckout } from './finalize-sheet-types';
 import { prepareLists } from './prepare-lists';
 import { type CostFixState, useCostFix } from './use-cost-fix';
 
@@ -41,7 +41,7 @@ export interface Finalize extends CostFixState {
   errorMessage: string | null;
   clearSubmissionError: () => void;
   closeFinalizeSheet: () => void;
-  submitFinalize: (request: CheckoutRequest) => Promise<void>;
+  submitFinalize: (checkout: WaitingCheckout) => Promise<void>;
   /** Answers whether a print window opened. */
   printDraftReceipt: (labels: DraftReceiptLabels) => boolean;
 }
@@ -70,20 +70,21 @@ export function useFinalize({
 }): Finalize {
   const { locale } = useLocale();
   const { isRunning: isSubmitting, isRunningNow: isSubmittingNow, run } = useSingleRun(shortPatienceMs);
-  const submitFinalize = (request: CheckoutRequest) => run(() => submit(request));
+  const submitFinalize = (checkout: WaitingCheckout) => run(() => submit(checkout));
   const clearSubmissionError = () => messages.show({ hasSubmissionFailed: false });
   const costFix = useCostFix({ submitFinalize, clearSubmissionError });
   const { draft, saleType } = viewModel;
 
-  async function submit(request: CheckoutRequest): Promise<void> {
+  async function submit(checkout: WaitingCheckout): Promise<void> {
     if (draft === null) return reportFailure();
     messages.clearPageFeedback();
     // The sheet itself says that the note was not saved.
-    if (await note.flushNoteAutosave()) await finalize(draft.id, request);
+    if (await note.flushNoteAutosave()) await finalize(draft.id, checkout);
     else void triggerErrorHaptic();
   }
 
-  async function finalize(draftId: string, request: CheckoutRequest): Promise<void> {
+  async function finalize(draftId: string, checkout: WaitingCheckout): Promise<void> {
+    const { request } = checkout;
     const isCorrection = draft !== null && isCorrectionDraft(draft);
     let outcome: ReturnType<typeof buildFinalizeOutcome>;
     try {
@@ -101,7 +102,7 @@ export function useFinalize({
       });
     } catch (error) {
       const line = canManageProducts ? costFixLineFromError(error, viewModel.lines, locale) : null;
-      return line ? costFix.openCostFix(line, request) : reportFailure(error);
+      return line ? costFix.openCostFix(line, checkout) : reportFailure(error);
     }
 
     void triggerSuccessHaptic();

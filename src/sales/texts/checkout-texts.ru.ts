@@ -113,6 +113,8 @@ export const checkoutMessagesRu = {
     'Исправление не сохранено. Исходная продажа осталась без изменений. Черновик сохранён. Попробуйте ещё раз.',
   'sales.finalize.error.prepare':
     'Не удалось подготовить оформление. Проверьте введённые суммы и попробуйте ещё раз.',
+  'sales.finalize.error.changed':
+    'Пока форма была открыта, сумма или клиент изменились. Проверьте и нажмите ещё раз.',
   'sales.finalize.footer.action.saveCorrection': 'Сохранить исправление',
   'sales.finalize.footer.amount.returnCash': 'К возврату',
   'sales.finalize.footer.amount.returnDebtOffset': 'Вычесть из долга',

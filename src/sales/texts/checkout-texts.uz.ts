@@ -118,6 +118,7 @@ export const checkoutMessagesUzLatn: Record<keyof typeof checkoutMessagesRu, str
     'Tuzatish saqlanmadi. Dastlabki savdo oʻzgarmadi. Qoralama saqlandi. Qayta urinib koʻring.',
   'sales.finalize.error.prepare':
     'Rasmiylashtirishga tayyorlab boʻlmadi. Kiritilgan summalarni tekshirib, qayta urinib koʻring.',
+  'sales.finalize.error.changed': 'Oyna ochiq turganda summa yoki mijoz oʻzgardi. Tekshirib, qayta bosing.',
   'sales.finalize.footer.action.saveCorrection': 'Tuzatishni saqlash',
   'sales.finalize.footer.amount.returnCash': 'Mijozga beriladi',
   'sales.finalize.footer.amount.returnDebtOffset': 'Qarzdan ayriladi',
