@@ -122,10 +122,11 @@ export async function loadPaidElsewhere(
 export async function loadOtherStoreGoods(
   customerId: string,
   ownSales: readonly Sale[],
+  isWanted: (sale: CustomerPurchaseSale) => boolean = () => true,
 ): Promise<{ sales: CustomerPurchaseSale[]; saleLines: CustomerPurchaseLine[] }> {
   const { customerPurchaseSales, customerPurchaseLines } = posDatabase;
   const everySale = await readRecordsWhereAnyOf(customerPurchaseSales, 'customerId', [customerId]);
-  const sales = withoutThoseOf(ownSales, everySale);
+  const sales = withoutThoseOf(ownSales, everySale).filter(isWanted);
   return { sales, saleLines: await readRecordsWhereAnyOf(customerPurchaseLines, 'saleId', idsOf(sales)) };
 }
 

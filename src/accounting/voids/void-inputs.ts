@@ -13,6 +13,7 @@ import { loadRecordsWhere, loadStockAvailabilityProjections } from '../../store/
 import { loadCustomerAccountingRows, withPurchasesElsewhere } from '../ledger/accounting-rows';
 import { type AccountingRows, collectedPaymentEffect, sumAmounts } from '../ledger/customer-ledger';
 import { standingDeliveryCharge } from '../ledger/delivery-charge';
+import { countReturnedSince } from './returned-since';
 import { previewSaleVoid, type SaleVoidPreview } from './void-rules';
 
 export interface SaleVoidInputs {
@@ -128,17 +129,23 @@ export interface SaleVoidReview extends SaleVoidPreview {
   deliveryCharge: number;
   /** Voided money counts on no day. Of an earlier day, it is missed by whoever hands it out today. */
   pastPayment: Payment | null;
+  /** Pieces of the sale that have come back already, as a return. */
+  returnedSince: number;
 }
 
 export async function loadSaleVoidReview(saleId: string): Promise<SaleVoidReview | null> {
-  const preview = await loadSaleVoidPreview(saleId);
-  if (preview === null) return null;
   const pendingChanges = await loadOverlayPendingChanges();
-  const customerSales = await loadRecordsWhere('sales', 'customerId', [preview.customerId], pendingChanges);
-  const sale = customerSales.find(({ id }) => id === saleId);
-  const charge = sale && standingDeliveryCharge(sale, customerSales);
+  const inputs = await loadSaleVoidInputs(saleId, { pendingChanges, enforceTodayOnly: false });
+  if (inputs === null) return null;
+  const { sale, saleLines, preview } = inputs;
+  const customerSales = await loadRecordsWhere('sales', 'customerId', [sale.customerId], pendingChanges);
   const { originalPayment: paid } = preview;
   const isPastMoney =
     paid !== null && collectedPaymentEffect(paid) !== 0 && paid.dayKey !== toDayKey(Date.now());
-  return { ...preview, deliveryCharge: charge?.total ?? 0, pastPayment: isPastMoney ? paid : null };
+  return {
+    ...preview,
+    deliveryCharge: standingDeliveryCharge(sale, customerSales)?.total ?? 0,
+    pastPayment: isPastMoney ? paid : null,
+    returnedSince: await countReturnedSince({ sale, saleLines, customerSales, pendingChanges }),
+  };
 }

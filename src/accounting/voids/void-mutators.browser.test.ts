@@ -1,5 +1,7 @@
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
+import { sampleSaleLine } from '../../domain/commands/sample-records';
 import { defaultStoreLocationId } from '../../domain/records/locations';
+import type { Sale, SaleLine } from '../../domain/records/sales';
 import { loadEditableVariant, setVariantActive } from '../../inventory/variant-settings';
 import { posDatabase } from '../../store/database';
 import { testBusinessId, testId, testNow, testStoreId } from '../../store/test-device';
@@ -21,6 +23,7 @@ import { setSaleDraftLineQuantity, updateSaleDraftDetails } from '../drafts/draf
 import { finalizeSale } from '../finalize/finalize-sale';
 import { recordSettlement } from '../payments/settlements';
 import { openCorrectionDraft, saveCorrection } from './corrections';
+import { loadReturnedSince } from './returned-since';
 import { loadSaleVoidReview } from './void-inputs';
 import { correctDebtEntry, voidSale } from './void-mutators';
 
@@ -171,6 +174,32 @@ describe.each(['demo', 'owner'] as const)('%s', (mode) => {
     expect(await loadSaleVoidReview(owedId)).toMatchObject({ pastPayment: null });
   });
 
+  test('what came back since is told of a sale and its corrections, unless they have as many pieces', async () => {
+    const returnedSince = async (saleId: string) => (await loadSaleVoidReview(saleId))?.returnedSince;
+    const saleId = await sell(1_000);
+    vi.setSystemTime(testNow + 1_000);
+    const { saleId: returnId } = await finalizeSale({
+      draftId: await fillDraft({ saleType: 'return', quantity: 4 }),
+      paymentAmountNow: 0,
+      paymentMethod: null,
+      refundMethod: 'cash',
+    });
+    vi.setSystemTime(testNow + 2_000);
+    const nextId = await sell(900, 9);
+    const draftId = await openCorrectionDraft(saleId);
+    const paid = { paymentAmountNow: 1_000, paymentMethod: 'cash' } as const;
+    const { saleId: correctedId } = await saveCorrection({ draftId, ...paid });
+    expect(await returnedSince(correctedId)).toBe(4);
+    expect(await returnedSince(nextId)).toBe(0);
+    expect(await returnedSince(returnId)).toBe(0);
+
+    const { id: variantId } = shopVariant;
+    expect(await loadReturnedSince(correctedId, [{ variantId, quantity: 10 }])).toBe(0);
+    expect(await loadReturnedSince(correctedId, [{ variantId, quantity: 6 }])).toBe(4);
+    await voidSale({ saleId: returnId, reason });
+    expect(await returnedSince(correctedId)).toBe(0);
+  });
+
   test('a correction is one void and one new sale, also for another customer', async () => {
     const saleId = await sell(300);
     const draftId = await openCorrectionDraft(saleId);
@@ -241,6 +270,61 @@ test('a seller takes back a return though he has sold more than what he knows to
 });
 
 const elsewhere = { customerId, storeId: testId(9) };
+
+const duplicate = { ...shopVariant, id: testId(81), mergedIntoVariantId: shopVariant.id };
+const [tomorrow, yesterday] = ['2026-12-23', '2026-12-21'];
+const nobody = { customerId: null };
+
+test.each<[count: number, name: string, returned?: Partial<Sale>, line?: Partial<SaleLine>, sold?: object]>([
+  [4, 'by the customer'],
+  [10, 'more than he bought then', {}, { quantity: 15 }],
+  [0, 'before the sale', { finalizedAt: testNow - 1 }],
+  [4, 'on a later day, though entered first', { dayKey: tomorrow, finalizedAt: testNow - 1 }],
+  [0, 'on an earlier day, though entered last', { dayKey: yesterday }],
+  [0, 'by another customer', { customerId: secondCustomerId }],
+  [0, 'by nobody known', nobody],
+  [0, 'other goods', {}, { variantId: testId(82) }],
+  [4, 'as a duplicate that was merged since', {}, { variantId: duplicate.id }],
+  [4, 'by nobody known, as the sale', nobody, {}, nobody],
+  [
+    4,
+    'before its correction for this customer',
+    {},
+    {},
+    { correctsSaleId: testId(3), finalizedAt: testNow + 2 },
+  ],
+  [0, 'by nobody known on another day', { ...nobody, dayKey: tomorrow }, {}, nobody],
+  [0, 'by nobody known in another store', { ...nobody, storeId: testId(9) }, {}, nobody],
+])(
+  'a void would bring back %i of ten pieces twice: returned %s',
+  async (count, _name, returned, line, sold) => {
+    await openShop('owner');
+    const place = { customerId, dayKey: '2026-12-22', storeId: testStoreId };
+    await posDatabase.productVariants.add(duplicate);
+    await posDatabase.sales.bulkAdd([
+      sale(1, 1_000, testNow, { ...place, ...sold }),
+      sale(2, 400, testNow + 1, { ...place, saleType: 'return', originType: 'return', ...returned }),
+      sale(3, 1_000, testNow, { ...place, ...nobody, status: 'voided' }),
+    ]);
+    await posDatabase.saleLines.bulkAdd([
+      sampleSaleLine({ id: testId(11), saleId: testId(1), quantity: 10 }),
+      sampleSaleLine({ id: testId(12), saleId: testId(2), quantity: 4, ...line }),
+    ]);
+    expect(await loadSaleVoidReview(testId(1))).toMatchObject({ returnedSince: count });
+  },
+);
+
+test('a seller reads also what came back in a store whose amounts he does not see', async () => {
+  await openShop('seller');
+  const saleId = await sell(1_000);
+  const returned = { id: testId(8), ...elsewhere, status: 'finalized', saleType: 'return' } as const;
+  await posDatabase.customerPurchaseSales.add({ ...returned, finalizedAt: testNow + 1 });
+  const { id: variantId } = shopVariant;
+  const { storeId } = elsewhere;
+  const line = { id: testId(7), saleId: returned.id, storeId, variantId, quantity: 4 };
+  await posDatabase.customerPurchaseLines.add(line);
+  expect(await loadSaleVoidReview(saleId)).toMatchObject({ returnedSince: 4 });
+});
 
 test.each([
   ['has paid', true],

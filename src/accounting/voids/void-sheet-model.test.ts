@@ -82,14 +82,15 @@ test('the opener knows the kind before the record is read', () => {
 
 test('what is better known before the void is told at once, and nothing of it where there can be none', () => {
   const paid = samplePayment({ amount: 300, dayKey: '2026-01-04', kind: 'sale-time' });
-  const review = { ...preview, deliveryCharge: 50, pastPayment: paid };
+  const review = { ...preview, deliveryCharge: 50, pastPayment: paid, returnedSince: 0 };
   expect(voidWarnings(review, 'ru')).toEqual([
     expect.stringMatching(/^Doziv на 50.сум останется/),
     expect.stringMatching(/^300.сум уйдут из денег за 04.* Лучше оформите возврат в счёт долга/),
   ]);
-  const settled = { ...review, deliveryCharge: 0, currentOutstandingAmount: 0 };
+  const settled = { ...review, deliveryCharge: 0, currentOutstandingAmount: 0, returnedSince: 4 };
   expect(voidWarnings(settled, 'ru')).toEqual([
-    expect.stringContaining('Лучше оформите возврат на ту же сумму'),
+    expect.stringMatching(/вернули 4 шт\. .* не аннулируйте\. Что ещё не вернули, можно вернуть/),
+    expect.stringContaining('Лучше оформите возврат за столько, за сколько продали'),
   ]);
   const refund = { ...review, deliveryCharge: 0, pastPayment: { ...paid, kind: 'return-cash' as const } };
   expect(voidWarnings(refund, 'uz-Latn')).toEqual([

@@ -65,10 +65,14 @@ export function voidBlockingText(
 export function voidWarnings(review: SaleVoidReview, locale: UiLocale): string[] {
   const blocking = voidBlockingText(review, locale);
   if (blocking !== null) return [blocking];
-  const { deliveryCharge, pastPayment } = review;
+  const { returnedSince: count, deliveryCharge, pastPayment } = review;
   const warnings: string[] = [];
   const warn = (key: VoidTextKey, amount: number, date = '') =>
     warnings.push(translateVoidText(locale, key, { amount: formatMoneyAmount(amount, locale), date }));
+  if (count > 0) {
+    const returned = translateVoidText(locale, 'sales.voidSheet.returnedSince', { count });
+    warnings.push(`${returned} ${translateVoidText(locale, 'sales.voidSheet.wayOut.return')}`);
+  }
   if (deliveryCharge > 0) warn('sales.voidSheet.deliveryStays', deliveryCharge);
   if (pastPayment) {
     // A return in cash would pay out what the customer still owes as well.

@@ -40,10 +40,12 @@ export const voidMessagesRu = {
   'sales.voidSheet.field.payment.sale': 'Оплачено при продаже',
   'sales.voidSheet.field.payment.return': 'Возвращено или зачтено',
   'sales.voidSheet.field.currentDebt': 'Текущий долг',
+  'sales.voidSheet.returnedSince':
+    'После продажи вернули {count} шт. такого товара. Если они отсюда, не аннулируйте.',
   'sales.voidSheet.deliveryStays':
     'Doziv на {amount} останется за клиентом: его отменяют отдельно, на странице клиента.',
   'sales.voidSheet.pastMoney.sale':
-    '{amount} уйдут из денег за {date}. Отдаёте их сегодня? Лучше оформите возврат на ту же сумму.',
+    '{amount} уйдут из денег за {date}. Отдаёте их сегодня? Лучше оформите возврат за столько, за сколько продали.',
   'sales.voidSheet.pastMoney.partOfSale':
     '{amount} уйдут из денег за {date}. Отдаёте их сегодня? Лучше оформите возврат в счёт долга и выдайте аванс на странице клиента.',
   'sales.voidSheet.pastMoney.return': '{amount} вернутся в деньги за {date}, а не за сегодня.',

@@ -27,10 +27,12 @@ export const voidMessagesUzLatn: Record<keyof typeof voidMessagesRu, string> = {
   'sales.voidSheet.field.payment.sale': 'Savdoda toʻlangan',
   'sales.voidSheet.field.payment.return': 'Berilgan yoki qarzdan ayrilgan',
   'sales.voidSheet.field.currentDebt': 'Joriy qarz',
+  'sales.voidSheet.returnedSince':
+    'Bu savdodan keyin shunday tovardan {count} dona qaytarilgan. Ular shu savdodan boʻlsa, savdoni bekor qilmang.',
   'sales.voidSheet.deliveryStays':
     'Doziv ({amount}) mijoz hisobida qoladi: uni mijoz sahifasida alohida bekor qiling.',
   'sales.voidSheet.pastMoney.sale':
-    '{amount} {date} dagi puldan ayriladi. Bugun bersangiz, yaxshisi tovarni shu summaga qaytarib oling.',
+    '{amount} {date} dagi puldan ayriladi. Bugun bersangiz, yaxshisi tovarni qanchaga sotilgan boʻlsa, shunchaga qaytarib oling.',
   'sales.voidSheet.pastMoney.partOfSale':
     '{amount} {date} dagi puldan ayriladi. Bugun bersangiz, yaxshisi tovarni qarz hisobiga qaytarib oling, avansni mijoz sahifasida bering.',
   'sales.voidSheet.pastMoney.return': '{amount} bugungi pulga emas, {date} dagi pulga qoʻshiladi.',

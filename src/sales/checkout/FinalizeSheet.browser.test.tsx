@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
-import { closeShop, fillDraft, openShop } from '../../accounting/accounting-fixtures';
+import { closeShop, fillDraft, openShop, shopVariant } from '../../accounting/accounting-fixtures';
 import { newSaleDraft } from '../../accounting/drafts/draft-rules';
 import { finalizeSale } from '../../accounting/finalize/finalize-sale';
 import type { SaleDraft } from '../../domain/records/sale-drafts';
@@ -248,6 +248,26 @@ test('whoever gives a sale to another customer reads that its delivery stays wit
   const notice = page.getByText(/^Doziv на 15.000 сум останется за прежним клиентом/);
   await expect.element(notice).toBeVisible();
   view.rerender(checkoutFor('customer'));
+  await expect.element(notice).not.toBeInTheDocument();
+  closeShop();
+});
+
+test('whoever takes off a sale what came back as a return reads that it is back already', async () => {
+  await openShop('demo');
+  const money = { paymentAmountNow: 0, paymentMethod: null };
+  const { saleId } = await finalizeSale({ draftId: await fillDraft({ quantity: 10 }), ...money });
+  vi.setSystemTime(Date.now() + 1);
+  const returnId = await fillDraft({ saleType: 'return', quantity: 4 });
+  await finalizeSale({ draftId: returnId, ...money, refundMethod: 'cash' });
+  const draft = { ...newSaleDraft('wholesale', null, 1), correctionSourceSaleId: saleId };
+  const correctedTo = (quantity: number) => {
+    const lines = [sampleViewLine({ variantId: shopVariant.id, quantity })];
+    return <Checkout draft={draft} checkout={{ lines, correction: sampleCorrection() }} />;
+  };
+  view = renderInTest(correctedTo(6));
+  const notice = page.getByText(/уже вернули 4 шт\. такого товара/);
+  await expect.element(notice).toBeInViewport();
+  view.rerender(correctedTo(10));
   await expect.element(notice).not.toBeInTheDocument();
   closeShop();
 });

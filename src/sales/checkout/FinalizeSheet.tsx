@@ -12,6 +12,7 @@ import { FinalizeDiscountTotals, FinalizeReceiptSection } from './FinalizeReceip
 import { FinalizeReturnSection } from './FinalizeReturnSection';
 import { findBlocker, findCostFixLine, findFieldError } from './finalize-sheet-blockers';
 import { type FinalizeSheetProps, useFinalizeSheet } from './finalize-sheet-state';
+import { ReturnedSinceAlert } from './ReturnedSinceAlert';
 
 export function FinalizeSheet(props: FinalizeSheetProps) {
   const { isSubmitting, isSubmittingNow, closeFinalizeSheet } = props.finalize;
@@ -67,6 +68,13 @@ export function FinalizeSheet(props: FinalizeSheetProps) {
           <Alert key={printFailures} id={printAlertId} className="mb-3">
             {words.t(`sales.print.error.${printRefusal()}`)}
           </Alert>
+        )}
+        {props.draft.correctionSourceSaleId && (
+          <ReturnedSinceAlert
+            correctedSaleId={props.draft.correctionSourceSaleId}
+            lines={checkout.draft.lines}
+            words={words}
+          />
         )}
         <FinalizeReceiptSection
           checkout={checkout}

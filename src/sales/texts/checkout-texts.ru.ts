@@ -105,6 +105,8 @@ export const checkoutMessagesRu = {
   'sales.finalize.correction.row.discount': 'Скидка',
   'sales.finalize.correction.row.paid': 'Оплачено',
   'sales.finalize.correction.row.debt': 'Долг',
+  'sales.finalize.correction.returnedSince':
+    'После этой продажи уже вернули {count} шт. такого товара. Если они отсюда, не убавляйте их ещё раз.',
   'sales.finalize.correction.deliveryStays':
     'Doziv на {amount} останется за прежним клиентом: его отменяют отдельно, на странице того клиента.',
   'sales.finalize.error.sale': 'Продажу не удалось оформить. Черновик сохранён. Попробуйте ещё раз.',

@@ -109,6 +109,8 @@ export const checkoutMessagesUzLatn: Record<keyof typeof checkoutMessagesRu, str
   'sales.finalize.correction.row.discount': 'Chegirma',
   'sales.finalize.correction.row.paid': 'Toʻlangan',
   'sales.finalize.correction.row.debt': 'Qarz',
+  'sales.finalize.correction.returnedSince':
+    'Bu savdodan keyin shunday tovardan {count} dona qaytarilgan. Ular shu savdodan boʻlsa, miqdorni yana kamaytirmang.',
   'sales.finalize.correction.deliveryStays':
     'Doziv ({amount}) oldingi mijoz hisobida qoladi: uni oʻsha mijoz sahifasida alohida bekor qiling.',
   'sales.finalize.error.sale': 'Savdoni rasmiylashtirib boʻlmadi. Qoralama saqlandi. Qayta urinib koʻring.',
