@@ -36,6 +36,25 @@ test('what was paid with a sale comes with it', () => {
   expect(snapshotsOf([sale(1, 100, 10)], [paid], [allocation(11, 1, 40, 10)])).toEqual({ 'sale 1': [0, 60] });
 });
 
+test('a return, and its void, show what was owed before the payment that they make', () => {
+  const returned = sale(2, 140, 20, { saleType: 'return', status: 'voided', voidedBySaleId: testId(4) });
+  const record = sale(4, 140, 40, { saleType: 'return', status: 'void-reversal', voidsSaleId: testId(2) });
+  const ofReturn = { saleId: testId(2) };
+  const payments = [
+    payment(11, 'return-debt-offset', 140, 20, ofReturn),
+    payment(12, 'void-reversal', 140, 40, ofReturn),
+  ];
+  const offsets = [allocation(11, 1, 100, 20), allocation(12, 1, 100, 40)];
+  expect(snapshotsOf([sale(1, 100, 10), returned, sale(3, 30, 30), record], payments, offsets)).toEqual({
+    'sale 1': [0, 100],
+    'payment 11': [100, -40],
+    'sale 2': [100, -40],
+    'sale 3': [-40, -10],
+    'payment 12': [-10, 130],
+    'sale 4': [-10, 130],
+  });
+});
+
 /** The whole ledger anew with every record that was there at that time: slow, and right by definition. */
 function balanceThen(rows: AccountingRows, isThere: (id: string) => boolean): number {
   const isVoidedLater = (sale: Sale) =>

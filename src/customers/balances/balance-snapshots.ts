@@ -35,8 +35,12 @@ export function computeBalanceHistory({
   const closingBalances = new Map<DayKey, number>();
   let newestDay = '';
   let balanceBefore = 0;
+  let moment = { at: 0, balance: 0 };
   for (const event of balanceEvents(own)) {
     const balanceAfter = running.add(event);
+    if (event.at !== moment.at) moment = { at: event.at, balance: balanceBefore };
+    // The payment of a return, or of its void, is of the same moment and has come in already.
+    if (event.sales[0]?.saleType === 'return') balanceBefore = moment.balance;
     balanceSnapshots.set(event.id, { balanceBefore, balanceAfter });
     // Also after what shows in the row of another record, such as the void of a payment.
     closingBalances.set(event.dayKey, balanceAfter);

@@ -48,7 +48,7 @@ export const todayMessagesRu = {
   'today.definitions.sold':
     'Сумма всех оформленных продаж за сегодня минус возвраты. Долг клиентов входит в эту сумму.',
   'today.definitions.salePayment': 'Деньги, полученные при оформлении продаж сегодня.',
-  'today.definitions.newDebt': 'Часть сегодняшних продаж, которую клиенты ещё не оплатили.',
+  'today.definitions.newDebt': 'Всё, что записано в долг за сегодня, даже если уже оплачено.',
   'today.definitions.returnRefund': 'Деньги, выданные клиентам за возвраты сегодня.',
   'today.definitions.debtSettlement': 'Оплаты старых долгов, принятые сегодня.',
   'today.definitions.expenses': 'Расходы, записанные сегодня.',

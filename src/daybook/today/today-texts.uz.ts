@@ -50,7 +50,7 @@ export const todayMessagesUzLatn: Record<keyof typeof todayMessagesRu, string> =
   'today.definitions.sold':
     'Bugungi barcha savdolar summasi, qaytarishlar ayirilgan. Mijozlar qarzi ham shu summada.',
   'today.definitions.salePayment': 'Bugun savdo paytida olingan pul.',
-  'today.definitions.newDebt': 'Bugungi savdolarning mijozlar hali toʻlamagan qismi.',
+  'today.definitions.newDebt': 'Bugun qarzga yozilgan summa, allaqachon toʻlangani ham.',
   'today.definitions.returnRefund': 'Bugun qaytarilgan tovar uchun mijozlarga berilgan pul.',
   'today.definitions.debtSettlement': 'Bugun olingan eski qarz toʻlovlari.',
   'today.definitions.expenses': 'Bugun yozilgan xarajatlar.',

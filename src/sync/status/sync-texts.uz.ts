@@ -172,7 +172,7 @@ export const syncTextsUz: Record<keyof typeof syncTextsRu, string> = {
   'appShell.sync.user.retry':
     '«Yangilab, qayta yuborish» tugmasini bosing: telefon yangi maʻlumotlarni olib, buni yana yuboradi. Endi kerak boʻlmasa, «{action}» tugmasini bosing.',
   'appShell.sync.user.retrySale':
-    'Avval sababni bartaraf qiling: tovar yetishmasa, uni doʻkonga koʻchiring. Keyin «Yangilab, qayta yuborish» tugmasini bosing. Endi buni shunday yozib boʻlmasa, «Ochib tuzatish» tugmasini bosing: kiritilganlarning hammasi yana ochiladi. Bunday amal boʻlmagan boʻlsa, «{action}» tugmasini bosing.',
+    'Avval sababni bartaraf qiling: yetishmayotgan tovar omborda boʻlsa, uni doʻkonga koʻchiring. Keyin «Yangilab, qayta yuborish» tugmasini bosing. Endi buni shunday yozib boʻlmasa, «Ochib tuzatish» tugmasini bosing: kiritilganlarning hammasi yana ochiladi. Bunday amal boʻlmagan boʻlsa, «{action}» tugmasini bosing.',
   'appShell.sync.user.correctionTooLate':
     'Bu savdo endi yoʻq: u allaqachon tuzatilgan yoki bekor qilingan. Shuning uchun tuzatish oʻtmaydi. Hozir nima yozilganini tekshirib, «{action}» tugmasini bosing.',
   'appShell.sync.user.retryOrCorrect':

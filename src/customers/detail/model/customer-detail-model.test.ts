@@ -10,7 +10,7 @@ import type { Payment, PaymentAllocation } from '../../../domain/records/payment
 import type { Sale } from '../../../domain/records/sales';
 import { testId } from '../../../store/test-device';
 import { buildCustomerRecord } from '../../editing/create-customer';
-import { groupTimelineByDay } from '../timeline/timeline-days';
+import { balanceDirection, groupTimelineByDay } from '../timeline/timeline-days';
 import { openCustomerBooks } from './customer-books';
 import { buildCustomerDetailModel } from './customer-detail-model';
 import type { CustomerDetailSource } from './load-customer-detail';
@@ -78,16 +78,18 @@ test('a voided sale stands there twice: as it was made, and as it was taken back
   }
 });
 
-test('a return stands above what it has paid, with the balance that is left', () => {
+test('a return stands above what it has paid, with the balance that is left; only one of the two lowers it', () => {
   const { items, model } = openPage({
     sales: [sale(1, 100, 10, own), sale(2, 40, 20, { ...own, saleType: 'return', debtRemaining: 0 })],
     payments: [payment(5, 'return-debt-offset', 40, 20, { ...own, saleId: testId(2) })],
     paymentAllocations: [allocation(5, 1, 40, 20)],
   });
-  expect(items.map(({ title, balanceSnapshot }) => [title, balanceSnapshot?.balanceAfter])).toEqual([
-    ['Вернул товар', 60],
-    ['Возврат зачтён в долг', 60],
-    ['Купил товар', 100],
+  expect(
+    items.map((item) => [item.title, item.balanceSnapshot?.balanceAfter, balanceDirection(item)]),
+  ).toEqual([
+    ['Вернул товар', 60, 'flat'],
+    ['Возврат зачтён в долг', 60, 'decrease'],
+    ['Купил товар', 100, 'increase'],
   ]);
   expect(model?.outstandingBalance).toBe(60);
 });

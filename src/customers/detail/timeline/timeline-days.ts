@@ -46,9 +46,11 @@ export function timelineBalanceText(balance: number, locale: UiLocale): string {
 
 export type BalanceDirection = 'increase' | 'decrease' | 'flat' | 'unknown';
 
-/** Whether the customer owes more or less after the operation. */
-export function balanceDirection({ balanceSnapshot }: CustomerTimelineItem): BalanceDirection {
+/** Whether the customer owes more or less after the operation. What a return does, the row of its payment tells. */
+export function balanceDirection(item: CustomerTimelineItem): BalanceDirection {
+  const { balanceSnapshot, sourceType, category } = item;
   if (balanceSnapshot === null) return 'unknown';
+  if (sourceType === 'sale' && category === 'return') return 'flat';
   const { balanceBefore, balanceAfter } = balanceSnapshot;
   const delta = subtractSafeIntegers(balanceAfter, balanceBefore, 'Customer timeline debt delta');
   if (delta === 0) return 'flat';
