@@ -33,13 +33,17 @@ beforeEach(() => {
 });
 
 test.each([
-  { typed: '02022026', booked: ['2026-02-02'] },
-  { typed: '020226', booked: ['2026-02-02'] },
-  { typed: '020227', booked: [] },
-])('$typed and Enter book $booked: the day that was typed, and none ahead', async ({ typed, booked }) => {
-  await userEvent.keyboard(`${typed}{Enter}`);
-  expect(book.mock.calls.flat()).toEqual(booked);
-});
+  { typed: '02022026', booked: ['2026-02-02'], said: '' },
+  { typed: '020226', booked: ['2026-02-02'], said: '' },
+  { typed: '020227', booked: [], said: 'Будущие даты недоступны.' },
+])(
+  '$typed and Enter book $booked: the day that was typed, and none ahead',
+  async ({ typed, booked, said }) => {
+    await userEvent.keyboard(`${typed}{Enter}`);
+    expect(book.mock.calls.flat()).toEqual(booked);
+    await expect.element(field).toHaveAccessibleDescription(said);
+  },
+);
 
 test('the day of a button that leaves the focus in the field stands there too: the other one can be picked anew', async () => {
   await userEvent.keyboard('02022026');

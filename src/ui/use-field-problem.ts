@@ -4,13 +4,26 @@ import type { UiLocale } from '../domain/text/translate';
 import { useLocale } from './LocaleProvider';
 import { useStateUntil } from './use-state-until';
 
-type Problem = 'isMissing' | 'isWrong';
+type Problem = 'isMissing' | 'isAhead' | 'isWrong';
 type FormField = HTMLInputElement | HTMLTextAreaElement | HTMLSelectElement;
 
 const words: Record<UiLocale, Record<Problem, string>> = {
-  ru: { isMissing: 'Заполните это поле.', isWrong: 'Проверьте это поле.' },
-  'uz-Latn': { isMissing: 'Bu maydonni toʻldiring.', isWrong: 'Bu maydonni tekshiring.' },
+  ru: {
+    isMissing: 'Заполните это поле.',
+    isAhead: 'Будущие даты недоступны.',
+    isWrong: 'Проверьте это поле.',
+  },
+  'uz-Latn': {
+    isMissing: 'Bu maydonni toʻldiring.',
+    isAhead: 'Kelgusi sanani tanlab boʻlmaydi.',
+    isWrong: 'Bu maydonni tekshiring.',
+  },
 };
+
+function problemOf({ type, validity }: FormField): Problem {
+  if (validity.valueMissing) return 'isMissing';
+  return type === 'date' && validity.rangeOverflow ? 'isAhead' : 'isWrong';
+}
 
 /** The error of the field's owner goes first; what was found on sending is gone with the next letter. */
 export function useFieldProblem(value: unknown, ownError: ReactNode) {
@@ -21,7 +34,7 @@ export function useFieldProblem(value: unknown, ownError: ReactNode) {
     onInvalid(event: InvalidEvent<FormField>) {
       event.preventDefault();
       const field = event.currentTarget;
-      setProblem(field.validity.valueMissing ? 'isMissing' : 'isWrong');
+      setProblem(problemOf(field));
       if (field === field.form?.querySelector(':is(input, textarea, select):invalid')) field.focus();
     },
   };

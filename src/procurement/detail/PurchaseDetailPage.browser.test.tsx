@@ -1,6 +1,7 @@
 import { afterEach, expect, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import type { SyncMutation } from '../../domain/commands/sync-records';
+import { addDaysToDayKey } from '../../domain/format/days';
 import { closePageInTest, openPageInTest } from '../../session/page-in-test';
 import { posDatabase } from '../../store/database';
 import { storedMutation, testId, testSession } from '../../store/test-device';
@@ -74,6 +75,25 @@ test('a note does not take back the price that another phone has set meanwhile',
   const saved = await readBooks();
   expect(saved.purchases).toMatchObject([{ note: 'Звонить после обеда' }]);
   expect(saved.lines).toMatchObject([{ orderedUnitPriceLocal: 650_000 }]);
+});
+
+test('an order of a day that has not come yet can be changed, and only moved nearer', async () => {
+  await openProcurementShop('demo');
+  const [tomorrow, later] = [1, 2].map((days) => addDaysToDayKey(today(), days)) as [string, string];
+  const head = { supplierId, mode: 'operational', note: null } as const;
+  openPurchase(await savePurchase({ ...head, orderedDayKey: tomorrow, lines: [lineInput()] }));
+  await button('Изменить').first().click();
+  const day = dialog.getByLabelText('Дата заказа');
+  await day.fill(later);
+  await button('Сохранить').click();
+  await expect.element(day).toHaveAccessibleDescription('Будущие даты недоступны.');
+  await day.fill(tomorrow);
+  await dialog.getByLabelText('Заметка').first().fill('Звонить после обеда');
+  await button('Сохранить').click();
+  await expect.element(dialog).not.toBeInTheDocument();
+  expect((await readBooks()).purchases).toMatchObject([
+    { orderedDayKey: tomorrow, note: 'Звонить после обеда' },
+  ]);
 });
 
 test('pieces that came on top are written with their plus', async () => {

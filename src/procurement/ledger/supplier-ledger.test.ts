@@ -1,6 +1,8 @@
 import { expect, test } from 'vitest';
+import { sumSignedMoneyAmounts } from '../../domain/format/money';
 import type { ProcurementCorrection } from '../../domain/records/procurement';
 import { buildDemoDataSet } from '../../store/demo/demo-data-set';
+import { isNotVoided } from '../../store/record-lists';
 import { testId, testNow } from '../../store/test-device';
 import {
   testCorrection,
@@ -12,7 +14,7 @@ import {
   testSupplierPayment,
 } from '../procurement-fixtures';
 import { sumLedgerAmounts } from '../rules/amounts';
-import { amountOfCorrectedPieces } from '../rules/line-quantities';
+import { amountOfCorrectedPieces, amountOfOtherPrice } from '../rules/line-quantities';
 import {
   purchaseLineContributions,
   type SupplierBooks,
@@ -170,6 +172,65 @@ test('written-off pieces that turn up cost what was ordered, and those beyond th
   // Taken back without their sum, they are still paid.
   const corrections = [testCorrection({ quantityDeltaPieces: -2, amountLocalDelta: 0 })];
   expect(amountOfCorrectedPieces({ ...rows, corrections, quantityDeltaPieces: 2 })).toBe(0);
+});
+
+const voided = (receipt: ReturnType<typeof came>) => ({ ...receipt, voidedAt: testNow });
+
+// Ten were ordered at 10 CNY.
+test.each([
+  { name: 'that is dearer', received: came(10), named: 50_010 },
+  { name: 'that is cheaper', received: came(10, 90_000), named: -100_000 },
+  { name: 'of more than was ordered', received: came(12), named: 50_010 },
+  { name: 'of pieces that were written off', short: 4, received: came(10), named: 30_006 },
+  { name: 'of the second half', earlier: [came(5)], entered: [25_005], received: dearer(5), named: 100_000 },
+  {
+    name: 'after a void at another one',
+    earlier: [voided(came(10))],
+    entered: [50_010],
+    received: dearer(10),
+    named: 149_990,
+  },
+  {
+    name: 'as ordered, after a void',
+    earlier: [voided(came(10))],
+    entered: [50_010],
+    received: came(10, 100_000, 1),
+    named: -50_010,
+  },
+  {
+    name: 'whose receipt is void before its sum was entered',
+    earlier: [voided(came(10))],
+    received: dearer(10),
+    named: 200_000,
+  },
+  {
+    name: 'after half at another one, and a discount',
+    earlier: [came(5, 100_000)],
+    entered: [-20_000],
+    discount: -20_000,
+    received: came(5, 90_000, 1),
+    named: -50_000,
+  },
+])('a price $name is in the account once the named sum is entered', (example) => {
+  const { short = 0, earlier = [], entered = [], discount = 0, received, named } = example;
+  const shortages = short > 0 ? [testShortage({ quantityPieces: short })] : [];
+  const corrections = entered.map((amountLocalDelta) => testCorrection({ amountLocalDelta }));
+  const rows = { line: testPurchaseLine(), receipts: earlier, shortages, corrections };
+  const amountLocalDelta = amountOfOtherPrice({ ...rows, received });
+  expect(amountLocalDelta).toBe(named);
+
+  const receipts = [...earlier, received];
+  const after = {
+    shortages,
+    receipts,
+    corrections: [...corrections, { ...testCorrection(), amountLocalDelta }],
+  };
+  const cost = receipts
+    .filter(isNotVoided)
+    .map((receipt) => receipt.actualUnitPriceLocal * receipt.receivedQuantityPieces);
+  expect(sumLedgerAmounts(supplierLedger({ supplier, ...noBooks, ...after }))).toBe(
+    sumSignedMoneyAmounts([...cost, discount]),
+  );
 });
 
 test('all ledgers at once are the same as each by itself', () => {

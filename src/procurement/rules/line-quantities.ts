@@ -207,8 +207,8 @@ export function receiptCountedQuantity({
   return 0;
 }
 
-function activeReceiptsInOrder(
-  { id }: PurchaseLine,
+export function activeReceiptsInOrder(
+  { id }: Pick<PurchaseLine, 'id'>,
   receipts: readonly PurchaseReceipt[],
 ): PurchaseReceipt[] {
   const isOfLine = ofLine(id);
@@ -279,6 +279,43 @@ export function amountOfCorrectedPieces({
   const lacking = wanted - amountOfCorrections(line, corrections);
   // The one in the middle: what was corrected without its sum is also set back without one.
   const [, amount = 0] = [0, ofPieces, lacking].sort((a, b) => a - b);
+  // Far too many pieces, as while a finger lies on a key, are refused when they are saved.
+  return Number.isSafeInteger(amount) ? amount : 0;
+}
+
+/**
+ * What a receipt at another price than ordered leaves to a correction: the supplier's account keeps what was ordered at the
+ * price of the order. What was entered so for a receipt that is void by now stands there still, and is set off.
+ */
+export function amountOfOtherPrice({
+  line,
+  receipts,
+  shortages,
+  corrections,
+  received,
+}: Required<LineHistory> & {
+  line: PurchaseLine;
+  received: Pick<PurchaseReceipt, 'receivedQuantityPieces' | 'actualUnitPriceLocal'>;
+}): number {
+  // The account knows no corrected pieces.
+  const booked = { line, receipts: receipts.filter(ofLine(line.id)), shortages };
+  const amountOf = ({ actualUnitPriceLocal, receivedQuantityPieces }: typeof received, awaited: number) =>
+    (actualUnitPriceLocal - line.orderedUnitPriceLocal) * Math.min(receivedQuantityPieces, awaited);
+  const ofStanding = activeReceiptsInOrder(line, booked.receipts).map((receipt) =>
+    amountOf(receipt, receiptCountedQuantity({ ...booked, receipt })),
+  );
+  const ofVoid = booked.receipts
+    .filter((receipt) => !isNotVoided(receipt))
+    .map((receipt) => amountOf(receipt, line.orderedQuantityPieces));
+  const entered = corrections
+    .filter(ofLine(line.id))
+    .map(({ quantityDeltaPieces, amountLocalDelta }) => (quantityDeltaPieces === 0 ? amountLocalDelta : 0));
+  // No more than the void ones can have left: where there is none, a discount that was agreed stays what it is.
+  const most = sumSignedMoneyAmounts(ofVoid.filter((amount) => amount > 0));
+  const least = sumSignedMoneyAmounts(ofVoid.filter((amount) => amount < 0));
+  const rest = sumSignedMoneyAmounts(entered) - sumSignedMoneyAmounts(ofStanding);
+  const amount =
+    amountOf(received, Math.max(lineOpenQuantity(booked), 0)) - Math.min(most, Math.max(least, rest));
   // Far too many pieces, as while a finger lies on a key, are refused when they are saved.
   return Number.isSafeInteger(amount) ? amount : 0;
 }

@@ -12,6 +12,14 @@ export function isOverdueOn(expected: DayKey | null, today: DayKey): boolean {
   return expected !== null && expected < today;
 }
 
+/**
+ * Nothing is booked ahead of its day, unless it comes after what stands on a later one already: the phone that has booked
+ * that may be ahead of time, or this one behind.
+ */
+export function latestBookableDay(today: DayKey, standing: DayKey = today): DayKey {
+  return standing > today ? standing : today;
+}
+
 /** What is entered for a day counts from its noon UTC, which is still that day in Tashkent. */
 export function dayKeyToNoonUtc(dayKey: DayKey, fallback = Date.now()): number {
   return parseDayKey(dayKey)?.getTime() ?? fallback;

@@ -4,7 +4,6 @@ import type { DayKey } from '../../domain/format/days';
 import { formatScaledAmountWithCurrency } from '../../domain/format/scaled-decimals';
 import type { SupplierCurrency } from '../../domain/records/procurement';
 import { AmountRow } from '../../ui/AmountRow';
-import { DateInputField } from '../../ui/DateInputField';
 import { FormSheet } from '../../ui/FormSheet';
 import { useLocale } from '../../ui/LocaleProvider';
 import { Money } from '../../ui/Money';
@@ -12,6 +11,8 @@ import { useLiveTodayDayKey } from '../../ui/use-live-today-day-key';
 import { useSheetSubmit } from '../../ui/use-sheet-submit';
 import { useText } from '../../ui/use-text';
 import { reverseSupplierPayment } from '../commands/supplier-payments';
+import { latestBookableDay } from '../rules/moments';
+import { BookedDayField } from '../ui/BookedDayField';
 import { NoteField } from '../ui/NoteField';
 import type { SupplierLedgerRowView } from './supplier-account';
 import { translateSupplierText } from './supplier-texts';
@@ -26,7 +27,7 @@ export function PaymentReversalSheet({ payment, currency, onClose }: PaymentReve
   const { locale } = useLocale();
   const t = useText(translateSupplierText);
   const today = useLiveTodayDayKey();
-  const [dayKey = today, setDayKey] = useState<DayKey | ''>();
+  const [dayKey = latestBookableDay(today, payment.dayKey), setDayKey] = useState<DayKey | ''>();
   const [reason, setReason] = useState('');
   const submit = useSheetSubmit({
     save: () => reverseSupplierPayment({ paymentId: payment.supplierPaymentId ?? '', dayKey, note: reason }),
@@ -50,7 +51,12 @@ export function PaymentReversalSheet({ payment, currency, onClose }: PaymentReve
       >
         <Money>{formatScaledAmountWithCurrency(Math.abs(payment.amountLocal), currency, locale)}</Money>
       </AmountRow>
-      <DateInputField label={t('mobileSupplier.reversal.field.date')} value={dayKey} onChange={setDayKey} />
+      <BookedDayField
+        label={t('mobileSupplier.reversal.field.date')}
+        value={dayKey}
+        standingDayKey={payment.dayKey}
+        onChange={setDayKey}
+      />
       <NoteField
         label={t('mobileSupplier.reversal.field.reason')}
         placeholder={t('mobileSupplier.reversal.reasonPlaceholder')}

@@ -52,6 +52,16 @@ test('a payment whose sheet lay open overnight is taken back today', async () =>
   await expect.element(page.getByLabelText('Дата сторно')).toHaveValue(toDayKey(Date.now()));
 });
 
+test('a payment of a day that has not come yet is taken back on that day', async () => {
+  await openDevice('demo');
+  await posDatabase.suppliers.put(testSupplier());
+  await posDatabase.supplierPayments.put(testSupplierPayment({ dayKey: '2027-01-22' }));
+  openAccount(testId(101));
+  await button('Сторнировать').click();
+  await button('Подтвердить сторно').click();
+  await expect.element(page.getByText('Баланс закрыт')).toBeVisible();
+});
+
 test('a refused change says why and keeps what was typed', async () => {
   await openDevice('demo');
   await seedDemoData();

@@ -5,7 +5,6 @@ import { formatScaledAmountWithCurrency } from '../../../domain/format/scaled-de
 import { readNumber, requireNumber } from '../../../domain/format/typed-numbers';
 import { UnconfirmedStoreNotice } from '../../../inventory/UnconfirmedStoreNotice';
 import { Alert } from '../../../ui/Alert';
-import { DateInputField } from '../../../ui/DateInputField';
 import { FormSheet } from '../../../ui/FormSheet';
 import { IconButton } from '../../../ui/IconButton';
 import { NumberField } from '../../../ui/NumberField';
@@ -15,6 +14,7 @@ import { useSheetSubmit } from '../../../ui/use-sheet-submit';
 import { useText } from '../../../ui/use-text';
 import { correctProcurement } from '../../commands/corrections';
 import { amountOfCorrectedPieces } from '../../rules/line-quantities';
+import { BookedDayField } from '../../ui/BookedDayField';
 import { NoteField } from '../../ui/NoteField';
 import { useReceivingPlaces } from '../../ui/use-receiving-places';
 import type { PurchaseDetailLineRow, PurchaseDetailView } from '../model/purchase-detail';
@@ -70,7 +70,7 @@ export function CorrectionSheet({ view, row, syncRefusal, onClose }: CorrectionS
       isDisabled={dayKey === ''}
       onClose={onClose}
     >
-      <DateInputField label={t('mobilePurchaseDetail.common.date')} value={dayKey} onChange={setDayKey} />
+      <BookedDayField label={t('mobilePurchaseDetail.common.date')} value={dayKey} onChange={setDayKey} />
       <DifferenceField
         kind="signedWhole"
         label={t('mobilePurchaseDetail.correction.quantity')}

@@ -1,13 +1,13 @@
-import { useId } from 'react';
+import { useId, useState } from 'react';
 import { formatDayKey } from '../../../domain/format/dates';
 import type { PurchaseMode } from '../../../domain/records/procurement';
 import { Band } from '../../../ui/Band';
 import { Choice } from '../../../ui/Choice';
-import { DateInputField } from '../../../ui/DateInputField';
 import { FieldFrame } from '../../../ui/FieldFrame';
 import { useLocale } from '../../../ui/LocaleProvider';
 import { SelectField } from '../../../ui/SelectField';
 import { useText } from '../../../ui/use-text';
+import { BookedDayField } from '../../ui/BookedDayField';
 import { purchaseModeLabel, supplierNameOf } from '../../ui/labels';
 import { NoteField } from '../../ui/NoteField';
 import { translatePurchaseDetailText } from '../model/purchase-detail-texts';
@@ -26,6 +26,7 @@ export function PurchaseHeadFields({ draft, supplierOptions, onChange }: Purchas
   const { isHeadLocked: isLocked } = draft;
   const { locale } = useLocale();
   const t = useText(translatePurchaseDetailText);
+  const [openedDayKey] = useState(draft.orderedDayKey);
   const modeId = useId();
   const modeTitle = t('mobilePurchaseDetail.edit.mode');
   return (
@@ -53,9 +54,10 @@ export function PurchaseHeadFields({ draft, supplierOptions, onChange }: Purchas
           />
         )}
       </FieldFrame>
-      <DateInputField
+      <BookedDayField
         label={t('mobilePurchaseDetail.edit.orderDate')}
         value={draft.orderedDayKey}
+        standingDayKey={openedDayKey}
         disabled={isLocked}
         onChange={(orderedDayKey) => onChange({ orderedDayKey })}
       />

@@ -1,11 +1,11 @@
 import { formatCount } from '../../../domain/format/numbers';
 import { pieceUnitForms, pieceUnits } from '../../../domain/text/unit-forms';
 import { Alert } from '../../../ui/Alert';
-import { DateInputField } from '../../../ui/DateInputField';
 import { Field } from '../../../ui/Field';
 import { FormSheet } from '../../../ui/FormSheet';
 import { useLocale } from '../../../ui/LocaleProvider';
 import { useText } from '../../../ui/use-text';
+import { BookedDayField } from '../../ui/BookedDayField';
 import { NoteField } from '../../ui/NoteField';
 import { translateSheetsText } from './sheets-texts';
 import { type ShortageOptions, useShortage } from './use-shortage';
@@ -28,7 +28,7 @@ export function ShortageSheet(options: ShortageOptions) {
           pieces: formatCount(freePieces, locale, pieceUnitForms),
         })}
       </Alert>
-      <DateInputField
+      <BookedDayField
         required
         label={t('mobileProcurement.shortage.date')}
         value={fields.dayKey}

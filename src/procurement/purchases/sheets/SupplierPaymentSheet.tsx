@@ -1,8 +1,8 @@
 import { Button } from '../../../ui/Button';
-import { DateInputField } from '../../../ui/DateInputField';
 import { FormSheet } from '../../../ui/FormSheet';
 import { NumberField } from '../../../ui/NumberField';
 import { useText } from '../../../ui/use-text';
+import { BookedDayField } from '../../ui/BookedDayField';
 import { NoteField } from '../../ui/NoteField';
 import { SupplierBalanceLabel } from '../../ui/SupplierBalanceLabel';
 import { translateSheetsText } from './sheets-texts';
@@ -29,7 +29,7 @@ export function SupplierPaymentSheet(options: SupplierPaymentOptions) {
           </Button>
         )}
       </div>
-      <DateInputField
+      <BookedDayField
         required
         label={t('mobileProcurement.payment.date')}
         value={fields.dayKey}

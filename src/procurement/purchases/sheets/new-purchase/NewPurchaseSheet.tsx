@@ -4,7 +4,6 @@ import { ProductCatalogPickerSheet } from '../../../../catalog/product-picker/Pr
 import type { PurchaseMode, SupplierCurrency } from '../../../../domain/records/procurement';
 import { Band } from '../../../../ui/Band';
 import { Button } from '../../../../ui/Button';
-import { DateInputField } from '../../../../ui/DateInputField';
 import { Fold } from '../../../../ui/Fold';
 import { FormSheet } from '../../../../ui/FormSheet';
 import { PlusIcon } from '../../../../ui/icons';
@@ -16,6 +15,7 @@ import { linkDraftLine, type PurchaseLineForm } from '../../../line-form/purchas
 import { translatePurchaseLineText } from '../../../line-form/purchase-line-texts';
 import { useCatalogProductOptions } from '../../../line-form/use-catalog-product-options';
 import { SupplierSheet } from '../../../supplier/SupplierSheet';
+import { BookedDayField } from '../../../ui/BookedDayField';
 import { purchaseModeLabel } from '../../../ui/labels';
 import { NoteField } from '../../../ui/NoteField';
 import { newPurchaseFormName, purchaseFormSummary } from './new-purchase-form';
@@ -127,7 +127,7 @@ function OrderHead({ order, onAddSupplier }: OrderPartProps & { onAddSupplier: (
         >
           {t('mobileProcurement.purchase.addSupplier')}
         </Button>
-        <DateInputField
+        <BookedDayField
           required
           label={t('mobileProcurement.purchase.orderDate')}
           value={order.orderedDayKey}

@@ -1,13 +1,16 @@
 // Foreign money and its rates stand above the seam, below it what a piece costs in our own.
 import { useState } from 'react';
 import { formatMoneyAmount, getActiveMoneyConfig, getCurrencyLabel } from '../../../../domain/format/money';
+import { formatScaledAmountWithCurrency } from '../../../../domain/format/scaled-decimals';
 import type { SupplierCurrency } from '../../../../domain/records/procurement';
+import { Alert } from '../../../../ui/Alert';
 import { Band } from '../../../../ui/Band';
 import { Fold } from '../../../../ui/Fold';
 import { useLocale } from '../../../../ui/LocaleProvider';
 import { Money } from '../../../../ui/Money';
 import { NumberField } from '../../../../ui/NumberField';
 import { Seam } from '../../../../ui/Seam';
+import { showWhole } from '../../../../ui/show-whole';
 import { useText } from '../../../../ui/use-text';
 import {
   automaticCostText,
@@ -18,16 +21,27 @@ import {
 import type { CostFields, ReceiveForm, TypedReceipt } from './receive-form';
 import { translateReceiveText } from './receive-texts';
 
+/** For whoever types the price; the form stands still under other fields, and where it opens. */
+function showUnderPrice(alert: HTMLElement | null) {
+  if (alert?.previousElementSibling?.contains(document.activeElement)) showWhole(alert);
+}
+
 interface CostSectionProps {
   form: CostFields & Pick<ReceiveForm, 'manualFinalUnitCostUzs'>;
   supplierCurrency: SupplierCurrency;
+  amountToCorrect: number;
   onChange: (typed: TypedReceipt) => void;
 }
 
-export function LandedCostCalculatorSection({ form, supplierCurrency, onChange }: CostSectionProps) {
+export function LandedCostCalculatorSection({
+  form,
+  supplierCurrency,
+  amountToCorrect,
+  onChange,
+}: CostSectionProps) {
   const { locale } = useLocale();
   const t = useText(translateReceiveText);
-  const [isIncomplete] = useState(() => !hasAllCostFields(form));
+  const [isOpenFirst] = useState(() => !hasAllCostFields(form) || amountToCorrect !== 0);
   const { currency, costRoundingStep } = getActiveMoneyConfig();
   const ownUnit = getCurrencyLabel(locale);
   const cost = suggestedReceiveUnitCost(form);
@@ -38,7 +52,7 @@ export function LandedCostCalculatorSection({ form, supplierCurrency, onChange }
       <Fold
         title={t('mobileProcurement.receive.cost.title')}
         summary={automaticCostText(form, locale)}
-        defaultOpen={isIncomplete}
+        defaultOpen={isOpenFirst}
       >
         <div className="grid gap-2 px-4 pt-1 pb-4">
           <NumberField
@@ -48,6 +62,14 @@ export function LandedCostCalculatorSection({ form, supplierCurrency, onChange }
             value={form.actualUnitPriceLocal}
             onText={(actualUnitPriceLocal) => onChange({ actualUnitPriceLocal })}
           />
+          {amountToCorrect !== 0 && (
+            <Alert tone="info" ref={showUnderPrice} className="scroll-mb-4">
+              {t('mobileProcurement.receive.cost.amountToCorrect', {
+                // As the correction reads it: without groups of digits.
+                amount: formatScaledAmountWithCurrency(amountToCorrect, supplierCurrency),
+              })}
+            </Alert>
+          )}
           <NumberField
             {...figure}
             label={t('mobileProcurement.receive.cost.cargoPerPiece')}

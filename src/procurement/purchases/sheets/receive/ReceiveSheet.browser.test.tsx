@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
+import { addDaysToDayKey } from '../../../../domain/format/days';
 import { buildStoreLocation } from '../../../../domain/records/locations';
 import { setVariantActive } from '../../../../inventory/variant-settings';
 import { posDatabase } from '../../../../store/database';
@@ -138,6 +139,43 @@ describe.each(['demo', 'owner'] as const)('%s', (mode) => {
     await expect.element(field('Разбитые шт.')).toHaveValue('5');
     await expect.element(field('Цена розница (UZS)')).toHaveValue('220000');
   });
+});
+
+test('after goods that a phone ahead of time has received, the rest comes on their day', async () => {
+  await openProcurementShop('demo');
+  const tomorrow = addDaysToDayKey(today(), 1);
+  await receive(await order({ ...linked, orderedQuantityPieces: 10 }), 4, { receivedDayKey: tomorrow });
+  view = await renderPurchaseSheets();
+  await openReceive();
+  await button('Принять').click();
+  await expect.element(dialog).not.toBeInTheDocument();
+  expect((await readBooks()).receipts).toMatchObject([
+    { receivedQuantityPieces: 4 },
+    { receivedQuantityPieces: 6, receivedDayKey: tomorrow },
+  ]);
+});
+
+test('another price than ordered names the sum that the account lacks, also in a sheet that opens again', async () => {
+  await openProcurementShop('demo');
+  await receive(await order(linked), 10);
+  view = await renderPurchaseSheets();
+  await openReceive();
+  await page.getByText('Расчёт себестоимости').click();
+  const price = field('Цена товара (валюта поставщика)');
+  const notice = page.getByText(/«Корректировка»/);
+  // Far too much, as while a finger lies on a key, breaks nothing.
+  await price.fill('900719925474');
+  await expect.element(price).toHaveValue('900719925474');
+  await expect.element(notice).not.toBeInTheDocument();
+  await price.fill('10,5');
+  await expect.element(notice).toHaveTextContent('Разницу 10 CNY впишите');
+  await expect.element(notice).toBeInViewport({ ratio: 1 });
+  await userEvent.keyboard('{Escape}');
+  await expect.element(dialog).not.toBeInTheDocument();
+  await openReceive();
+  await expect.element(notice).toBeVisible();
+  await price.fill('10');
+  await expect.element(notice).not.toBeInTheDocument();
 });
 
 test('a cargo whose cost is known bears its own freight, not that of the last receipt', async () => {

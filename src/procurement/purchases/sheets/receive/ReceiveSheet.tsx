@@ -7,12 +7,12 @@ import { Alert } from '../../../../ui/Alert';
 import { AmountRow } from '../../../../ui/AmountRow';
 import { Band } from '../../../../ui/Band';
 import { Columns } from '../../../../ui/Columns';
-import { DateInputField } from '../../../../ui/DateInputField';
 import { FactText } from '../../../../ui/FactText';
 import { FormSheet } from '../../../../ui/FormSheet';
 import { useLocale } from '../../../../ui/LocaleProvider';
 import { NumberField } from '../../../../ui/NumberField';
 import { useText } from '../../../../ui/use-text';
+import { BookedDayField } from '../../../ui/BookedDayField';
 import { cargoKindAndName, purchaseModeLabel } from '../../../ui/labels';
 import { NoteField } from '../../../ui/NoteField';
 import { LandedCostCalculatorSection } from './LandedCostCalculatorSection';
@@ -43,6 +43,7 @@ export function ReceiveSheet(options: ReceiveFormOptions) {
       <LandedCostCalculatorSection
         form={receipt.form}
         supplierCurrency={row.supplierCurrency}
+        amountToCorrect={receipt.amountToCorrect}
         onChange={receipt.change}
       />
       <SalePricesSection receipt={receipt} />
@@ -121,10 +122,11 @@ function QuantitySection({ receipt }: SectionProps) {
   return (
     <Band title={t('mobileProcurement.receive.quantitySection')} padded>
       <div className="grid gap-3">
-        <DateInputField
+        <BookedDayField
           required
           label={t('mobileProcurement.receive.date')}
           value={form.receivedDayKey}
+          standingDayKey={target.latestReceiptDayKey}
           onChange={(receivedDayKey) => receipt.change({ receivedDayKey })}
         />
         <Columns>

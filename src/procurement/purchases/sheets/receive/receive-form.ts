@@ -4,13 +4,15 @@ import { z } from 'zod';
 import { addSafeIntegers, multiplySafeIntegers } from '../../../../domain/format/integers';
 import { toMoneyInputText } from '../../../../domain/format/money';
 import { scaledDecimalToText } from '../../../../domain/format/scaled-decimals';
-import { requireNumber } from '../../../../domain/format/typed-numbers';
+import { readNumber, requireNumber } from '../../../../domain/format/typed-numbers';
 import { canonicalProductIdMap } from '../../../../domain/records/merged-goods';
 import type { PurchaseReceipt } from '../../../../domain/records/procurement';
 import type { UiLocale } from '../../../../domain/text/translate';
 import type { PurchaseReceiveInput } from '../../../commands/receive-input';
 import type { Catalogue } from '../../../line-form/catalog-product-options';
 import { cargoUsdPerPiece } from '../../../rules/landed-cost';
+import { amountOfOtherPrice } from '../../../rules/line-quantities';
+import { latestBookableDay } from '../../../rules/moments';
 import { latestReceiptForPrefill } from '../../../rules/receipt-order';
 import type { ProcurementOverview, TransitLineRow } from '../../overview/procurement-overview';
 import { receiveCatalogDefaults } from '../../overview/receive-proposals';
@@ -161,7 +163,7 @@ export function receiveFormOf(
   const price = (proposed: string) =>
     row.purchaseMode === 'operational' && proposed === '0' ? '' : proposed;
   return {
-    receivedDayKey: today,
+    receivedDayKey: latestBookableDay(today, target.latestReceiptDayKey),
     receivedPackCount: String(Math.floor(availablePieces / packSize)),
     receivedLooseQuantity: String(availablePieces % packSize),
     ...cost,
@@ -199,6 +201,24 @@ export function receivedQuantityOfForm(
   } catch {
     return 0;
   }
+}
+
+/** In the supplier's account, once the receipt is booked; 0 while its price can't be read. */
+export function amountToCorrect(
+  form: ReceiveForm,
+  { piecesPerPack, purchaseLineId }: TransitLineRow,
+  overview: ProcurementOverview,
+): number {
+  const { value: actualUnitPriceLocal } = readNumber(form.actualUnitPriceLocal, 'decimal');
+  const line = overview.purchaseLines.find(({ id }) => id === purchaseLineId);
+  if (!line || actualUnitPriceLocal === null) return 0;
+  return amountOfOtherPrice({
+    line,
+    receipts: overview.purchaseReceipts,
+    shortages: overview.purchaseShortages,
+    corrections: overview.procurementCorrections,
+    received: { receivedQuantityPieces: receivedQuantityOfForm(form, piecesPerPack), actualUnitPriceLocal },
+  });
 }
 
 function readQuantity(

@@ -1,6 +1,7 @@
 // The goods that a receipt is written for, as they are now: another phone may have received some of them meanwhile.
+import type { DayKey } from '../../../../domain/format/days';
 import { isNotVoided } from '../../../../store/record-lists';
-import { hasOnlyVoidReceipts } from '../../../rules/line-quantities';
+import { activeReceiptsInOrder, hasOnlyVoidReceipts } from '../../../rules/line-quantities';
 import { linesOfSameGoods } from '../../../rules/purchase-lines';
 import type { ProcurementOverview, TransitLineRow } from '../../overview/procurement-overview';
 
@@ -10,6 +11,8 @@ export interface ReceiveTarget {
   availablePieces: number;
   /** What the order still expects, wherever it is. */
   orderRemainingPieces: number;
+  /** No receipt of the line can come before it. */
+  latestReceiptDayKey: DayKey | undefined;
   /** The line's product was received by mistake and taken back: another may be chosen. */
   isLinkLoose: boolean;
   /**
@@ -34,6 +37,8 @@ export function receiveTargetNow(opened: TransitLineRow, overview: ProcurementOv
     row,
     availablePieces,
     orderRemainingPieces: lineRow?.remainingQuantityPieces ?? availablePieces,
+    latestReceiptDayKey: activeReceiptsInOrder({ id: row.purchaseLineId }, overview.purchaseReceipts).at(-1)
+      ?.receivedDayKey,
     isLinkLoose: hasOnlyVoidReceipts({
       purchaseLineId: row.purchaseLineId,
       receipts: overview.purchaseReceipts,

@@ -29,6 +29,8 @@ export const receiveMessagesRu = {
   'mobileProcurement.receive.cost.manualSummary': 'Вручную: {amount}',
   'mobileProcurement.receive.cost.manualInvalid': 'Проверьте ручную себестоимость',
   'mobileProcurement.receive.cost.productPrice': 'Цена товара (валюта поставщика)',
+  'mobileProcurement.receive.cost.amountToCorrect':
+    'В счёте поставщика — цена заказа. Разницу {amount} впишите после приёма: закуп → «Корректировка».',
   'mobileProcurement.receive.cost.cargoPerPiece': 'Карго USD/шт.',
   'mobileProcurement.receive.cost.localRate': 'Курс USD / валюта поставщика',
   'mobileProcurement.receive.cost.uzsRate': 'Курс USD / {currency}',

@@ -31,6 +31,8 @@ export const receiveMessagesUzLatn: Record<keyof typeof receiveMessagesRu, strin
   'mobileProcurement.receive.cost.manualSummary': 'Qoʻlda: {amount}',
   'mobileProcurement.receive.cost.manualInvalid': 'Qoʻlda kiritilgan tannarxni tekshiring',
   'mobileProcurement.receive.cost.productPrice': 'Tovar narxi (yetkazib beruvchi valyutasi)',
+  'mobileProcurement.receive.cost.amountToCorrect':
+    'Hisob-kitobda buyurtma narxi qoladi. {amount} farqni qabuldan keyin kiriting: xarid → «Tuzatish».',
   'mobileProcurement.receive.cost.cargoPerPiece': 'Kargo, USD/dona',
   'mobileProcurement.receive.cost.localRate': 'USD / yetkazib beruvchi valyutasi kursi',
   'mobileProcurement.receive.cost.uzsRate': 'USD / {currency} kursi',

@@ -15,6 +15,7 @@ import type { ProcurementOverview, TransitLineRow } from '../../overview/procure
 import { type ReceiveLimitWarning, receiveLimitWarning } from '../../overview/receive-proposals';
 import { findNamesake } from './goods-choice';
 import {
+  amountToCorrect,
   costOfLatestReceipt,
   proposeCost,
   type ReceiveForm,
@@ -36,6 +37,8 @@ export interface ReceiveFormState {
   form: ReceiveForm;
   receivedPieces: number;
   warning: ReceiveLimitWarning | null;
+  /** What the price adds to the supplier's account, in his money; the receipt itself does not. */
+  amountToCorrect: number;
   /** Prices and places of the catalogue are not there yet. */
   isLoading: boolean;
   catalogue: Catalogue;
@@ -140,6 +143,7 @@ export function useReceiveForm({
       orderRemainingQuantityPieces: target.orderRemainingPieces,
       sourceAvailableQuantityPieces: target.availablePieces,
     }),
+    amountToCorrect: amountToCorrect(form, row, overview),
     isLoading,
     catalogue: shownCatalogue,
     places: places ?? [],
