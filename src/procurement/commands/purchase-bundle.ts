@@ -9,6 +9,8 @@ import {
   type PurchaseShortage,
   purchaseSchema,
 } from '../../domain/records/procurement';
+import { findBlockingMutationsForRecords } from '../../store/blocked-records';
+import { isNotVoided } from '../../store/record-lists';
 import { loadRecordsWhere, loadRecordsWhereEither } from '../../store/table-readers';
 import type { MadeCommand } from '../../sync/exchange/renewal';
 import { lineReceivedQuantity } from '../rules/line-quantities';
@@ -75,24 +77,33 @@ export function assertReceivedCovers(
   }
 }
 
-type BookedRow = Pick<PurchaseReceipt, 'id'> & { purchaseLineId: string | null };
+type BookedRow = Pick<PurchaseReceipt, 'id'> & { purchaseLineId: string | null; voidedAt?: number | null };
 
-/** What the line had when a record was booked on it; it stays with the command. */
-export function bookedSoFar(rows: readonly BookedRow[], line: PurchaseLine): { bookedIds: string[] } {
-  return { bookedIds: rows.filter((row) => row.purchaseLineId === line.id).map(({ id }) => id) };
+/** What the line had when a record was booked on it, and what of it was taken back by then; it stays with the command. */
+export function bookedSoFar(rows: readonly BookedRow[], line: PurchaseLine) {
+  const ofLine = rows.filter((row) => row.purchaseLineId === line.id);
+  const takenBack = ofLine.filter((row) => !isNotVoided(row));
+  return { bookedIds: ofLine.map(({ id }) => id), takenBackIds: takenBack.map(({ id }) => id) };
+}
+
+/** What the server has refused to take back may be what is booked now: first it is decided whether it stays. */
+export async function assertNoneInDoubt({ bookedIds }: ReturnType<typeof bookedSoFar>): Promise<void> {
+  if ((await findBlockingMutationsForRecords(bookedIds)).length > 0) throw refusal('purchase.inDoubt');
 }
 
 /**
- * What others have booked on the same line since a refused record was made. Two phones may have counted the same pieces:
- * sent again unseen, they would be there twice.
+ * What stands on the same line now and did not when a refused record was made: others have booked it since, or the server
+ * has refused to take it back. It may be the same pieces: sent again unseen, they would be there twice.
  */
 export function bookedMeanwhile<Row extends BookedRow>(
   rows: readonly Row[],
   made: Pick<BookedRow, 'id' | 'purchaseLineId'>,
   { basis }: Pick<MadeCommand<CommandType>, 'basis'>,
+  canBeSame = (_ofOthers: Row) => true,
 ): Row[] {
   // Commands of older versions don't tell what they knew: whatever the line has may be the same goods.
-  const { bookedIds = [] } = (basis ?? {}) as Partial<ReturnType<typeof bookedSoFar>>;
-  const isKnown = ({ id }: Row) => id === made.id || bookedIds.includes(id);
-  return rows.filter((row) => row.purchaseLineId === made.purchaseLineId && !isKnown(row));
+  const { bookedIds = [], takenBackIds = [] } = (basis ?? {}) as Partial<ReturnType<typeof bookedSoFar>>;
+  return rows
+    .filter((row) => row.purchaseLineId === made.purchaseLineId && row.id !== made.id && isNotVoided(row))
+    .filter((row) => takenBackIds.includes(row.id) || (!bookedIds.includes(row.id) && canBeSame(row)));
 }

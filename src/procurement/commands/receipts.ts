@@ -18,7 +18,6 @@ import {
 import { type ProductVariant, productVariantSchema } from '../../domain/records/products';
 import { addSchemaIssue } from '../../domain/text/schema-issues';
 import type { Writer } from '../../session/begin-write';
-import { isNotVoided } from '../../store/record-lists';
 import { loadRecordsWhere } from '../../store/table-readers';
 import type { RenewCommand } from '../../sync/exchange/renewal';
 import { writeChange } from '../../sync/queue/write-change';
@@ -33,6 +32,7 @@ import { assertNonNegativeInt32, assertPositiveInt32 } from '../rules/whole-quan
 import { loadCargoItemOf } from './cargoes';
 import { requireProcurementOwner } from './procurement-owner';
 import {
+  assertNoneInDoubt,
   bookedMeanwhile,
   bookedSoFar,
   changedPurchase,
@@ -62,6 +62,7 @@ export async function receivePurchaseLine(input: PurchaseReceiveInput): Promise<
     if (received) return { commands: [], result: received.id };
     const bundle = await requirePurchaseBundle(input.purchaseId, pendingChanges);
     const { basis, ...command } = await receiveCommand(input, bundle, writer, pendingChanges);
+    await assertNoneInDoubt(basis);
     return { commands: [command], basis, result: command.payload.receipt.id };
   });
 }
@@ -75,8 +76,11 @@ export const renewReceipt: RenewCommand<'purchase.receive'> = async (refused, pe
   // What had come with a cargo that was given up has come without one, and another phone may have found it anywhere.
   const isCargoGivenUp = refused.isReentered && made.cargoItem && !cargoItem;
   const cargoItemId = isCargoGivenUp ? null : (cargoItem?.id ?? made.receipt.cargoItemId);
-  const maybeSame = bookedMeanwhile(bundle.receipts, made.receipt, refused).filter(
-    (receipt) => isNotVoided(receipt) && (isCargoGivenUp || receipt.cargoItemId === cargoItemId),
+  const maybeSame = bookedMeanwhile(
+    bundle.receipts,
+    made.receipt,
+    refused,
+    (receipt) => isCargoGivenUp || receipt.cargoItemId === cargoItemId,
   );
   const count = maybeSame.reduce((pieces, { receivedQuantityPieces }) => pieces + receivedQuantityPieces, 0);
   // Made over what he knew, it is refused once more, and he is asked then.

@@ -17,6 +17,7 @@ import { isArchivedPurchase } from '../rules/statuses';
 import { assertPositiveInt32 } from '../rules/whole-quantities';
 import { requireProcurementOwner } from './procurement-owner';
 import {
+  assertNoneInDoubt,
   bookedMeanwhile,
   bookedSoFar,
   changedPurchase,
@@ -37,6 +38,7 @@ export async function recordPurchaseShortage(input: PurchaseShortageInput): Prom
   assertPositiveInt32(input.quantityPieces, 'shortage.noQuantity');
   return writeChange(writer.session, async (pendingChanges) => {
     const { basis, ...command } = await shortageCommand(input, writer, pendingChanges);
+    await assertNoneInDoubt(basis);
     return { commands: [command], basis, result: command.payload.shortage.id };
   });
 }
@@ -45,7 +47,7 @@ export const renewShortage: RenewCommand<'purchase.record-shortage'> = async (re
   const writer = await requireProcurementOwner();
   const { shortage: made } = refused.payload;
   const { shortages } = await requirePurchaseBundle(made.purchaseId, pendingChanges);
-  if (bookedMeanwhile(shortages, made, refused).some(isNotVoided)) {
+  if (bookedMeanwhile(shortages, made, refused).length > 0) {
     throw refusal('purchase.bookedMeanwhile');
   }
   const { payload, ...command } = await shortageCommand(made, writer, pendingChanges);

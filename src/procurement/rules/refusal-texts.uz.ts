@@ -72,7 +72,9 @@ export const refusalsUzLatn: Record<keyof typeof refusalsRu, string> = {
   'purchase.newCurrency':
     'Yetkazib beruvchiga endi boshqa valyutada toʻlanadi: {currency}. «Ochib tuzatish» tugmasini bosib, yangi narxlarni kiriting.',
   'purchase.bookedMeanwhile':
-    'Bu qator boʻyicha yangiroq yozuv bor. Xaridni ochib, bu ikki marta yozilmaganini tekshiring. Keyin «Amalni bekor qilish» tugmasini bosing, yetishmaganini qaytadan yozing.',
+    'Bu qator boʻyicha boshqa yozuv bor. Xaridni ochib, bu ikki marta yozilmaganini tekshiring. Keyin «Amalni bekor qilish» tugmasini bosing, yetishmaganini qaytadan yozing.',
+  'purchase.inDoubt':
+    'Server bu qatordagi oldingi yozuvni bekor qilmadi. Avval yuqoridagi sinxronlash holatini bosib, uni hal qiling. Keyin bu yerdagi miqdorni tekshiring.',
   'purchase.otherCurrency':
     'Bu xaridning yetkazib beruvchisi boshqa qurilmada almashtirildi, valyutasi ham boshqa. Xaridni qaytadan ochib, narxlarni tekshiring.',
   'purchase.gone': 'Xarid topilmadi.',

@@ -128,14 +128,13 @@ test('what was typed when a refused purchase was entered anew holds over its old
   ]);
 });
 
-/** The server takes what was ordered. */
-async function takeOrder() {
-  const { purchases, lines } = await readBooks();
-  await posDatabase.purchases.bulkPut(purchases);
-  await posDatabase.purchaseLines.bulkPut(lines);
+/** The server has all that waits. */
+async function takeAll() {
+  for (const mutation of await loadUnresolvedMutations()) {
+    for (const { table, payload } of pendingChangesOf(mutation)) await posDatabase.table(table).put(payload);
+  }
   await posDatabase.syncMutations.clear();
   await posDatabase.localPendingChanges.clear();
-  return lines;
 }
 
 test('what waits for a refused receipt goes out over the purchase of today, and is not received twice', async () => {
@@ -144,7 +143,8 @@ test('what waits for a refused receipt goes out over the purchase of today, and 
   const head = { supplierId, mode: 'operational', orderedDayKey: today(), note: null } as const;
   const colours = ['Красный', 'Чёрный', 'Синий'].map((color) => lineInput({ color }));
   const purchaseId = await savePurchase({ ...head, lines: colours });
-  const lines = await takeOrder();
+  await takeAll();
+  const { lines } = await readBooks();
 
   const elsewhere = Date.now() + 1_000;
   vi.setSystemTime(elsewhere + 1_000);
@@ -171,6 +171,56 @@ test('what waits for a refused receipt goes out over the purchase of today, and 
   await expect(ofOlderVersion).rejects.toThrow('уже приняли: 5 шт.');
 });
 
+const cargoItemId = testId(400);
+const bookings = {
+  receipt: (line: OrderedLine) => receive(line, 5),
+  'receipt from a cargo': (line: OrderedLine) => receive(line, 5, { cargoItemId }),
+  shortage: (line: OrderedLine) =>
+    recordPurchaseShortage({ ...line, quantityPieces: 5, dayKey: today(), note: null }),
+};
+
+test.each([
+  ['receipt', 'receipt', 'уже приняли: 5 шт.'],
+  ['receipt', 'receipt from a cargo', 'уже приняли: 5 шт.'],
+  ['receipt from a cargo', 'receipt', 'уже приняли: 5 шт.'],
+  ['shortage', 'shortage', 'уже есть другая запись'],
+] as const)(
+  'where the server refuses to take a %s back, the %s that was made in its place is asked about',
+  async (first, second, question) => {
+    await openProcurementShop('owner');
+    renewCommandsBy(async () => commandRenewals);
+    const line = await order();
+    await takeAll();
+    const cargoItem = { id: cargoItemId, purchaseLineId: line.purchaseLineId, allocatedQuantityPieces: 10 };
+    await posDatabase.procurementCargoItems.add(testCargoItem(cargoItem));
+    const bookedId = await bookings[first](line);
+    await takeAll();
+    const { updatedAt } = (await posDatabase.purchases.get(line.purchaseId)) ?? {};
+
+    vi.setSystemTime(Date.now() + 1_000);
+    await (first === 'shortage' ? deletePurchaseShortage : voidPurchaseReceipt)(bookedId);
+    await bookings[second](line);
+    const [takingBack] = await loadUnresolvedMutations();
+    if (!takingBack) throw new Error('It waits for the server.');
+    const refusal = { status: 'rejected', lastErrorCode: 'x', authoritativeRefreshAt: 1 } as const;
+    await posDatabase.syncMutations.update(takingBack.id, refusal);
+    // Nor can more be booked before it is decided.
+    await expect(bookings[second](line)).rejects.toThrow('не принял отмену');
+    await discardFailedMutation(takingBack.id);
+
+    const [anew] = await loadUnresolvedMutations();
+    if (!anew || !isRenewable(anew.command.type)) throw new Error('It is made anew.');
+    // Over the purchase of today the server would take it, and nobody would be asked.
+    expect(anew.command.baseUpdatedAt).not.toBe(updatedAt);
+    const renew = commandRenewals[anew.command.type] as RenewCommand<CommandType>;
+    const made = { ...anew.command, basis: anew.basis };
+    await expect(renew(made, [])).rejects.toThrow(question);
+    // Had it been taken back, there would be nothing to ask.
+    const { baseUpdatedAt } = made;
+    await expect(renew(made, pendingChangesOf(takingBack))).resolves.toMatchObject({ baseUpdatedAt });
+  },
+);
+
 test.each([
   { daysOffline: 1, elsewhere: 7, retyped: [5, 4, 3], left: 1 },
   // Two of them turn out to be the same pieces.
@@ -181,7 +231,7 @@ test.each([
     await openProcurementShop('owner');
     renewCommandsBy(async () => commandRenewals);
     const line = await order();
-    await takeOrder();
+    await takeAll();
     const cargoItem = testCargoItem({ purchaseLineId: line.purchaseLineId, allocatedQuantityPieces: 20 });
     await posDatabase.procurementCargoItems.add(cargoItem);
     const take = (pieces: number, receivedDayKey = today()) => {
